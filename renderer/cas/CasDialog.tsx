@@ -182,11 +182,11 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
         fail("The formula isn't there any more, so its result has no place.");
         return;
       }
-      const title = casOperations.find(({ type }) => type === operation)?.title;
+      const { condition, title } = casOperations.find(({ type }) => type === operation) ?? {};
       this.setState({
         runningOperation: undefined,
         lastError: undefined,
-        lastRunInfo: `${title} inserted a result into the next line.`,
+        lastRunInfo: [`${title} inserted a result into the next line.`, condition].join(" ").trim(),
       });
     } catch (error) {
       fail((error as Error).message || String(error) || "Unknown error");

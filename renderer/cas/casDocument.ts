@@ -8,6 +8,7 @@ import { findFormulaRoute } from "../model/records/findFormulaRoute.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
 import type { CursorRoute } from "../model/records/types.ts";
+import { toResultLines } from "./resultLines.ts";
 import type { CasBlocks } from "./types.ts";
 
 /** What computer algebra works on: the selected part of a line, or the caret's whole formula. */
@@ -44,10 +45,12 @@ export function insertCasResultBlocks(
   const { extendedMainSelected: extended, mainModel, mainSelected } = current;
   if (!mainSelected || !lineId || blocks.length === 0) return false;
   // As if they had been typed: "=" and "−2" apart would be spaced like a difference.
-  const line = joinBlocks(modelFactory.createLineFromBlocks(structuredClone(blocks)));
-  const model = insertBehindLine(mainModel, lineId, line);
+  const { blocks: result } = joinBlocks(modelFactory.createLineFromBlocks(structuredClone(blocks)));
+  const lines = toResultLines(result).map((part) => modelFactory.createLineFromBlocks(part));
+  const model = lines.reduceRight((all, line) => insertBehindLine(all, lineId, line), mainModel);
   if (model === mainModel) return false;
-  const follow = (route: CursorRoute) => moveBehindInsertion(mainModel, route, lineId);
+  const follow = (route: CursorRoute) =>
+    lines.reduce((moved) => moveBehindInsertion(mainModel, moved, lineId), route);
   const next: HistoryEntry =
     lineId === getCasInputLineId(editor)
       ? { mainModel: model, mainSelected: toNextLine(findFormulaRoute(mainModel, mainSelected)) }

@@ -76,7 +76,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^Don't know how to calculate the mrv.*$/, "No exact limit can be found."],
   [/^Exceeds the limit \((\d+) digits\).*$/, "The result has more than $1 digits."],
   [/^mismatched dimensions$/, "A cell of the matrix is empty."],
-  [/^No algorithms are implemented to solve.*$/, "No exact solution can be found."],
+  [
+    /^(No algorithms are implemented to solve.*|solve_univariate_inequality\.|Unable to find critical.*)$/,
+    "No exact solution can be found.",
+  ],
   [/^First variable cannot be a number: (.*)$/, "“$1” is no variable."],
   [
     /^(proposition|assumptions) must be a valid logical expression$/,

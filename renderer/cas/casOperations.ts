@@ -12,6 +12,8 @@ export interface CasOperation {
   readonly fields?: readonly CasFieldName[];
   /** Other words by which people look for it. */
   readonly keywords?: string;
+  /** What its result relies on. */
+  readonly condition?: string;
 }
 
 /** What the panel offers, in the order of its cards. */
@@ -104,12 +106,14 @@ export const casOperations: readonly CasOperation[] = [
     title: "Power Denest",
     description: "Denest powers where valid.",
     category: "Algebra",
+    condition: "It holds for positive letters.",
   },
   {
     type: "logcombine",
     title: "Log Combine",
     description: "Combine logarithms where valid.",
     category: "Algebra",
+    condition: "It holds for positive letters.",
   },
   {
     type: "expand_trig",
@@ -122,12 +126,14 @@ export const casOperations: readonly CasOperation[] = [
     title: "Expand Log",
     description: "Expand logarithms where valid.",
     category: "Algebra",
+    condition: "It holds for positive letters.",
   },
   {
     type: "expand_power_base",
     title: "Expand Power Base",
     description: "Expand powers over products where valid.",
     category: "Algebra",
+    condition: "It holds for positive letters.",
   },
   {
     type: "collect",

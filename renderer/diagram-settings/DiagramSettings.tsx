@@ -5,6 +5,7 @@ import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import { entityStyles } from "../diagram/entities/entityStyles.tsx";
 import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
+import { growForEntity } from "../diagram/growCanvas.ts";
 import type { FreeDrawingInfo } from "../diagram/paths/freeDrawing.ts";
 import { changeBoxedLine, getBoxedLine } from "../diagram/paths/lineConversions.ts";
 import type {
@@ -336,7 +337,12 @@ function ShapePanel(props: SectionProps): ReactNode {
           new Map(shapes.map((each) => [each.id, [convert(each) as ShapeEntity]])),
         )
       }
-      onEntityChanged={(next) => replaceShapes(host, new Map([[shape.id, [next]]]))}
+      onEntityChanged={(next, drawn) =>
+        host.edit((diagram) => {
+          const changed = entityUpdater.changeEntityInData(diagram, next);
+          return drawn ? growForEntity(changed, next.id, drawn) : changed;
+        })
+      }
     />
   );
 }

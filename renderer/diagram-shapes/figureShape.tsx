@@ -112,8 +112,8 @@ function FigureSettings(
           shape={entity as FigureShape}
           pageSettings={getPageSettings(props)}
           onCancel={() => setOpen(false)}
-          onConfirm={(data) => {
-            onEntityChanged({ ...entity, data });
+          onConfirm={(data, drawn) => {
+            onEntityChanged({ ...entity, data }, drawn);
             setOpen(false);
           }}
         />

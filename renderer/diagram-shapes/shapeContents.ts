@@ -53,6 +53,7 @@ export interface FigureContent {
     readonly shape: FigureShape;
     readonly pageSettings: PageSettings | undefined;
     onCancel(): void;
-    onConfirm(data: FigureShape["data"]): void;
+    /** With the place that the drawing takes with its labels, once it is measured. */
+    onConfirm(data: FigureShape["data"], drawn: Box | undefined): void;
   }>;
 }

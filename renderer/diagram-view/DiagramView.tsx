@@ -279,6 +279,9 @@ export class DiagramView
     }));
   };
 
+  /** The pen stays in the hand when the user has pressed beside the diagram. */
+  private readonly selectForDrawing = (): void => this.selectedOf.selectGroup([]);
+
   private readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
 
   private readonly addGuide = (axis: GuideAxis): void => {
@@ -430,10 +433,11 @@ export class DiagramView
                 requestCycle={this.delayUpdaterManager.requestCycle}
               />
             </LabelEditorsLayer>
-            {freeDrawingInfo && this.isSelectModeOnly() && (
+            {freeDrawingInfo && (this.isSelectModeOnly() || !selected) && !isFullViewOpen && (
               <FreeDrawingOverlay
                 freeDrawingInfo={freeDrawingInfo}
                 context={this.gestures.pressContext}
+                requestSelect={selected ? undefined : this.selectForDrawing}
                 requestStopDrawing={this.stopDrawing}
                 onCreateEntity={this.insertion.addShape}
               />

@@ -9,6 +9,8 @@ import { DragHandle } from "./DragHandle.tsx";
 interface FreeDrawingOverlayProps {
   readonly freeDrawingInfo: FreeDrawingInfo;
   readonly context: Pick<ControlsContext, "claimPress" | "getDzContainer" | "getRootElement">;
+  /** The first stroke selects the diagram, when it isn't. */
+  readonly requestSelect: (() => void) | undefined;
   readonly requestStopDrawing: () => void;
   readonly onCreateEntity: (shape: CompositeShapeEntity<object>) => void;
 }
@@ -30,7 +32,7 @@ export class FreeDrawingOverlay extends Component<
 
   /** Before the editor, which would put its selection away. */
   private readonly handleKey = (event: KeyboardEvent): void => {
-    if (event.key !== "Escape") return;
+    if (event.key !== "Escape" || this.props.requestSelect) return;
     event.preventDefault();
     event.stopPropagation();
     this.props.requestStopDrawing();
@@ -45,12 +47,15 @@ export class FreeDrawingOverlay extends Component<
   };
 
   override render(): ReactNode {
-    const { context, freeDrawingInfo } = this.props;
+    const { context, freeDrawingInfo, requestSelect } = this.props;
     const { strokeColor, thickness } = freeDrawingInfo;
     return (
       <DragHandle<Point[]>
         context={context}
-        start={() => []}
+        start={() => {
+          requestSelect?.();
+          return [];
+        }}
         onMove={(stroke, point) => {
           stroke.push(point);
           this.setState({ points: [...stroke] });

@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from "react";
 import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
-import type { LabelBox } from "../figures/labelBoxes.ts";
 import { moveFigure } from "../figures/previewLayout.ts";
 import { ScientificFigureDialog } from "../figures/ScientificFigureDialog.tsx";
 import type { FigureShape } from "../figures/types.ts";
@@ -22,17 +21,17 @@ const margin = 12;
 /** Around a point, but with the labels inside the diagram. That grows for a large figure. */
 function placeFigure(
   figure: FigureShape,
-  drawn: LabelBox | undefined,
   middle: Point,
   room: number,
+  drawn: Box = figure.data,
 ): readonly [figure: FigureShape, drawn: Box] {
-  const { p1, p2 } = figure.data;
-  const { height, width, x, y } = drawn ?? { ...p1, width: p2.x - p1.x, height: p2.y - p1.y };
+  const { height, width } = geometry.rectWidthHeight(drawn);
   const side = Math.max(0, Math.min(margin, (room - width) / 2));
   const left = Math.max(side, Math.min(middle.x - width / 2, room - width - side));
   const top = Math.max(margin, middle.y - height / 2);
-  const box = { p1: { x: left, y: top }, p2: { x: left + width, y: top + height } };
-  return [moveFigure(figure, { x: left - x, y: top - y }), box];
+  const corner = { x: left, y: top };
+  const box = { p1: corner, p2: { x: left + width, y: top + height } };
+  return [moveFigure(figure, geometry.substractPoint(corner, drawn.p1)), box];
 }
 
 /** Opens the library of figures, and puts the chosen one into the diagram. */
@@ -71,7 +70,7 @@ export function ScientificFiguresButton({
           onConfirm={(data, drawn) => {
             setFigure(undefined);
             const middle = geometry.getCenterPoint(figure.data);
-            const placed = placeFigure({ ...figure, data }, drawn, middle, insertion.getWidth());
+            const placed = placeFigure({ ...figure, data }, middle, insertion.getWidth(), drawn);
             insertion.insert(...placed);
           }}
         />

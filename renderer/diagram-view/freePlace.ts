@@ -4,6 +4,7 @@ import { entityBounds } from "../diagram/entities/entityBounds.ts";
 import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { moveEntitiesByIds } from "../diagram/entities/entityMoving.ts";
 import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { growCanvas } from "../diagram/growCanvas.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
@@ -56,16 +57,6 @@ export function moveToFreePlace(
   const moved = moveBy(diagram, way);
   const isSmall = Math.max(height, width) < largeSide;
   return isSmall ? moved : growCanvas(moved, geometry.addPoint(start.p2, way));
-}
-
-/** Diagrams in a line of text have a width of their own; the others are as wide as the text. */
-function growCanvas(diagram: DiagramBlock, corner: Point): DiagramBlock {
-  const grow = (setting: "diagramWidth" | "diagramHeight", end: number) =>
-    end > entitySettings.getSettings(diagram, setting) && { [setting]: Math.ceil(end + gap) };
-  const width = diagram.isInline && grow("diagramWidth", corner.x);
-  const height = grow("diagramHeight", corner.y);
-  if (!width && !height) return diagram;
-  return { ...diagram, settings: { ...diagram.settings, ...width, ...height } };
 }
 
 /** A label is written into the shape that is selected, unless it has one. */

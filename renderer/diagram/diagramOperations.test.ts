@@ -17,6 +17,7 @@ import { entityBounds } from "./entities/entityBounds.ts";
 import { emptyMovingInfo, moveEntities, moveEntitiesByIds } from "./entities/entityMoving.ts";
 import { changePropertyEntities } from "./entities/entityProperties.ts";
 import { removeEntities, removeEntitiesAndRelating } from "./entities/entityRemoval.ts";
+import { growForEntity } from "./growCanvas.ts";
 import type { DiagramBlock, DiagramEntity, GroupEntity } from "./types.ts";
 
 beforeAll(registerBoxShapes);
@@ -179,4 +180,14 @@ test.each([
   );
   expect(block.shapes?.[1]).toMatchObject({ id: "dp5", data: { p1: expected } });
   expect(selected.controlSelectedInfo?.selectedIds).toEqual(["dp5"]);
+});
+
+test("the canvas grows for a figure that draws beyond its box, and makes room above", () => {
+  const figure = box("dp1", at(20, 10), at(120, 110));
+  const diagram = diagramOf({ shapes: [figure], settings: { diagramHeight: 200 } });
+  const inside = { p1: at(20, 0), p2: at(120, 200) };
+  expect(growForEntity(diagram, "dp1", inside)).toBe(diagram);
+  const grown = growForEntity(diagram, "dp1", { p1: at(20, -30), p2: at(120, 250) });
+  expect(grown.shapes).toMatchObject([{ data: { p1: at(20, 60), p2: at(120, 160) } }]);
+  expect(grown.settings?.diagramHeight).toBe(320);
 });

@@ -611,7 +611,8 @@ export interface ShapeSettingsProps<
   ): void;
   /** For every selected shape. */
   onNewTypeEntityChanged(convert: (shape: Shape) => CompositeShapeEntity<object>): void;
-  onEntityChanged(entity: Shape): void;
+  /** The canvas grows for what the shape draws, where that isn't its box. */
+  onEntityChanged(entity: Shape, drawn?: Box): void;
 }
 
 export type PropertyGroup = "data" | "settings" | "style";

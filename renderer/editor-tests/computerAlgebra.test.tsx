@@ -72,6 +72,20 @@ test("a late result goes below its formula and leaves the caret with the user", 
   await expect.poll(() => readText(editor.getModel())).toBe(expected);
 });
 
+test("solutions that would leave the page go on in the next line", async () => {
+  const editor = await open(formula());
+  editor.setSelected(enter(["mathValue", "value"]));
+  const long = "0.7648844336-0.352471546i";
+  const [left, right] = ["(", ")"].map((sign) => modelFactory.createSingleBlock(sign));
+  const pair = [left, modelFactory.createTextBlock(`${long},${long}`), right] as CasBlocks;
+  run.mockResolvedValue([...answer(`x=1,${long},${long},`), ...pair]);
+  await press("Run Simplify");
+  const lines = `x=1,${long},${long},\n(${long},${long})`;
+  await expect
+    .poll(() => readText(editor.getModel()))
+    .toBe(`\\math-container{\\sqrt{x}\n${lines}}\ntext`);
+});
+
 test("what can't be computed is told on its card, until the next run", async () => {
   const editor = await open(formula());
   await press("Run Solve");

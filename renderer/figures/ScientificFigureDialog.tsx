@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from "react";
-import type { PageSettings } from "../model/records/types.ts";
+import type { Box, PageSettings } from "../model/records/types.ts";
 import { mergePageSettings } from "../model/styles/mergePageSettings.ts";
 import { CollapsibleView } from "../ui/controls/CollapsibleView.tsx";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
@@ -37,7 +37,7 @@ interface ScientificFigureDialogProps {
   readonly pageSettings: PageSettings | undefined;
   readonly onCancel: () => void;
   /** With the place that the drawing takes with its labels, once it is measured. */
-  readonly onConfirm: (data: ScientificFigureData, drawn: LabelBox | undefined) => void;
+  readonly onConfirm: (data: ScientificFigureData, drawn: Box | undefined) => void;
 }
 
 const DialogLayer = modalService.getModalDialog();
@@ -69,7 +69,7 @@ function FigureDialogContent({
   const [focused, setFocused] = useState<string>();
   const [placed, setPlaced] = useState<string>();
   const [selected, setSelected] = useState<string>();
-  const drawn = useRef<LabelBox>(undefined);
+  const drawn = useRef<Box>(undefined);
   const pageSettings = useMemo(() => mergePageSettings(givenSettings), [givenSettings]);
 
   const template = getDrawingTemplate(data.figure);
@@ -152,7 +152,7 @@ function FigureDialogContent({
           }
           onLabelSelect={setSelected}
           onMeasured={(content) => {
-            drawn.current = content;
+            drawn.current = content && toBox(content);
           }}
         />
         <div className="scientific-figure-settings">
@@ -216,6 +216,11 @@ function FigureDialogContent({
 const toTarget = (label: FigureLabel): PlacementTarget => ({
   identity: figureLabelIdentity(label),
   name: getFigureLabelName(label),
+});
+
+const toBox = ({ height, width, x, y }: LabelBox): Box => ({
+  p1: { x, y },
+  p2: { x: x + width, y: y + height },
 });
 
 const toIdentity = ({ identity }: PlacementTarget): string => identity;

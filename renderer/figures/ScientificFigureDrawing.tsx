@@ -48,11 +48,11 @@ function useFigureLabelLayout(key: string): void {
 
 /** Areas have the colour of the lines, only lighter. */
 function getPathStyle({ auxiliary, style = {} }: FigurePath, base: CSSProperties): CSSProperties {
-  const { dashed, fill, fillOpacity = 1, stroke } = style;
+  const { dashed, fill, fillColor = base.stroke, fillOpacity = 1, stroke } = style;
   return {
     ...base,
     ...(fill && {
-      fill: base.stroke,
+      fill: fillColor,
       fillOpacity: fillOpacity * Number(base.strokeOpacity ?? 1),
     }),
     ...(stroke === false && { stroke: "none" }),

@@ -170,10 +170,12 @@ class Interpreter {
 
   // Paths
 
-  private getStyle({ fillOpacity, ...style }: PathNodeStyle): FigurePath["style"] {
-    return fillOpacity === undefined
-      ? style
-      : { ...style, fillOpacity: this.evaluate(fillOpacity) };
+  private getStyle({ brightness, fillOpacity, ...style }: PathNodeStyle): FigurePath["style"] {
+    return {
+      ...style,
+      ...(brightness !== undefined && { fillColor: brightness === 1 ? "#fff" : "#000" }),
+      ...(fillOpacity !== undefined && { fillOpacity: this.evaluate(fillOpacity) }),
+    };
   }
 
   private getLines(node: PathNode): readonly FigureSegment[] {

@@ -119,6 +119,11 @@ interface PathNodeBase extends NodeBase {
 
 export interface PathNodeStyle {
   readonly fill?: boolean;
+  /**
+   * 1 is white and 0 is black on any page: what is lit must be brighter than its dark side. Without
+   * it an area has the colour of the lines.
+   */
+  readonly brightness?: 0 | 1;
   readonly fillOpacity?: Expression;
   readonly dashed?: boolean;
   /** False draws no outline. */
@@ -302,7 +307,10 @@ export type FigureSegment = LineData | CubicBezierData;
 
 export interface FigurePath {
   readonly lines: readonly FigureSegment[];
-  readonly style?: Omit<PathNodeStyle, "fillOpacity"> & { readonly fillOpacity?: number };
+  readonly style?: Omit<PathNodeStyle, "brightness" | "fillOpacity"> & {
+    readonly fillColor?: string;
+    readonly fillOpacity?: number;
+  };
   readonly auxiliary?: boolean;
 }
 

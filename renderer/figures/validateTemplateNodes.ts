@@ -274,9 +274,10 @@ function validateMathPart(part: unknown, place: Place): void {
 }
 
 function validateStyle(style: unknown, place: Place): void {
-  const fields = checkObject(style, ["fill", "fillOpacity", "dashed", "stroke"]);
-  const { dashed, fill, fillOpacity, stroke } = fields;
+  const fields = checkObject(style, ["brightness", "dashed", "fill", "fillOpacity", "stroke"]);
+  const { brightness, dashed, fill, fillOpacity, stroke } = fields;
   for (const flag of [fill, dashed, stroke]) checkBoolean(flag);
+  if (![undefined, 0, 1].includes(brightness as number)) refuse("invalid brightness");
   optional(expression)(fillOpacity, place);
   if (typeof fillOpacity === "number" && (fillOpacity < 0 || fillOpacity > 1)) {
     refuse("invalid fill opacity");

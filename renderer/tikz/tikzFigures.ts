@@ -36,11 +36,11 @@ export function writeFigure(
 }
 
 function getPathStyle({ auxiliary, style = {} }: FigurePath, entity: EntityStyle): EntityStyle {
-  const { dashed, fill, fillOpacity = 1, stroke } = style;
   const { strokeColor } = entity;
+  const { dashed, fill, fillColor = strokeColor, fillOpacity = 1, stroke } = style;
   return {
     ...entity,
-    fillColor: fill && strokeColor !== "none" ? fade(strokeColor, fillOpacity) : "none",
+    fillColor: fill && strokeColor !== "none" ? fade(fillColor, fillOpacity) : "none",
     strokeColor: stroke === false ? "none" : strokeColor,
     strokeType: auxiliary || dashed ? "--" : entity.strokeType,
   };

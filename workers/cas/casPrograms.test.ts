@@ -156,11 +156,64 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     "atan(x/a)/a",
   ],
   [{ type: "integrate", expr: math("sin(ax)"), variable: x }, "-cos(a*x)/a"],
+  // SymPy's own answers to these are 0, three cases with imaginary numbers, and a negative area.
+  [
+    { type: "integrate", expr: math(frac("1", ["x", power("2"), "+bx+c"])), variable: x },
+    "atan((b/2 + x)/sqrt(-b**2/4 + c))/sqrt(-b**2/4 + c)",
+  ],
+  [
+    { type: "integrate", expr: math("x", composite("\\sqrt", { value: "1-x" })), variable: x },
+    "2*x**2*sqrt(1 - x)/5 - 2*x*sqrt(1 - x)/15 - 4*sqrt(1 - x)/15",
+  ],
+  [
+    {
+      type: "simplify",
+      expr: math(composite("\\int", { to: "0", from: "b" }), "ax", power("2"), "dx"),
+    },
+    "a*b**3/3",
+  ],
+  [
+    {
+      type: "simplify",
+      expr: math(composite("\\int", { to: "0", from: "π" }), "sin(nx)dx"),
+      assumptions: [math("integer(n)"), math("positive(n)")],
+    },
+    "(1 - (-1)**n)/n",
+  ],
+  [
+    {
+      type: "simplify",
+      expr: math(composite("\\int", { to: "-1", from: "0" }), "|cosx|dx"),
+    },
+    "0.8414709848",
+  ],
+  [
+    {
+      type: "simplify",
+      expr: math(
+        composite("\\int", { to: "-1", from: "8" }),
+        composite("\\sqrt", { value: "x", sub1: "3" }),
+        "dx",
+      ),
+    },
+    "45/4",
+  ],
   [{ type: "simplify", expr: math(frac("n!", "k!(n-k)!")) }, "binomial(n, k)"],
+  [{ type: "apart", expr: math(frac("a", ["x", power("2"), "-ax"])) }, "1/(-a + x) - 1/x"],
   [{ type: "expand_log", expr: math("ln(ab)") }, "log(a) + log(b)"],
   [{ type: "expand_power_base", expr: math("(xy)", power("n")) }, "x**n*y**n"],
   [{ type: "solve", expr: math("|x|+|x-2|=4"), variable: x }, "[-1, 3]"],
   [{ type: "solve", expr: math("1<2x+1<5"), variable: x }, "(0 < x) & (x < 2)"],
+  [{ type: "solve", expr: math("2x+1<5") }, "x < 2"],
+  [{ type: "solve", expr: math("|x-a|=b"), variable: x }, "[a - b, a + b]"],
+  [
+    { type: "solve", expr: math("x", power("3"), "-3x+1"), variable: x },
+    "[0.3472963553, 1.532088886, -1.879385242]",
+  ],
+  [
+    { type: "solve", expr: math(composite("\\sqrt", { value: "x" }), "=b-x"), variable: x },
+    "b - sqrt(4*b + 1)/2 + 1/2",
+  ],
   [{ type: "solve", expr: math("sin(x)=1/2"), variable: x }, "[pi/6, 5*pi/6, …]"],
   [{ type: "solve", expr: math("sin(x)>0"), variable: x }, "[(0 < x) & (x < pi), …]"],
   [
@@ -228,6 +281,9 @@ test("failures are Python's own words, without its traceback", async () => {
     ["xx+1<0", "No solution found"],
     ["2(x+1)=2x+2", "Every value is a solution"],
     ["xx≥0", "Every value is a solution"],
+    ["(x+3)sin(x)>0", "No algorithms are implemented to solve this inequality"],
+    ["ax>b", "No algorithms are implemented to solve this inequality"],
+    ["sin(x)=2", "No solution found"],
   ] as const) {
     const solving = run({ type: "solve", expr: math(equation), variable: x });
     await expect(solving, equation).rejects.toThrow(new Error(message));

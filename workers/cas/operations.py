@@ -60,15 +60,14 @@ def _diffReal(expr, *variables):
 
 def _integrate(expr, *limits):
     variables = {limit[0] if isinstance(limit, (tuple, Tuple)) else limit for limit in limits}
-    facts = lambda letter: _real(letter) if letter in variables else _positive(letter)
+    signed = set().union(*[part.free_symbols for part in expr.atoms(Abs, sign)])
+    facts = lambda letter: _real(letter) if letter in variables | signed else _positive(letter)
     limits = [Tuple(*limit) if isinstance(limit, tuple) else limit for limit in limits]
-    try:
-        value = _knowing(integrate, facts, expr, *limits)
-    except (NotImplementedError, ValueError, TypeError):
-        value = integrate(expr, *limits)
-    if value.has(S.NaN, S.ComplexInfinity):
+    value = ___tvIntegrate(lambda way, *args: _knowing(way, facts, *args), expr, *limits)
+    isEndless = value.has(oo, -oo)
+    if value.has(S.NaN, S.ComplexInfinity, AccumBounds) or (isEndless and value.has(I)):
         raise ValueError("The integral has no value")
-    return value
+    return __realRoots(value)
 
 
 def _simplify(expr):
@@ -78,6 +77,13 @@ def _simplify(expr):
         return simplify(expr)
     facts = lambda letter: {"integer": True, "nonnegative": True} if letter in counted else {}
     return _knowing(lambda known: simplify(combsimp(known)), facts, expr)
+
+
+def _apart(expr):
+    """The card has no field for a variable, and SymPy refuses to choose one of several letters."""
+    letters = {str(letter): letter for letter in expr.free_symbols}
+    usual = [letters[name] for name in "xtszy" if name in letters]
+    return apart(expr, usual[0]) if len(letters) > 1 and usual else apart(expr)
 
 
 def _limit(expr, variable, target, side="+-"):
@@ -97,19 +103,49 @@ def _solve(expr, *variables):
         raise ValueError(_everyValue)
     if expr == False:
         return []
+    if isinstance(expr, (And, Relational)) and _repeats(expr, variables):
+        _requirePeriod(expr, variables)
     parts = list(expr.args) if isinstance(expr, And) else expr
     try:
         solution = solve(parts, *variables)
     except NotImplementedError:
         solution = _knowing(solve, _real, parts, *variables)
+    if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
+        solution = [value for value in solution if _canHold(expr, variables[0], value)]
     if isinstance(solution, (Relational, BooleanFunction)) or solution in (True, False):
         solution = _withoutInfinity(solution)
+        unknowns = set(flatten(variables))
+        isOpen = isinstance(solution, Relational) and not unknowns & set(solution.args)
+        if unknowns and isOpen:
+            # It depends on the sign of a letter, and SymPy gives back what it got.
+            raise NotImplementedError("No algorithms are implemented to solve this inequality")
         return [solution, _more] if solution != [] and _repeats(expr, variables) else solution
     if isinstance(expr, Equality) and not solution and simplify(expr.lhs - expr.rhs) == 0:
         raise ValueError(_everyValue)
     solution = _exchangeRoots(solution)
+    if isinstance(solution, list):
+        solution = [value for value in solution if not _isHiddenImaginary(value)]
     hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
     return [*solution, _more] if hasMore else solution
+
+
+def _requirePeriod(expr, variables):
+    """SymPy solves an inequality for one period, whether there is one or not."""
+    unknowns = set(flatten(variables)) or expr.free_symbols
+    for part in expr.atoms(Relational) - expr.atoms(Equality, Unequality):
+        if any(periodicity(part.lhs - part.rhs, unknown) is None for unknown in unknowns):
+            raise NotImplementedError("No algorithms are implemented to solve this inequality")
+
+
+def _canHold(expr, variable, value):
+    """Squaring an equation with a root adds solutions, which SymPy only finds out for numbers."""
+    if not isinstance(expr, (Equality, Expr)) or not isinstance(value, Expr) or not value.free_symbols:
+        return True
+    difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
+    rest = difference.subs(variable, value)
+    numbers = [___tvGetNumbers(rest.free_symbols, scale) for scale in (1, -1, 0.1, -0.1, 10)]
+    rests = [_compute(rest.subs(values)) for values in numbers]
+    return any(number is None or not number.is_finite or abs(number) < 1e-9 for number in rests)
 
 
 def _withoutInfinity(solution):
@@ -126,12 +162,28 @@ def _withoutInfinity(solution):
 
 
 def _exchangeRoots(solution):
-    """The roots that have no formula are given as numbers."""
+    """The roots that have no formula to read are given as numbers."""
     if isinstance(solution, (list, tuple)):
         return type(solution)(_exchangeRoots(item) for item in solution)
     if isinstance(solution, dict):
         return {key: _exchangeRoots(item) for key, item in solution.items()}
+    # "NaN" stands for the letters that allow no solution.
+    cases = [case for case in getattr(solution, "args", ()) if not case.has(S.NaN)]
+    if isinstance(solution, Piecewise) and len(cases) == 1:
+        solution = cases[0].expr
+    if solution.has(I) and solution.is_number:
+        # Three real roots of a cubic equation have no formula without imaginary numbers.
+        number = solution.n(10, chop=True)
+        return number if number.is_real else solution
     return solution.xreplace({root: root.n(10) for root in solution.atoms(CRootOf)})
+
+
+def _isHiddenImaginary(value):
+    """As asin(2), which nobody takes for a solution."""
+    if not isinstance(value, Expr) or not value.is_number or value.has(I):
+        return False
+    number = _compute(value)
+    return number is not None and abs(im(number)) > 1e-12
 
 
 def _repeats(expr, variables):
@@ -144,6 +196,7 @@ ___tvOperations = {
     "diff": _diff,
     "integrate": _integrate,
     "simplify": _simplify,
+    "apart": _apart,
     "limit": _limit,
     "solve": _solve,
     **{

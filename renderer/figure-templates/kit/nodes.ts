@@ -202,6 +202,17 @@ export const filledStyle = <Node extends PathNode>(
   stroke = true,
 ): Node => ({ ...node, style: { fill: true, fillOpacity, stroke } });
 
+/** A body in the light of a sun or lamp, and its dark side: these aren't exchanged on a dark page. */
+export const litStyle = <Node extends PathNode>(node: Node): Node => ({
+  ...node,
+  style: { fill: true, brightness: 1 },
+});
+export const darkStyle = <Node extends PathNode>(
+  node: Node,
+  fillOpacity = 1,
+  stroke = false,
+): Node => ({ ...node, style: { fill: true, brightness: 0, fillOpacity, stroke } });
+
 export const dashedStyle = <Node extends PathNode>(node: Node): Node => ({
   ...node,
   style: { dashed: true },

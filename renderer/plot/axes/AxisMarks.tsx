@@ -133,39 +133,48 @@ function getArrowPaths(axis: AxisLine, hasArrow: ArrowEnds, size: ArrowSize): st
 
 interface TickLabelsProps {
   readonly axis: AxisLine;
-  /** The colour of the page. */
-  readonly ground: string;
   /** The axes cross here: zero stands once, beside both of them. */
   readonly isCrossed?: boolean;
 }
 
 /** The numbers at the major ticks. */
-export function TickLabels({ axis, ground, isCrossed }: TickLabelsProps): ReactNode {
+export function TickLabels({ axis, isCrossed }: TickLabelsProps): ReactNode {
   const { info, isX } = axis;
-  if (!info.plotAxisNumering) return null;
   const { color, opacity } = colorUtils.getHtmlColorWithOpacity(info.majorTextColor);
-  const texts = getLabels(axis, isCrossed).map(({ label, x, y }) => (
-    <text key={`${x} ${y}`} x={x} y={y}>
-      {label}
-    </text>
-  ));
+  const look = { fill: color, fillOpacity: opacity, stroke: "none" };
   return (
-    <g
-      fontSize={info.majorTextFontSize}
-      fontWeight="normal"
-      fontFamily='"Open Sans", verdana, arial, sans-serif'
-      textAnchor={isX ? "middle" : "end"}
-    >
-      {/* Keeps curves away from the numbers that they cross. */}
-      <g stroke={ground} strokeWidth={2.5} strokeOpacity={0.8} strokeLinejoin="round">
-        {texts}
-      </g>
-      <g className={isX ? "test-xtl" : "test-ytl"} fill={color} fillOpacity={opacity} stroke="none">
-        {texts}
-      </g>
+    <g className={isX ? "test-xtl" : "test-ytl"} {...look}>
+      {drawLabels(axis, isCrossed)}
     </g>
   );
 }
+
+/** Keeps the grid away from the numbers. It lies below the curves, which nothing may interrupt. */
+export const TickLabelGround = ({
+  axis,
+  ground,
+  isCrossed,
+}: TickLabelsProps & { readonly ground: string }): ReactNode => (
+  <g stroke={ground} strokeWidth={2.5} strokeOpacity={0.8} strokeLinejoin="round">
+    {drawLabels(axis, isCrossed)}
+  </g>
+);
+
+const drawLabels = (axis: AxisLine, isCrossed: boolean | undefined): ReactNode =>
+  axis.info.plotAxisNumering && (
+    <g
+      fontSize={axis.info.majorTextFontSize}
+      fontWeight="normal"
+      fontFamily='"Open Sans", verdana, arial, sans-serif'
+      textAnchor={axis.isX ? "middle" : "end"}
+    >
+      {getLabels(axis, isCrossed).map(({ label, x, y }) => (
+        <text key={`${x} ${y}`} x={x} y={y}>
+          {label}
+        </text>
+      ))}
+    </g>
+  );
 
 interface Label extends Point {
   readonly label: string;

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
 import type { PlotInfo } from "../plotInfo.ts";
 import type { MathPlotSettings } from "../worker/types.ts";
-import { AxisTicks, TickLabels } from "./AxisMarks.tsx";
+import { AxisTicks, TickLabelGround, TickLabels } from "./AxisMarks.tsx";
 import type { AxisLine } from "./axisLine.ts";
 
 interface PlotAxesViewProps {
@@ -46,8 +46,8 @@ function SchoolAxes({ ground, info, plot, settings, x, y }: PlotAxesViewProps): 
   );
   const labels = (
     <>
-      {hasX && <TickLabels axis={x} ground={ground} isCrossed />}
-      {hasY && <TickLabels axis={y} ground={ground} isCrossed />}
+      {hasX && <TickLabels axis={x} isCrossed />}
+      {hasY && <TickLabels axis={y} isCrossed />}
     </>
   );
   const layers = {
@@ -57,6 +57,8 @@ function SchoolAxes({ ground, info, plot, settings, x, y }: PlotAxesViewProps): 
   }[info.axes.axisArrangement];
   return (
     <>
+      {hasX && <TickLabelGround axis={x} ground={ground} isCrossed />}
+      {hasY && <TickLabelGround axis={y} ground={ground} isCrossed />}
       {layers?.[0]}
       {layers?.[1]}
       {layers?.[2]}
@@ -74,6 +76,8 @@ function ScientificAxes({ ground, plot, settings, x, y }: PlotAxesViewProps): Re
   return (
     <>
       <Frame settings={settings} stroke="gray" />
+      {x.info.plotAxisShow && <TickLabelGround axis={bottom} ground={ground} />}
+      {y.info.plotAxisShow && <TickLabelGround axis={left} ground={ground} />}
       {plot}
       {x.info.plotAxisShow && (
         <>
@@ -87,8 +91,8 @@ function ScientificAxes({ ground, plot, settings, x, y }: PlotAxesViewProps): Re
           <AxisTicks axis={moveAxis(y, p2.x - 9)} {...look} side="behind" />
         </>
       )}
-      {x.info.plotAxisShow && <TickLabels axis={bottom} ground={ground} />}
-      {y.info.plotAxisShow && <TickLabels axis={left} ground={ground} />}
+      {x.info.plotAxisShow && <TickLabels axis={bottom} />}
+      {y.info.plotAxisShow && <TickLabels axis={left} />}
     </>
   );
 }
@@ -103,11 +107,13 @@ function ScientificCleanAxes({ ground, plot, settings, x, y }: PlotAxesViewProps
   return (
     <>
       <Frame settings={settings} stroke={color} opacity={opacity} />
+      {x.info.plotAxisShow && <TickLabelGround axis={bottom} ground={ground} />}
+      {y.info.plotAxisShow && <TickLabelGround axis={left} ground={ground} />}
       {plot}
       {x.info.plotAxisShow && <AxisTicks axis={bottom} {...look} side="behind" />}
       {y.info.plotAxisShow && <AxisTicks axis={left} {...look} side="before" />}
-      {x.info.plotAxisShow && <TickLabels axis={bottom} ground={ground} />}
-      {y.info.plotAxisShow && <TickLabels axis={left} ground={ground} />}
+      {x.info.plotAxisShow && <TickLabels axis={bottom} />}
+      {y.info.plotAxisShow && <TickLabels axis={left} />}
     </>
   );
 }

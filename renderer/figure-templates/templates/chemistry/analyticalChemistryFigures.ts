@@ -133,7 +133,8 @@ const lineNodes = spectrumLines.flatMap((line) => {
   return nodesWhen(
     `neighbors >= ${line}`,
     polylineNode([x, 175], [x, `175 - 110 * line${line} / strongest`]),
-    tickNode(`line${line}`, [x, 175], [0, 22]),
+    // Below the axis its strength would read as a frequency.
+    tickNode(`line${line}`, [x, `175 - 110 * line${line} / strongest`], [0, -6]),
   );
 });
 

@@ -19,9 +19,11 @@ import {
   arrowNode,
   auxiliaryPolylineNode,
   circleNode,
+  darkStyle,
   dashedStyle,
   filledStyle,
   labelNode,
+  litStyle,
   nodesWhen,
   polylineNode,
   withCondition,
@@ -59,7 +61,7 @@ const leftHalf = ([x, y]: Place, radius: number): readonly Place[] =>
 
 const nightNode = (center: Place, radius: number) => {
   const edge = leftHalf(center, radius);
-  return filledStyle(polylineNode(...edge, ...edge.slice(0, 1)), 0.35, false);
+  return darkStyle(polylineNode(...edge, ...edge.slice(0, 1)), 0.35);
 };
 
 /**
@@ -80,14 +82,14 @@ const phaseNodes = phases.flatMap((_, phase) => {
   const seen: Place = [420, 130];
   return nodesWhen(
     `phase == ${phase}`,
-    circleNode(moon, 12),
+    litStyle(circleNode(moon, 12)),
     nightNode(moon, 12),
     // Above a moon beside the earth it would stand on the orbit.
     phase % 4 === 0
       ? labelNode("moon", [moon[0] - 14, 116], [0, 0], "end", true)
       : insideLabel("moon", moon, [0, phase >= 5 ? 24 : -20]),
-    circleNode(seen, 25),
-    ...(phase === 4 ? [] : [filledStyle(polylineNode(...darkPart(phase, seen, 25)), 0.45, false)]),
+    litStyle(circleNode(seen, 25)),
+    ...(phase === 4 ? [] : [darkStyle(polylineNode(...darkPart(phase, seen, 25)), 0.45)]),
     onlyInWorkedExample(insideLabel(`phase${phase}`, [420, 65], [0, -16])),
   );
 });
@@ -178,13 +180,17 @@ const timeOfDay = (key: string, condition: Expression) =>
   withCondition(condition, onlyInWorkedExample(labelNode(key, [220, 244])));
 
 const dayAndNightView = [
-  circleNode([220, 135], 60),
+  litStyle(circleNode([220, 135], 60)),
   nightNode([220, 135], 60),
   ...sunNodes([420, 135], 80),
   arrowNode([330, 115], [296, 115]),
   arrowNode([330, 155], [296, 155]),
-  filledStyle(circleNode(["220 + 60 * cos(observerTheta)", "135 - 60 * sin(observerTheta)"], 3)),
-  filledStyle(circleNode([54, 42], 3)),
+  darkStyle(
+    circleNode(["220 + 60 * cos(observerTheta)", "135 - 60 * sin(observerTheta)"], 3),
+    1,
+    true,
+  ),
+  darkStyle(circleNode([54, 42], 3), 1, true),
   labelNode("observer", [67, 42], [0, 0], "start", true),
   timeOfDay("day", "cos(observerTheta) > 0.01"),
   timeOfDay("night", "cos(observerTheta) < -0.01"),

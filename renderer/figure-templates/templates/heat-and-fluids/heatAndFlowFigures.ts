@@ -254,7 +254,7 @@ const diffusion = defineSizedTemplate(
       labelDefinition("first", "t", "First profile"),
       labelDefinition("second", "2t", "Second profile"),
       labelDefinition("third", "4t", "Third profile"),
-      labelDefinition("spread", "σ", "Final profile width"),
+      labelDefinition("spread", "σ(4t)", "Final profile width"),
     ),
   ],
   {

@@ -237,7 +237,7 @@ const crystalDiffraction = defineSizedTemplate(
       arrowNode([45, 100], [45, 160], true),
       labelNode("d", [45, 130], [-12, 0], "end", true),
       arcNode([165, 100], 30, 180, "180 + angle"),
-      labelNode("theta", [125, 100], [-8, -5], "end", true),
+      labelNode("theta", [113, 100], [-8, -3.5], "end", true),
       labelNode("incoming", [100, 15]),
       labelNode("outgoing", [270, 15]),
       readoutNode("[lambda] = {round(wavelength, 4)} nm", [185, 160], [0, 28]),

@@ -62,6 +62,7 @@ const normalDistribution = defineTemplate(
     arrowNode([40, 185], [40, 24]),
     sampleNode("curveX", -4, 4, densityPoint("curveX")),
     auxiliaryPolylineNode(["160 + 30 * mean", 180], densityPoint("mean")),
+    auxiliaryPolylineNode(["160 + 30 * (mean + sigma)", 180], densityPoint("(mean + sigma)")),
     labelNode("mu", densityPoint("mean"), [0, -15]),
     ...boundaryNodes("a", "lower"),
     ...nodesWhen("region == 0", ...boundaryNodes("b", "upper")),

@@ -83,6 +83,12 @@ const numberLines = defineTemplate(
     emptyInterval: "kind == 2 && high == low && endpoints > 0",
     hasInterval: "kind == 2 && !emptyInterval",
     labelStride: "labelSpacing ? labelSpacing : 1 + (denominator > 1) + (intervals > 9)",
+    lowerFactor: "kind == 3 ? factor : 1",
+    largest: "max(abs(start), abs(start + intervals / denominator)) * max(1, lowerFactor)",
+    hasDecimals: "denominator > 1 || mod(lowerFactor, 1) > 0",
+    longest: "1 + (largest >= 10) + (largest >= 100) + (start < 0) + 3 * hasDecimals",
+    // Numbers that would touch stand in two rows.
+    hasTwoRows: "8 * longest * textScale / scale + 4 > labelStride * 240 / intervals",
   },
   [
     ...nodesWhen(
@@ -103,7 +109,7 @@ const numberLines = defineTemplate(
         ),
         withCondition(
           "format == 0 && tickLabeled",
-          textNode(`round(${tickValue("tick")}, 2)`, [tickX("tick"), 100], "", [0, 22]),
+          textNode(`round(${tickValue("tick")}, 2)`, [tickX("tick"), 100], "", [0, "22 + lower"]),
         ),
         ...nodesWhen(
           "format && tickLabeled",
@@ -114,7 +120,10 @@ const numberLines = defineTemplate(
           polylineNode([tickX("tick"), 162], [tickX("tick"), 170]),
           withCondition(
             "tickLabeled",
-            textNode(`round(${tickValue("tick")} * factor, 2)`, [tickX("tick"), 166], "", [0, 24]),
+            textNode(`round(${tickValue("tick")} * factor, 2)`, [tickX("tick"), 166], "", [
+              0,
+              "24 + lower",
+            ]),
           ),
         ),
       ],
@@ -122,6 +131,7 @@ const numberLines = defineTemplate(
       {
         tickLabeled:
           "tick == intervals || mod(tick, labelStride) == 0 && !(labelStride > 1 && tick == intervals - 1)",
+        lower: "hasTwoRows && mod(floor((tick + labelStride - 1) / labelStride), 2) ? 15 : 0",
       },
     ),
     withCondition("kind == 3", arrowNode([28, 166], [292, 166], true)),

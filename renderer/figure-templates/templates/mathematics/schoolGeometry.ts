@@ -11,6 +11,7 @@ import type { Formula } from "../../kit/formulas.ts";
 import { lessonPresetParameter, onlyInWorkedExample, textNode } from "../../kit/lessonPreset.ts";
 import {
   arcNode,
+  arrowNode,
   auxiliaryPolylineNode,
   circleNode,
   labelNode,
@@ -106,7 +107,11 @@ const annotatedGeometry = defineTemplate(
       labelNode("c", pointC, [0, -15]),
       textNode("width", [160, 184]),
       auxiliaryPolylineNode(pointC, pointOfShape("apexX", 0)),
-      textNode("height", pointOfShape("apexX", "height / 2"), "", [14, 0]),
+      // Low down, where a slender triangle is broadest
+      textNode("height", pointOfShape("apexX", "(kind ? 0.22 : 0.5) * height"), "", [
+        "apexX > 0.6 * width ? -11 : 11",
+        4.55,
+      ]),
       onlyInWorkedExample(
         textNode(
           "round(rightSide, 2)",
@@ -285,7 +290,9 @@ const solidViewNodes = [
     dashedEdges([0, 0], ["0.5 * w", "-0.3 * w"], ["1.5 * w", "-0.3 * w"]),
     dashedEdges(["0.5 * w", "-0.3 * w"], ["0.75 * w", "-0.15 * w - h"]),
     dashedEdges(["0.75 * w", "-0.15 * w - h"], ["0.75 * w", "-0.15 * w"]),
-    textNode("h", pointOfSolid("0.75 * w", "-0.15 * w"), "", [8, 0]),
+    // Inside of a slender pyramid there is no room for it.
+    arrowNode(["ox - 14", "oy - 0.15 * w * size"], ["ox - 14", "oy - (0.15 * w + h) * size"], true),
+    textNode("h", ["ox - 28", "oy - (0.15 * w + 0.5 * h) * size"], "", [0, 4.55]),
   ),
   textNode(
     "w",

@@ -58,7 +58,7 @@ const wheelNodes = [
     "speed > 0",
     arrowNode([160, 113], ["reverse ? 77 : 243", 113]),
     arcNode([160, 113], 70, -140, -40),
-    arrowNode(["reverse ? 209.5 : 110.5", 63.5], ["reverse ? 204 : 116", 58]),
+    arrowNode(["reverse ? 110.9 : 209.1", 62.6], ["reverse ? 106.4 : 213.6", 68]),
   ),
   labelNode("velocity", ["reverse ? 93 : 227", 92]),
   labelNode("omega", [160, 23]),
