@@ -1,12 +1,14 @@
 import { theoremRules } from "../model/records/theoremRules.ts";
 import type { TheoremInfo } from "../model/records/types.ts";
 import type { ConvertedInfo } from "../symbols/types.ts";
+import { KeptDefinitions } from "./keptDefinitions.ts";
 
 /** What the composites of one conversion ask for besides their own text. */
 export class ConvertedInfoCollector implements ConvertedInfo {
   private readonly unSupported = new Set<string>();
   private readonly preambleLines = new Set<string>();
   private readonly theorems = new Set<string>();
+  readonly kept = new KeptDefinitions();
   theoremInfo: TheoremInfo | undefined;
 
   get unSupportedLatexes(): readonly string[] {
@@ -21,6 +23,10 @@ export class ConvertedInfoCollector implements ConvertedInfo {
 
   addUnSupportedLatex(command: string): void {
     this.unSupported.add(command);
+  }
+
+  addKept(source: string, isWhole: boolean): void {
+    this.kept.add(source, isWhole);
   }
 
   addPreable(text: string): void {

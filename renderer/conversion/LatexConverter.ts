@@ -25,6 +25,7 @@ import type {
 } from "../symbols/types.ts";
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
+import { canBeSet, writeSource } from "./keptDefinitions.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { latexReferences } from "./latexReferences.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
@@ -71,6 +72,7 @@ export class LatexConverter implements LatexWriter {
     const body = this.writeLines(lines, options);
     if (options.textType === "latex-latex") {
       for (const [command, definition] of findDefinitions(body)) headers.set(command, definition);
+      for (const definition of convertedInfo.kept.write(body)) options.definitions?.add(definition);
       if (/\\(?:sub)*section[[{]/.test(body) && latexReferences.hasPlainSections(options)) {
         headers.set("secnumdepth", "\\setcounter{secnumdepth}{0}");
       }
@@ -237,7 +239,9 @@ export class LatexConverter implements LatexWriter {
     };
     for (const [blockIndex, wrap] of wrapBlocks.entries()) {
       const { block } = wrap;
-      add(isMath ? this.openMathStyles(wrap) : this.openTextStyles(wrap, options));
+      const opening = isMath ? this.openMathStyles(wrap) : this.openTextStyles(wrap, options);
+      const before = wrapBlocks[blockIndex - 1]?.block;
+      add(endArguments(before, opening));
       if (block.type === "composite" || block.type === "single") {
         // LaTeX refuses a second superscript behind a prime sign
         if (blockUtils.isPowerIndex(block) && endsWithPrime.test(pieces.at(-1) ?? "")) add("{}");
@@ -249,8 +253,12 @@ export class LatexConverter implements LatexWriter {
         }
         if (typeof output === "string") add(output);
         else if (output?.arrStr) pieces = [...output.arrStr];
-      } else if (block.type === "unknown-command") add(block.text.replace(/[a-z]$/i, "$& "));
-      else if (isMath) add(this.processTextForMathMode(pieces, block, options));
+      } else if (block.type === "unknown-command") {
+        const isPlain = options.textType !== "latex-latex" || canBeSet(block.text, isMath);
+        if (isPlain) add(block.text.replace(/[a-z]$/i, "$& "));
+        else add(endArguments(before, writeSource(block.text, isMath)));
+        options.convertedInfo?.addKept(block.text, false);
+      } else if (isMath) add(this.processTextForMathMode(pieces, block, options));
       else add(this.processTextForTextMode(pieces, block.text));
       add(isMath ? "}".repeat(wrap.closeBraceTotal) : this.closeTextStyles(wrap));
     }
@@ -301,6 +309,9 @@ export class LatexConverter implements LatexWriter {
       return definition.toLatex?.(middle as CompositeBlock, options, this, position);
     }
     const output = definition.toLatex?.(block, options, this, position);
+    if (block.text === "\\raw-latex" && typeof output === "string") {
+      options.convertedInfo?.addKept(output, true);
+    }
     if (!definition.isBracket || isStretched) return output;
     return typeof output === "string" ? toNaturalSize(output) : undefined;
   }
@@ -326,6 +337,12 @@ const withoutOwnStyle = (block: Block): Block =>
   block.text === "\\footnote" || block.text === "\\line-break"
     ? { ...block, style: undefined }
     : block;
+
+/** Behind a command that nobody knows, the braces of a styled text would be its argument. */
+const endArguments = (before: Block | undefined, styled: string): string =>
+  before?.type === "unknown-command" && before.text !== "{" && styled.startsWith("{")
+    ? `\\relax ${styled}`
+    : styled;
 
 const endsWithPrime = /\^\{(\\(back)?prime)+\} $/;
 

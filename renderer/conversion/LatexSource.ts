@@ -11,6 +11,7 @@ const mostKept = 1000;
 /** Commands that only define others, by the number of their arguments. */
 const definitions: Readonly<Record<string, number>> = {
   ProvideDocumentCommand: 3,
+  ProvideDocumentEnvironment: 4,
   NewDocumentCommand: 3,
   RenewDocumentCommand: 3,
   newcommand: 2,

@@ -59,7 +59,9 @@ export class MathEnvironmentReader {
     const beginning = `\\begin{${name}${star}}`;
     const skip = () => source.skipEnvironment(name + star);
     const environment = mathEnvironments.get(name + star) ?? mathEnvironments.get(name);
-    const read = () => environment && this.readKnown(name, environment, isDisplayed, star !== "");
+    const readKnown = () =>
+      environment && this.readKnown(name, environment, isDisplayed, star !== "");
+    const read = () => (isDisplayed ? this.math.readDisplayed(true, readKnown) : readKnown());
     const found = source.readOrKeep(beginning, read, skip) ?? source.keep(beginning, skip);
     return typeof found === "string" ? [createRawLatex(found)] : found;
   }

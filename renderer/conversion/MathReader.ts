@@ -66,6 +66,16 @@ const synonyms: Readonly<Record<string, string>> = {
   "\\empty": "\\emptyset",
   "\\dbinom": "\\binom",
   "\\tbinom": "\\binom",
+  // A package has other operators under the usual names.
+  "\\divisionsymbol": "\\div",
+  "\\real": "\\Re",
+  "\\imaginary": "\\Im",
+  // Doubled ones had to be told apart once.
+  ...Object.fromEntries(
+    "Acute Bar Breve Check Ddot Dot Grave Hat Tilde Vec"
+      .split(" ")
+      .map((name) => [`\\${name}`, `\\${name.toLowerCase()}`]),
+  ),
 };
 const barDelimiters: Readonly<Record<string, string>> = {
   "\\lVert": "\\left\\Vert",
@@ -82,6 +92,7 @@ export class MathReader {
   private readonly source: LatexSource;
   private readonly text: InnerTextReader;
   readonly environments: MathEnvironmentReader;
+  private isDisplayed = false;
 
   constructor(source: LatexSource, text: InnerTextReader) {
     this.source = source;
@@ -116,6 +127,17 @@ export class MathReader {
       if (blocks.length > 0 || tagInfo) finish();
       return isWhole ? grammarHelper.handleOneGroup(lines) : lines;
     });
+  }
+
+  /** In a displayed formula, limits stand below their operators. */
+  readDisplayed<T>(isDisplayed: boolean, read: () => T): T {
+    const outer = this.isDisplayed;
+    this.isDisplayed = isDisplayed;
+    try {
+      return read();
+    } finally {
+      this.isDisplayed = outer;
+    }
   }
 
   /** What is said here of the line's number, with what was said before. One that isn't to be
@@ -437,9 +459,8 @@ export class MathReader {
       this.readArgument();
       return [symbolRegistry.getModelByName(`\\${word}`) ?? []].flat();
     }
-    if (command === "\\operatorname" || command === "\\mel" || command === "\\expval") {
-      source.take(/\*+/y);
-    }
+    const isStarred =
+      /^\\(?:operatorname|mel|expval)$/.test(command) && source.take(/\*+/y) !== null;
     const option = command === "\\sqrt" ? this.readOption() : null;
     const args: Lines[] = [];
     const count = countArguments(command, definition);
@@ -448,7 +469,17 @@ export class MathReader {
       if (!argument) break;
       args.push(argument);
     }
-    return this.build(command, option, ...args);
+    const built = this.build(command, option, ...args);
+    return isStarred && command === "\\operatorname" ? this.readLimit(built) : built;
+  }
+
+  /** Behind the name of an operator that has its limit below. */
+  private readLimit(operator: Blocks): Blocks {
+    const { source } = this;
+    const isBelow = source.take(/\s*\\limits(?![a-zA-Z])/y) !== null || this.isDisplayed;
+    if (!isBelow || !source.take(/\s*_/y)) return operator;
+    const base = [modelFactory.createLineFromBlocks(operator)];
+    return this.build("\\underset", null, this.readArgument() ?? [], base);
   }
 
   build(command: string, option: Lines | null, ...args: (Lines | string | boolean)[]): Blocks {

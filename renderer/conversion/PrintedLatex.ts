@@ -10,15 +10,20 @@ interface Piece {
 
 const signs = new RegExp(
   [
-    /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted|comment)\*?\}/,
-    /\\(begin|end)\s*\{document\}/,
-    /\\(?:verb|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
+    /\\begin\s*\{(?<code>verbatim|Verbatim|lstlisting|minted|comment)\*?\}/,
+    /\\(?<side>begin|end)\s*\{document\}/,
+    /\\(?:verb[ \t]*|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
     /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
+    /\\(?:lst)?(?<change>Make|Define|Delete|Undefine)Short(?:Verb|Inline)\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{?\\?(?<sign>[^\w\s{}\\])\}?/,
+    /\\string\s*\\[a-zA-Z]+/,
     // What is defined there isn't used
-    /\\(?:def|let|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
-    /\\([a-zA-Z]+)/,
+    /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
+    /\\let\s*\\[a-zA-Z]+\s*=?\s*(?:\\[a-zA-Z]+)?/,
+    /\\(?:re)?newenvironment\*?\s*\{[^{}]*\}/,
+    /\\(?<command>[a-zA-Z]+)/,
     /\\[\s\S]/,
     /%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/,
+    /(?<short>[|"!+/<'])[^\n]{0,1000}?\k<short>/,
   ]
     .map(({ source }) => source)
     .join("|"),
@@ -53,6 +58,8 @@ export class PrintedLatex {
     const unprinted = new Map([["iffalse", "\\fi"]]);
     if (isFile) unprinted.set("makeatletter", "\\makeatother");
     let [isInDocument, hasTitle] = [false, false];
+    /** Code stands between two of them. */
+    const shortMarks = new Set<string>();
     let next = 0;
     const drop = (from: number, to: number) => {
       this.add(given.slice(next, from), next);
@@ -60,9 +67,23 @@ export class PrintedLatex {
       pattern.lastIndex = to;
     };
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
-      const { 0: sign, 1: code, 2: side, 4: command = "", index } = found;
-      const end = index + sign.length;
-      if (code) {
+      const { 0: sign, groups = {}, index } = found;
+      const { change, short, side } = groups;
+      // A text may have an environment of that name for what it prints
+      const isOwn = groups.code === "comment" && macros.environments.has("comment");
+      const code = isOwn ? undefined : groups.code;
+      const command = isOwn ? "begin" : (groups.command ?? "");
+      const end = index + (isOwn ? "\\begin" : sign).length;
+      if (short) {
+        if (shortMarks.has(short)) {
+          drop(index, end);
+          this.add(`\\verb${sign}`, index);
+        } else pattern.lastIndex = index + 1;
+      } else if (change) {
+        if (/^(?:Make|Define)/.test(change)) shortMarks.add(groups.sign as string);
+        else shortMarks.delete(groups.sign as string);
+        drop(index, end);
+      } else if (code) {
         const codeEnd = given.indexOf(`\\end{${code}`, end);
         // Without an end the text can't be read, whatever stands in it.
         if (codeEnd < 0) break;
@@ -88,6 +109,12 @@ export class PrintedLatex {
         drop(index, given.length);
         break;
       } else if (command) {
+        const ownCode = command === "begin" && macros.findCode(given, end);
+        if (ownCode) {
+          drop(index, ownCode.end);
+          this.add(`\\begin{verbatim}${ownCode.meaning}\\end{verbatim}`, index);
+          continue;
+        }
         const replaced = macros.replace(given, command, end);
         if (!replaced) continue;
         drop(index, replaced.end);

@@ -6,7 +6,15 @@ import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";
 import { mathEnvironments, zEnvironments } from "./latexNames.ts";
-import { aligns, codes, drawings, frames, lists, quotes } from "./latexTextCommands.ts";
+import {
+  aligns,
+  codes,
+  drawings,
+  frames,
+  lists,
+  quotes,
+  sizedFrames,
+} from "./latexTextCommands.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -90,14 +98,17 @@ export class TextEnvironmentReader {
     }
     if (tabularEnvironments.has(name)) {
       const readLines = (end: RegExp) => this.output.collect(() => this.text.readUntil(end, {}));
-      const table = source.nested(() => readTabular(source, name, star !== "", readLines));
+      const read = () => source.nested(() => readTabular(source, name, star !== "", readLines));
+      if (name === "longtable") {
+        // It has its caption and its label itself
+        const [table, id] = this.readLabelled(read);
+        this.output.pushCentered(id ? { ...table, id } : table);
+      } else this.output.addBlocks([read()]);
       this.expectEnvironmentEnd(name);
-      if (name === "longtable") this.output.pushCentered(table);
-      else this.output.addBlocks([table]);
       return;
     }
-    if (name === "table") {
-      this.readFloat(style);
+    if (name === "table" || name === "sidewaystable") {
+      this.readFloat(name, style);
       return;
     }
     if (codes.has(name)) {
@@ -126,7 +137,7 @@ export class TextEnvironmentReader {
     const isQuote = quotes.has(name);
     const isKnown = isAlign || isList || isQuote || isFrame;
     if (isFrame) source.take(/\s*\[[^\]]{0,500}\]/y);
-    if (name === "minipage") source.skipArguments(1);
+    if (sizedFrames.has(name)) source.skipArguments(1);
     if (isKnown) output.endLine();
     else this.text.addUnknown(`\\begin{${name}${star}}`, style);
     this.isInKept ||= !isKnown;
@@ -203,20 +214,30 @@ export class TextEnvironmentReader {
     if (this.source.readEnvironmentName().name !== name) this.source.fail();
   }
 
-  private readFloat(style: BlockStyle): void {
-    this.source.take(/\s*\[[^\]]{0,500}\]/y);
-    this.output.endLine();
+  /** With the id that a label in it stands for. */
+  private readLabelled<T>(read: () => T): readonly [T, string | undefined] {
     const { references } = this.text;
     const { targetId } = references;
     references.targetId = undefined;
+    try {
+      return [read(), references.targetId];
+    } finally {
+      references.targetId = targetId;
+    }
+  }
+
+  private readFloat(name: string, style: BlockStyle): void {
+    this.source.take(/\s*\[[^\]]{0,500}\]/y);
+    this.output.endLine();
     this.isInFloat = true;
     this.caption = undefined;
     try {
-      const lines = this.output.collect(() => this.text.readUntil(environmentEnd, style));
-      this.expectEnvironmentEnd("table");
-      this.output.addLines(joinCaption(lines, this.caption, references.targetId));
+      const [lines, id] = this.readLabelled(() =>
+        this.output.collect(() => this.text.readUntil(environmentEnd, style)),
+      );
+      this.expectEnvironmentEnd(name);
+      this.output.addLines(joinCaption(lines, this.caption, id));
     } finally {
-      references.targetId = targetId;
       this.isInFloat = false;
     }
   }

@@ -15,7 +15,9 @@ import { hasKeys, isForText, readColor, textStyles } from "./latexNames.ts";
 import {
   argumentsInText,
   declarations,
+  keyCounts,
   layoutCommands,
+  plainLayoutCommands,
   sections,
   signs,
   textCommands,
@@ -26,12 +28,15 @@ import { MathReader } from "./MathReader.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
 import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
 
+// LaTeX lets either sign end what the other has begun.
+const inlineEnd = /\$|\\\)/y;
+const displayEnd = /\$\$|\\\]/y;
 const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isInline: boolean }>> =
   {
-    $$: { end: /\$\$/y, isInline: false },
-    "\\[": { end: /\\\]/y, isInline: false },
-    $: { end: /\$/y, isInline: true },
-    "\\(": { end: /\\\)/y, isInline: true },
+    $$: { end: displayEnd, isInline: false },
+    "\\[": { end: displayEnd, isInline: false },
+    $: { end: inlineEnd, isInline: true },
+    "\\(": { end: inlineEnd, isInline: true },
   };
 const mathOpening = /\$\$|\$|\\[[(]/y;
 /** What begins a line of its own. */
@@ -55,6 +60,8 @@ export interface TextContext {
   readonly isGerman: boolean;
 }
 
+/** Text as long as this stays text, whatever stands beside it. */
+const longText = 300;
 const boldMath = "\\boldsymbol";
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
@@ -132,6 +139,13 @@ export class TextReader {
    * stands in them is text, unless it has signs that text can't have. */
   addUnknown(beginning: string, style: BlockStyle): void {
     const { source } = this;
+    // Plain TeX has the name of a file without braces
+    const file = beginning === "\\input" && source.take(/\s*([^\s{}\\]+)/y)?.[1];
+    if (file) {
+      source.report(beginning);
+      this.output.addBlocks([createUnknown(`\\input{${file}}`)]);
+      return;
+    }
     if (hasKeys.test(beginning)) {
       this.output.addBlocks([
         this.references.find(beginning) ??
@@ -142,7 +156,9 @@ export class TextReader {
     }
     source.report(beginning);
     let written =
-      beginning + (source.take(/\{\}|(?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+(?=\{)/y)?.[0] ?? "");
+      beginning +
+      (source.take(/\{\}|(?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+(?=\{)/y)?.[0] ?? "") +
+      this.takeKeys(keyCounts.get(beginning) ?? 0);
     while (source.sees(/\{/y)) {
       const group = source.attempt(() => {
         const found = source.takeGroup();
@@ -154,7 +170,22 @@ export class TextReader {
       }
       written = group === undefined ? "}" : written + group;
     }
-    this.output.addBlocks([createUnknown(written)]);
+    // On the page, too, a word behind it is no part of the name
+    const isBeforeWord = /[a-z]$/i.test(written) && source.sees(/[a-z]/iy);
+    this.output.addBlocks([createUnknown(isBeforeWord ? `${written} ` : written)]);
+  }
+
+  /** The groups up to the last one that no text is made of. Long text between them stays text. */
+  private takeKeys(least: number): string {
+    const { source } = this;
+    const groups: string[] = [];
+    source.attempt(() => {
+      while (source.sees(/\{/y)) groups.push(source.takeGroup());
+      return undefined;
+    });
+    const last = groups.findLastIndex((group) => !isText(group));
+    const keys = groups.slice(0, Math.max(last + 1, least)).join("");
+    return keys.length < longText && source.takeText(keys) ? keys : "";
   }
 
   // Content
@@ -222,8 +253,10 @@ export class TextReader {
   }
 
   private readMath(end: RegExp, isInline: boolean, textStyle: BlockStyle): void {
-    const isDisplayStyle = isInline && this.source.take(/\s*\\displaystyle(?![a-zA-Z])/y);
-    const found = this.math.readLines(end);
+    const isDisplayStyle = isInline && this.source.take(/\s*\\displaystyle(?![a-zA-Z])/y) !== null;
+    const found = this.math.readDisplayed(!isInline || isDisplayStyle, () =>
+      this.math.readLines(end),
+    );
     this.source.expect(end);
     const { color, mathType } = textStyle;
     const lines = mathType ? found.map((line) => withMathType(line, mathType)) : found;
@@ -334,6 +367,15 @@ export class TextReader {
       case "\\mintinline":
         source.skipGroup();
         return this.readNamed("\\lstinline", style);
+      case "\\foreignlanguage":
+        source.skipGroup();
+        this.readGroup(style);
+        return style;
+      case "\\string": {
+        const name = source.take(/\\[a-zA-Z]+|\\[\s\S]|[^\s{}]/uy)?.[0] ?? "";
+        this.output.addExactText(name, style);
+        return style;
+      }
       case "\\texorpdfstring":
         // The second one is for the list of contents that viewers show
         this.readGroup(style);
@@ -383,8 +425,33 @@ export class TextReader {
         source.take(glue);
         return style;
       case "\\raisebox":
-        source.expect(/\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
+      case "\\parbox":
+      case "\\scalebox":
+      case "\\rotatebox":
+        source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
         this.readGroup(style);
+        return style;
+      case "\\makebox":
+        source.take(/(?:\s*\[[^\]]{0,500}\]){1,2}/y);
+        this.readGroup(style);
+        return style;
+      case "\\vbox":
+      case "\\vtop":
+        source.take(/\s*(?:to|spread)[^{}]{1,50}(?=\{)/y);
+        this.readGroup(style);
+        return style;
+      case "\\centerline":
+        this.output.endLine();
+        this.output.addLines(
+          this.output
+            .collect(() => this.readGroup(style))
+            .map((line) => ({ ...line, style: { align: "center" } })),
+        );
+        return style;
+      case "\\begingroup":
+      case "\\bgroup":
+        this.readUntil(/\\(?:endgroup|egroup|end)(?![a-zA-Z])|\}/y, style);
+        source.take(/\\(?:endgroup|egroup)(?![a-zA-Z])(?:\{\}|[ \t]*)/y);
         return style;
       case "\\paragraph":
       case "\\subparagraph":
@@ -395,7 +462,9 @@ export class TextReader {
         return style;
       default:
         if (layoutCommands.has(command)) source.skipArguments(layoutCommands.get(command) ?? 0);
-        else if (level < 0) this.readSymbol(command, style);
+        else if (plainLayoutCommands.has(command)) {
+          source.take(plainLayoutCommands.get(command) as RegExp);
+        } else if (level < 0) this.readSymbol(command, style);
         else this.readSection(level, style);
         return style;
     }
@@ -441,7 +510,7 @@ export class TextReader {
 
   /** Below 0 for other commands. Chapters push the sections down. */
   private getLevel(command: string): number {
-    if (command === "\\chapter") return 0;
+    if (command === "\\chapter" || command === "\\part") return 0;
     const level = sections.indexOf(command.slice(1));
     return level >= 0 && this.context.hasChapters ? Math.min(level + 1, 2) : level;
   }

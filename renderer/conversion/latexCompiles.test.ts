@@ -17,6 +17,7 @@ import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
 import { createRawLatex } from "./keptLatex.ts";
+import { LatexParser } from "./LatexParser.ts";
 
 // The charts of drawings ask where their page lies
 vi.hoisted(() => Object.assign(globalThis, { location: new URL("http://localhost/") }));
@@ -68,18 +69,21 @@ function createBlocks(isWanted: (info: SymbolInfo) => boolean): readonly Block[]
 /** The first fault of each paragraph, with the paragraph. */
 function compile(lines: readonly LineModel[]): readonly string[] {
   const folder = mkdtempSync(join(tmpdir(), "latex-"));
-  const latex = fullLatexConverter.toLatex(lines, {});
+  const definitions = new Set<string>();
+  const latex = fullLatexConverter.toLatex(lines, { definitions });
+  const source = wrapDocument(latex, [...definitions]);
   try {
-    writeFileSync(join(folder, "a.tex"), wrapDocument(latex));
+    writeFileSync(join(folder, "a.tex"), source);
     execFileSync("pdflatex", ["-interaction=nonstopmode", "-file-line-error", "a"], {
       cwd: folder,
     });
   } catch {}
   const log = readFileSync(join(folder, "a.log"), "latin1");
   rmSync(folder, { recursive: true });
-  const source = wrapDocument(latex).split("\n");
+  const sourceLines = source.split("\n");
   return [...log.matchAll(/^\.\/a\.tex:(\d+): (.*)|^(Missing character: .*|! .*)/gm)].map(
-    ([, number = "", fault, other]) => `${fault ?? other} | ${source[Number(number) - 1] ?? ""}`,
+    ([, number = "", fault, other]) =>
+      `${fault ?? other} | ${sourceLines[Number(number) - 1] ?? ""}`,
   );
 }
 
@@ -142,8 +146,21 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
     () =>
       [
         String.raw`\begin{tikzcd} A \arrow[r] & B \end{tikzcd}`,
-        String.raw`see \citet[p.~3]{li} and \citep{li}`,
+        String.raw`see \citet[p.~3]{li} and \citep{li}, \ce{H2O} \ding{51} \cref{li}`,
+        String.raw`\begin{algorithm}\begin{algorithmic}\State a\end{algorithmic}\end{algorithm}`,
+        String.raw`\begin{tikzpicture}\begin{axis}\addplot {x};\end{axis}\end{tikzpicture}`,
+        String.raw`\begin{prooftree}\AxiomC{a}\UnaryInfC{b}\end{prooftree}`,
+        String.raw`\begin{figure}\begin{subfigure}{3cm}a\caption{b}\end{subfigure}\end{figure}`,
+        String.raw`\begin{circuitikz}\draw (0,0) to[R] (2,0);\end{circuitikz}`,
       ].map((source) => line([createRawLatex(source)])),
+  ],
+  [
+    "what others have packages and files for",
+    () =>
+      new LatexParser().parse(String.raw`\begin{cvlist}[a_b]{C} \item \gls{a_b} \own [c]{d}
+\end{cvlist}
+\begin{grid}{a_b} a & b \\ c & $d \end{grid} \colorbox{mine}{e} \the\loop \ifown f\else g\fi $\A_\vx$
+\begin{figure}\includegraphics[width=2cm]{missing}\caption{h}\end{figure} \input{chapters/one}`),
   ],
   ["every block of text", () => createBlocks(isForText).map((block) => line([text("a"), block]))],
   [

@@ -55,7 +55,8 @@ function findTheorems(text: string, current: TheoremInfo | undefined): Theorems 
   const known = theoremRules.getTheorems(current);
   const declarations = /\\newtheorem\*?\s*\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
   const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
-  const declared = Array.from(text.matchAll(declarations), ([, env = "", name = ""]) => {
+  const declared = Array.from(text.matchAll(declarations), ([, env = "", written = ""]) => {
+    const name = written.replaceAll("~", " ");
     const same = known.find((theorem) => theorem.name.toLowerCase() === name.toLowerCase());
     return { key: env, env, name: same?.name ?? name };
   }).filter(({ env }) => used.has(env));

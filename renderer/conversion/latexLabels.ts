@@ -11,6 +11,7 @@ export interface LabelTarget {
 
 /** What stands in them is numbered like the text around them. */
 const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|quotation)$/;
+const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
 const grid = /^(?:tabular[*x]?|longtable)$/;
 const signs =
   /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label\s*\{([^{}]*)\})/g;
@@ -61,6 +62,6 @@ function toTarget(
   isTheorem: (environment: string) => boolean,
 ): LabelTarget | undefined {
   if (mathEnvironments.has(environment.replace("*", ""))) return { kind: "equation", id: "" };
-  if (environment === "table") return { kind: "table", id: idGenerator.nextId() };
+  if (tables.test(environment)) return { kind: "table", id: idGenerator.nextId() };
   return isTheorem(environment) ? { kind: "theorem", id: idGenerator.nextId() } : undefined;
 }

@@ -16,8 +16,15 @@ interface Replacement {
 }
 
 const definition =
-  /\\(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+)\s*\}?\s*(?:\[(?<count>\d)\]\s*(?:\[(?<standard>[^\]]{0,200})\]\s*)?)?\{|def\s*\\(?<plain>[a-zA-Z]+)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
-const computed = /@|\\(?:if|else|fi|def|let|newcommand|renewcommand|csname|expandafter)/;
+  /\\(?:(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+)\s*\}?|(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\})\s*(?:\[(?<count>\d)\]\s*(?:\[(?<standard>[^\]]{0,200})\]\s*)?)?\{|def\s*\\(?<plain>[a-zA-Z]+)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
+const computed =
+  /@|\\(?:if|(?:else|fi|def|let)(?![a-zA-Z])|newcommand|renewcommand|csname|expandafter)/;
+/** Boxes, lists and code that begin without "\\begin" and end in the other half. */
+const halfOpen =
+  /\\(?:(?:end)?(?:lrbox|list|trivlist|minipage|tabular|array)|setbox|[vh]box)(?![a-zA-Z])/;
+const codeStart = /^\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/;
+const codeDeclaration =
+  /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}/g;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
 
 /** A few short definitions can stand for any length of text. */
@@ -27,19 +34,35 @@ const longestGroup = 10_000;
 
 export class LatexMacros {
   private readonly macros = new Map<string, Macro>();
+  /** Environments of the text that hold program code. */
+  private readonly codes: Set<string>;
+  /** All that the text declares, also those that stay LaTeX. */
+  readonly environments = new Set<string>();
   private room = mostText;
 
-  /** @param text without comments */
-  constructor(text: string) {
+  /** @param given without comments */
+  constructor(given: string) {
+    const text = withoutCode(withoutBookmarks(given));
+    this.codes = new Set(
+      Array.from(text.matchAll(codeDeclaration), ([, name = ""]) => name.trim()),
+    );
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
       const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
       const start = index + found.length;
       if (alias && old) {
-        this.macros.set(alias, { meaning: old, argumentCount: 0, isAlias: true });
+        const own = this.macros.get(old.slice(1));
+        this.macros.set(alias, own ?? { meaning: old, argumentCount: 0, isAlias: true });
         continue;
       }
-      const body = text.slice(start, this.findEnd(text, start) ?? start);
-      if (operator) {
+      const end = this.findEnd(text, start) ?? start;
+      const body = text.slice(start, end);
+      const environment = groups.environment?.trim();
+      if (environment !== undefined) {
+        this.environments.add(environment);
+        const beginning = { meaning: body, argumentCount: Number(count ?? 0), standard };
+        if (codeStart.test(body)) this.codes.add(environment);
+        else this.addEnvironment(environment, beginning, text, end + 1);
+      } else if (operator) {
         const meaning = `\\operatorname${star}{${body}}`;
         this.macros.set(operator, { meaning, argumentCount: 0 });
       } else if (!computed.test(body)) {
@@ -51,6 +74,21 @@ export class LatexMacros {
         });
       }
     }
+  }
+
+  /** Both halves stand for something, or none. What is set in the first ends with the second. */
+  private addEnvironment(name: string, beginning: Macro, text: string, behind: number): void {
+    const opening = /\s*\{/y;
+    opening.lastIndex = behind;
+    if (!opening.test(text)) return;
+    const start = opening.lastIndex;
+    const ending = text.slice(start, this.findEnd(text, start) ?? start);
+    const { meaning } = beginning;
+    if ([meaning, ending].some((half) => computed.test(half) || halfOpen.test(half))) return;
+    const isAlone = /^\s*(?:\\begin(?![a-zA-Z])|$)/.test(meaning);
+    const [open, close] = isAlone ? ["", ""] : ["\\begingroup ", "\\endgroup{}"];
+    this.macros.set(`begin{${name}}`, { ...beginning, meaning: open + meaning });
+    this.macros.set(`end{${name}}`, { meaning: ending + close, argumentCount: 0 });
   }
 
   /** The text with its own commands replaced by what they stand for. */
@@ -72,13 +110,14 @@ export class LatexMacros {
    * Nothing for a command that isn't defined here, or lacks its arguments.
    */
   replace(text: string, name: string, end: number, depth = 0): Replacement | undefined {
-    const macro = this.macros.get(name);
+    const environment = name === "begin" || name === "end" ? this.readName(text, end) : undefined;
+    const macro = this.macros.get(environment ? `${name}{${environment.meaning}}` : name);
     if (!macro || depth > deepest || this.room < 0) return undefined;
     const given: string[] = [];
-    let next = end;
+    let next = environment?.end ?? end;
     if (macro.standard !== undefined) {
       const optional = /\s*\[([^\]]{0,200})\]/y;
-      optional.lastIndex = end;
+      optional.lastIndex = next;
       const found = optional.exec(text);
       given.push(found?.[1] ?? macro.standard);
       if (found) next = optional.lastIndex;
@@ -101,6 +140,26 @@ export class LatexMacros {
     return { meaning: isBehindName ? ` ${meaning}` : meaning, end: next };
   }
 
+  /** What stands in an environment for code that begins before `start`, and where it ends. */
+  findCode(text: string, start: number): Replacement | undefined {
+    const environment = this.readName(text, start);
+    if (!environment || !this.codes.has(environment.meaning)) return undefined;
+    const closing = `\\end{${environment.meaning}}`;
+    const end = text.indexOf(closing, environment.end);
+    if (end < 0) return undefined;
+    // Its options stand on the first line
+    const code = text.slice(environment.end, end).replace(/^[ \t]*[[{][^\n]*(?=\n)/, "");
+    return { meaning: code, end: end + closing.length };
+  }
+
+  /** Of an environment. */
+  private readName(text: string, start: number): Replacement | undefined {
+    const name = /\s*\{([^{}]*)\}/y;
+    name.lastIndex = start;
+    const found = name.exec(text);
+    return found ? { meaning: (found[1] as string).trim(), end: name.lastIndex } : undefined;
+  }
+
   /** A group, a command or a sign. */
   private readArgument(text: string, start: number): Replacement | undefined {
     const beginning = /\s*(?:\{|(\\[a-zA-Z]+|\\?[^\s}]))/y;
@@ -119,6 +178,28 @@ export class LatexMacros {
     this.room -= end === undefined ? longestGroup : end - start;
     return end;
   }
+}
+
+/** What program code defines is only shown. */
+function withoutCode(text: string): string {
+  const beginning = /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted)\*?\}/g;
+  let [output, next] = ["", 0];
+  for (let found = beginning.exec(text); found; found = beginning.exec(text)) {
+    const end = text.indexOf(`\\end{${found[1]}`, beginning.lastIndex);
+    if (end < 0) break;
+    output += text.slice(next, found.index);
+    next = end;
+    beginning.lastIndex = end;
+  }
+  return output + text.slice(next);
+}
+
+/** The bookmarks of viewers have meanings of their own for some commands. */
+function withoutBookmarks(text: string): string {
+  const beginning = /\\pdfstringdefDisableCommands\s*\{/.exec(text);
+  if (!beginning) return text;
+  const end = findGroupEnd(text, beginning.index + beginning[0].length);
+  return end === undefined ? text : text.slice(0, beginning.index) + text.slice(end + 1);
 }
 
 /** A letter behind the name of a command would become part of it. */

@@ -68,7 +68,7 @@ export const plainGrids = new Map<string, readonly [command: string, hasWords?: 
 
 /** Commands whose arguments are keys, files and numbers, which no text is made of. */
 export const hasKeys =
-  /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|include(?:graphics)?|input|num|qty|SI|SIrange|si|unit)$/;
+  /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|genfrac|include(?:graphics)?|input|num|qty|SI|SIrange|si|unit)$/;
 
 /** Blocks that formulas don't take. */
 export const isForText = (definition: SymbolDefinition): boolean =>
@@ -115,7 +115,7 @@ export const textStyles: Readonly<Record<string, BlockStyle>> = {
 
 /** Commands that only tell TeX how to space or break their argument. */
 export const transparentCommands = new Set(
-  "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath"
+  "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath vcenter"
     .split(" ")
     .map((name) => `\\${name}`),
 );

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { wrapDocument } from "../latex-dialogs/tikzDocument.ts";
 import { layoutNames } from "../math-composites/long-division/longDivisionNames.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -238,6 +239,7 @@ describe("reads what other people write", () => {
     ],
     ["E % energy\n = m \\tag{a_1}", "E=m \\tag{a\\_1}"],
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
+    ["\\operatorname*{argmax}\\limits_x y", "\\operatorname*{argmax}\\limits_{x} y"],
     ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
     ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
     [
@@ -285,6 +287,11 @@ describe("reads what other people write", () => {
     ['\\usepackage[german]{babel}\\begin{document}"`"Ubung"\'', "„Übung“"],
     ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
+    ["$$\\operatorname*{A}_x\\] $b\\)", "\n$$\\operatorname*{A}\\limits_{x}$$\n$b$"],
+    [
+      "\\parindent=0pt a\\hrule height 1pt\\begingroup\\bf b\\endgroup\\raise.5ex\\vbox{c}",
+      "a\\textbf{b}c",
+    ],
     [
       "10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}",
       "10\\,km by LaTeX see\u00a0\\ref{part}",
@@ -342,7 +349,26 @@ describe("reads what other people write", () => {
     ],
     ["\\let\\old\\vec \\renewcommand{\\vec}[1]{\\old{#1}}", "$\\vec a$", "$\\vec{a}$"],
     ["\\def\\a{\\a\\a}", "\\iffalse $ { \\fi b", "b"],
-  ])("a text's own command: %s", (definition, text, latex) => {
+    ["\\newcommand{\\x}[1]{(#1)}\\let\\y=\\x", "\\x{a}\\y{b}", "(a)(b)"],
+    [
+      "\\newenvironment{n}[1][Note]{\\begin{center}#1: }{!\\end{center}}",
+      "\\begin{n}a\\end{n}\\begin{n}[B]c\\end{n}",
+      "\\begin{center}\nNote: a!\n\nB: c!\n\\end{center}\n",
+    ],
+    ["\\newenvironment{n}{\\bfseries}{}", "\\begin{n}a\\end{n} b", "\\textbf{a} b"],
+    [
+      "\\lstnewenvironment{code}{}{}",
+      "\\begin{code}\n}%\n\\end{code}",
+      "\n\\begin{verbatim}\n}%\n\\end{verbatim}",
+    ],
+    [
+      "\\MakeShortVerb{\\|}",
+      "|{| a\\DeleteShortVerb{\\|} |b|",
+      "{\\fontfamily{pcr}\\selectfont \\{} a |b|",
+    ],
+    ["\\newenvironment{comment}{a}{b}", "\\begin{comment}c\\end{comment}", "acb"],
+    ["\\begin{verbatim}\\def\\x{}\\end{verbatim}", "\\string\\x{} \\x", "\\textbackslash x \\x "],
+  ])("what a text defines for itself: %s", (definition, text, latex) => {
     expect(write(`${definition}\\begin{document}${text}\\end{document}`, false)).toBe(latex);
   });
 
@@ -392,6 +418,16 @@ By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
     ]);
   });
 
+  test.each([
+    "\\begin{table*}\\begin{tabular}{c}x\\end{tabular}\\caption{A}\\label{a}\\end{table*}",
+    "\\begin{sidewaystable}\\caption{A}\\label{a}\\begin{tabular}{c}x\\end{tabular}\\end{sidewaystable}",
+    "\\begin{longtable}{c}\\caption{A}\\label{a}\\\\ x\\end{longtable}",
+  ])("a reference to %s", (latex) => {
+    const [text, table] = parser.parse(`\\ref{a}\n\n${latex}`) as readonly [LineModel, LineModel];
+    const refTagId = table.blocks[0]?.id;
+    expect(text.blocks).toMatchObject([{ text: "\\table-caption-ref", refTagId }]);
+  });
+
   test("what stays LaTeX and what breaks off is named with its line", () => {
     const report = (latex: string) => parser.parseWithReport(latex, "Expression");
     const text = "\\title{A}\n\\begin{document}\n\\maketitle % b\n% c\n$\\R$ \\own\n$\\R$";
@@ -407,6 +443,14 @@ By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
     expect(parser.parse(latexSamples.document)).toHaveLength(9);
     expect(latexSamples.document).not.toMatch(/unknown/);
   });
+});
+
+test("what the preamble of the export defines changes nothing on the way back", () => {
+  const source = String.raw`\fbox{a}\uline{b}\own \textbf{c} ε $x\div \Re y$ \include{one}`;
+  const write = (latex: string) => fullLatexConverter.toLatex(parser.parse(latex), {});
+  const once = write(source);
+  expect(write(wrapDocument(once))).toBe(once);
+  expect(once).toContain("\\div ");
 });
 
 test("a delimiter stretches only together with its partner", () => {

@@ -14,6 +14,7 @@ export const textCommands = new Map([
   ["\\clearpage", "\\page-break"],
   ["\\cleardoublepage", "\\page-break"],
   ["\\pagebreak", "\\page-break"],
+  ["\\thanks", "\\footnote"],
 ]);
 
 export const aligns = { center: "center", flushright: "right", flushleft: "left" } as const;
@@ -61,6 +62,18 @@ export const signs: Readonly<Record<string, string>> = {
   "\\^": "^",
   "\\TeX": "TeX",
   "\\LaTeX": "LaTeX",
+  ...Object.fromEntries(
+    "AmS BibTeX ConTeXt LuaLaTeX LuaTeX XeLaTeX XeTeX eTeX pdfLaTeX pdfTeX"
+      .split(" ")
+      .map((name) => [`\\${name}`, name]),
+  ),
+  "\\LaTeXe": "LaTeX2ε",
+  "\\textlangle": "⟨",
+  "\\textrangle": "⟩",
+  "\\textcopyright": "©",
+  "\\textvisiblespace": "␣",
+  "\\enskip": "\u2002",
+  "\\enspace": "\u2002",
   "\\-": "",
   "\\noindent": "",
   "\\centering": "",
@@ -91,7 +104,15 @@ export const frames = new Set([
   "minipage",
   "titlepage",
   "samepage",
+  "multicols",
+  "sloppypar",
+  "frontmatter",
+  "subequations",
+  "otherlanguage",
+  ..."english french german ngerman greek italian latin portuguese russian spanish".split(" "),
 ]);
+/** Of them, those with a width or a number behind the name. */
+export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage"]);
 export const quotes = new Set(["quote", "quotation", "verse"]);
 export const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
 
@@ -110,17 +131,51 @@ export const layoutCommands = new Map<string, number>([
   ...String.raw`\smallskip \medskip \bigskip \hfill \vfill \hfil \vfil \null \protect \frenchspacing
     \raggedright \raggedleft \sloppy \indent \normalfont \rmfamily \mdseries \upshape \appendix
     \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces \unboldmath
-    \qedhere \xspace \break \linebreak \nolinebreak \nopagebreak`
+    \qedhere \xspace \break \linebreak \nolinebreak \nopagebreak \allowbreak \nobreak \relax \strut
+    \endgroup \egroup \unskip \hss \vss \hrulefill \raggedbottom \samepage \twocolumn \onecolumn
+    \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \listfiles \RaggedRight`
     .split(/\s+/)
     .map((name): [string, number] => [name, 0]),
   ...String.raw`\vspace \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom
     \hphantom \vphantom \title \author \date \index \nocite \graphicspath
-    \hyphenation`
+    \hyphenation \enlargethispage \selectlanguage \typeout \newcounter \newlength \newsavebox
+    \stepcounter \refstepcounter \captionsetup \hypersetup \lstset \tikzset \sisetup \tcbset \markright
+    \fontencoding \fontseries \fontshape \DeclareGraphicsExtensions \documentclass \documentstyle`
     .split(/\s+/)
     .map((name): [string, number] => [name, 1]),
-  ...["\\setlength", "\\addtolength", "\\setcounter", "\\addtocounter", "\\rule"].map(
-    (name): [string, number] => [name, 2],
-  ),
+  ...String.raw`\setlength \addtolength \setcounter \addtocounter \rule \settowidth \markboth
+    \addtocontents \pdfbookmark`
+    .split(/\s+/)
+    .map((name): [string, number] => [name, 2]),
+  ...["\\addcontentsline", "\\definecolor"].map((name): [string, number] => [name, 3]),
+]);
+
+/** Of commands that begin with the names of colours, places or sizes, and end with text. */
+export const keyCounts = new Map([
+  ["\\colorbox", 1],
+  ["\\fcolorbox", 2],
+  ["\\hyperlink", 1],
+  ["\\hypertarget", 1],
+  ["\\resizebox", 2],
+]);
+
+const amount =
+  /\s*=?\s*[-+]*\s*(?:[\d.,]*\s*(?:\\[a-zA-Z]+|(?:true\s*)?(?:pt|pc|in|bp|cm|mm|dd|cc|sp|em|ex|mu)(?![a-zA-Z]))|\d+)/;
+const amounts = `${amount.source}(?:\\s*(?:plus|minus)${amount.source}l*)*`;
+const edges = `(?:\\s*(?:width|height|depth)${amount.source})*`;
+
+/** Those of plain TeX, whose arguments have no braces. */
+export const plainLayoutCommands = new Map<string, RegExp>([
+  ...String.raw`\parindent \parskip \baselineskip \lineskip \leftskip \rightskip \hsize \vsize \hoffset
+    \voffset \textwidth \textheight \topmargin \oddsidemargin \evensidemargin \tabcolsep \fboxsep
+    \fboxrule \unitlength \itemsep \parsep \topsep \columnsep \arrayrulewidth \tolerance \hbadness
+    \vbadness \penalty \emergencystretch \raise \lower \moveleft \moveright \overfullrule`
+    .split(/\s+/)
+    .map((name): [string, RegExp] => [name, new RegExp(amounts, "y")]),
+  ["\\advance", new RegExp(`\\s*\\\\[a-zA-Z@]+\\s*(?:by)?${amounts}`, "y")],
+  ["\\catcode", /\s*(?:`\\?[\s\S]|\d+)\s*=?\s*(?:\d+|\\active(?![a-zA-Z]))/y],
+  ["\\hrule", new RegExp(edges, "y")],
+  ["\\vrule", new RegExp(edges, "y")],
 ]);
 
 /** Of commands that formulas can hold too, or whose arguments are no elements. */

@@ -157,7 +157,8 @@ class TabularReader {
   private readCaption(): void {
     this.caption = this.readLines(groupEnd);
     this.source.expect(groupEnd);
-    this.source.take(/\s*\\label\s*\{[^{}]*\}/y);
+    // It names the table, and gives no text
+    this.readLines(/(?!\s*\\label(?![a-zA-Z]))/y);
     this.source.take(rowEnd);
   }
 

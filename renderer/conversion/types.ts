@@ -27,6 +27,8 @@ export interface ExportDialogRequest {
   readonly assets?: readonly TikzArchiveAsset[] | undefined;
   /** Sentences about what the text lacks. */
   readonly omissions?: readonly string[] | undefined;
+  /** For the preamble, besides the packages. */
+  readonly definitions?: readonly string[] | undefined;
   readonly handler?: ExportReloadHandler | undefined;
 }
 

@@ -165,7 +165,8 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
     try {
       const { createTikzArchive } = await token.wait(import("./tikzArchive.ts"));
       // Beside its pictures a text is one to compile
-      const text = this.props.content.isDiagram ? this.getText() : wrapDocument(this.getText());
+      const { definitions, isDiagram } = this.props.content;
+      const text = isDiagram ? this.getText() : wrapDocument(this.getText(), definitions);
       const archive = await createTikzArchive(text, this.getAssets(), title, token);
       token.check();
       downloadFile(archive, buildTexFileName(title, true).replace(/tex$/, "zip"));
@@ -288,7 +289,11 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
             {...plainField}
             className="latex-packages"
             aria-label="LaTeX package includes"
-            value={buildPackageIncludes(this.getText(), this.isEditable())}
+            value={buildPackageIncludes(
+              this.getText(),
+              this.isEditable(),
+              this.props.content.definitions,
+            )}
           />
         )}
       </>

@@ -59,7 +59,7 @@ declare module "../editor-view/editor/editorProps.ts" {
 }
 
 type Lines = readonly LineModel[];
-type ConvertedText = Pick<ExportDialogRequest, "latex" | "assets" | "omissions">;
+type ConvertedText = Pick<ExportDialogRequest, "latex" | "assets" | "definitions" | "omissions">;
 
 export interface EquationImageSupport {
   readonly Dialog: ComponentType<EquationImageDialogProps>;
@@ -117,10 +117,12 @@ export class LatexIoHandler extends EditorHandler {
   private convert(type: ConverterType, lines: Lines, options: ConvertOptions): ConvertedText {
     const { target } = this;
     const { complexObject } = target.getMathTypeSettings();
-    const [files, omissions] = [new Map<string, string | undefined>(), new Set<string>()];
+    const files = new Map<string, string | undefined>();
+    const [definitions, omissions] = [new Set<string>(), new Set<string>()];
     const latex = converters[type].toLatex(lines, {
       ...options,
       files,
+      definitions,
       omissions,
       theoremInfo: target.getTheoremInfo(),
       mathTypeHtml: target.getMathTypeHtmlElement() ?? undefined,
@@ -128,7 +130,7 @@ export class LatexIoHandler extends EditorHandler {
       usingStandardMathWrapper: Boolean(complexObject?.usingStandardMathWrapper),
     });
     const assets = Array.from(files, ([filename, url]) => ({ filename, url }));
-    return { latex, assets, omissions: [...omissions] };
+    return { latex, assets, definitions: [...definitions], omissions: [...omissions] };
   }
 
   requestExportSelection(type?: ConverterType): void {

@@ -39,11 +39,18 @@ function declareAlphabet(name: string, font: string): string {
   ].join("\n");
 }
 
-/** The files of pictures don't come with a copied text, which has to do without them, too. */
-const missingPictures = String.raw`\usepackage{xstring}
+/** Files don't come with a copied text, which has to do without them, too. */
+const missingFiles = String.raw`\NewDocumentCommand{\iffile}{mmm}{\IfFileExists{#1}{#2}{\IfFileExists{#1.pdf}{#2}{%
+  \IfFileExists{#1.png}{#2}{\IfFileExists{#1.jpg}{#2}{\IfFileExists{#1.tex}{#2}{#3}}}}}}
+\NewDocumentCommand{\missingfile}{m}{\framebox{\ttfamily\detokenize{#1}}}
 \let\includefile\includegraphics
-\RenewDocumentCommand{\includegraphics}{O{}m}{\IfFileExists{#2}{\includefile[#1]{#2}}{%
-  \IfBeginWith{#2}{images/image-}{\framebox{\detokenize{#2}}}{\includefile[#1]{#2}}}}`;
+\RenewDocumentCommand{\includegraphics}{sO{}m}{\iffile{#3}{\includefile[#2]{#3}}{\missingfile{#3}}}`;
+const missingTexts = String.raw`\AddToHook{begindocument/end}{\let\inputfile\input
+  \RenewDocumentCommand{\input}{m}{\iffile{#1}{\inputfile{#1}}{\missingfile{#1}}}
+  \RenewDocumentCommand{\include}{m}{\input{#1}}}`;
+
+/** In a figure that was torn apart, or one of a package that isn't here. */
+const looseCaptions = "\\makeatletter\\providecommand{\\@captype}{figure}\\makeatother";
 
 /** Its fonts have Latin letters, too, but not all of them. */
 const cyrillic = [
@@ -57,9 +64,28 @@ const cyrillic = [
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
   [/\\begin\{tikzcd\}/, "\\usepackage{tikz-cd}"],
+  [/\\begin\{axis\}/, "\\usepackage{pgfplots}"],
+  [/\\begin\{circuitikz\}/, "\\usepackage{circuitikz}"],
+  [/\\begin\{prooftree\}/, "\\usepackage{bussproofs}"],
+  [/\\begin\{alltt\}/, "\\usepackage{alltt}"],
+  [/\\begin\{algorithm\}/, "\\usepackage{algorithm}"],
+  [/\\State\b/, "\\usepackage{algpseudocode}"],
+  [/\\STATE\b/, "\\usepackage{algorithmic}"],
+  [/\\begin\{wrapfigure\}/, "\\usepackage{wrapfig}"],
+  [/\\begin\{subfigure\}/, "\\usepackage{subcaption}"],
+  [/\\subfloat\b/, "\\usepackage{subfig}"],
+  [/\\begin\{longtable\}/, "\\usepackage{longtable}"],
+  [/\\ce\{/, "\\usepackage[version=4]{mhchem}"],
+  [/\\ding\{/, "\\usepackage{pifont}"],
+  [/=\s*[-+\w. ]*of\b/, "\\usetikzlibrary{positioning}"],
+  [/Stealth|Latex\b|Triangle/, "\\usetikzlibrary{arrows.meta}"],
+  [/decorat(?:e|ion)/, "\\usetikzlibrary{decorations.pathmorphing,decorations.markings}"],
   [/\\cite[pt]\b/, "\\usepackage[numbers]{natbib}"],
   [/\\footnote\{/, notesInFloats],
-  [/\{images\/image-/, missingPictures],
+  [/\\(?:includegraphics|input|include)(?![a-zA-Z])/, missingFiles],
+  [/\\(?:input|include)(?![a-zA-Z])/, missingTexts],
+  [/\\caption(?![a-zA-Z])/, looseCaptions],
+  [/\\[cC]ref\{/, "\\usepackage{cleveref}"],
   [/\p{Script=Cyrillic}/u, cyrillic],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
 ];
@@ -83,7 +109,11 @@ function includeEastAsian(latex: string): readonly string[] {
 }
 
 /** The lines of a preamble that a text needs. */
-export function buildPackageIncludes(latex: string, editable = false): string {
+export function buildPackageIncludes(
+  latex: string,
+  editable = false,
+  definitions: readonly string[] = [],
+): string {
   const include = (command: string, names: string) =>
     names.split(" ").map((name) => `\\${command}${name.startsWith("[") ? name : `{${name}}`}`);
   const lines = [
@@ -93,6 +123,7 @@ export function buildPackageIncludes(latex: string, editable = false): string {
     ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
     ...includeEastAsian(latex),
     ...Array.from(findRareSigns(latex), declareSign),
+    ...definitions,
   ];
   return `${lines.join("\n")}\n\n\n`;
 }

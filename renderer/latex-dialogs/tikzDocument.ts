@@ -7,8 +7,8 @@ export const wrapStandaloneDocument = (tikz: string, editable = false): string =
   `\\begin{document}\n${tikz.trim()}\n\\end{document}\n`;
 
 /** A whole document that compiles by itself. */
-export const wrapDocument = (latex: string): string =>
-  `\\documentclass{article}\n${buildPackageIncludes(latex)}` +
+export const wrapDocument = (latex: string, definitions?: readonly string[]): string =>
+  `\\documentclass{article}\n${buildPackageIncludes(latex, false, definitions)}` +
   `\\begin{document}\n${latex.trim()}\n\\end{document}\n`;
 
 export function buildTexFileName(title: string, complete: boolean): string {

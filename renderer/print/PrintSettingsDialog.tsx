@@ -74,9 +74,14 @@ export class PrintSettingsDialog extends Component<
 
   /** Documents of earlier versions, and those that were never printed. */
   private upgradePrintInfo(): PrintedPageSize {
-    const { marginInfo, pageSizeInfo, headerFooterModel } = this.props.fixedContextHandler
-      .createPersistentData("document", "print", printInfoDefaults.defaultPrintInfo)
-      .get();
+    const { defaultPrintInfo } = printInfoDefaults;
+    // The oldest have no headers yet.
+    const { marginInfo, pageSizeInfo, headerFooterModel } = {
+      ...defaultPrintInfo,
+      ...this.props.fixedContextHandler
+        .createPersistentData("document", "print", defaultPrintInfo)
+        .get(),
+    };
     const { width = 700, height = 700, unit = "inch", orientation = "portrait" } = pageSizeInfo;
     const { left = 1, top = 1, right = 1, bottom = 1, unit: marginUnit = "inch" } = marginInfo;
     return {

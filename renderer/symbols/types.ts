@@ -125,6 +125,8 @@ export interface ConvertOptions {
   readonly headers?: Map<string, string> | undefined;
   /** Files that the text refers to: their addresses, by the names that the text has for them. */
   readonly files?: Map<string, string | undefined> | undefined;
+  /** What only a preamble can define, so that kept LaTeX compiles. */
+  readonly definitions?: Set<string> | undefined;
   /** Sentences about what the text leaves out. */
   readonly omissions?: Set<string> | undefined;
   readonly inMathExpression?: boolean | undefined;
@@ -151,6 +153,8 @@ export interface ConvertedInfo {
   readonly theoremKeys: readonly string[];
   readonly theoremInfo?: TheoremInfo | undefined;
   addUnSupportedLatex(command: string): void;
+  /** LaTeX that nobody here knows; `isWhole` when no text beside it belongs to it. */
+  addKept(source: string, isWhole: boolean): void;
   addPreable(text: string): void;
   addRequiredTheorem(key: string, theoremInfo: TheoremInfo | undefined): void;
   getTheoremDefinition(): string;

@@ -54,6 +54,18 @@ test("BibLaTeX keeps its dates and journals, a preprint its number", () => {
   expect(read("@phdthesis{k, title={T}}").genre).toBe("PhD thesis");
 });
 
+test("a chapter is read although its book names no author", () => {
+  const { entries, unread } = readBibtex(
+    "@inbook{a, title={A}, crossref={b}} @book{b, title={B}, year=2001}",
+  );
+  expect(unread).toEqual([]);
+  expect(entries.map(({ obj }) => obj)).toMatchObject([
+    { title: "A", "container-title": "B" },
+    { title: "B" },
+  ]);
+  expect(entries[1]?.obj).not.toHaveProperty("author");
+});
+
 const items: readonly CslObject[] = [
   {
     id: "толстой",
@@ -92,6 +104,16 @@ const items: readonly CslObject[] = [
     issued: { literal: "in press" },
     URL: "https://example.org/a_b~c",
     accessed: { "date-parts": [[2020, 1, 2]] },
+  },
+  {
+    id: "firm",
+    type: "book",
+    title: "Vol.\u00a02",
+    author: [{ family: "van der Fell, Printer", given: "C." }],
+    issued: { "date-parts": [[1984], [1986]] },
+    publisher: "Sand and Sons",
+    URL: "https://example.org",
+    accessed: { literal: "one day in May" },
   },
 ];
 

@@ -100,11 +100,26 @@ function toItems(entries: readonly RawBibEntry[]): readonly CslObject[] {
   const options = { forceType: "@biblatex/entries+list", generateGraph: false } as const;
   const { data } = new Cite(entries.map(prepareEntry), options);
   return data.map((item, index) => {
-    const others = Object.entries(entries[index]?.properties ?? {}).filter(isOther);
+    const others = Object.entries(entries[index]?.properties ?? {})
+      .filter(isOther)
+      .map(([name, value]) => [name, String(value)]);
     const custom = { ...(item.custom as object | undefined), ...Object.fromEntries(others) };
-    return { ...nameThesis(item), ...(Object.keys(custom).length > 0 && { custom }) };
+    const fields = Object.entries(nameThesis(item)).flatMap(([name, value]) =>
+      isNobody(value) ? [] : [[name, joinWords(value)]],
+    );
+    return { ...Object.fromEntries(fields), ...(Object.keys(custom).length > 0 && { custom }) };
   });
 }
+
+const isNobody = (value: unknown): boolean =>
+  Array.isArray(value) &&
+  value.every((part) => typeof part === "object" && Object.values(part ?? {}).join("") === "");
+
+/** The parser takes the "and" in the name of a publisher for two of them. */
+const joinWords = (value: unknown): unknown =>
+  Array.isArray(value) && value.every((part) => typeof part === "string")
+    ? value.join(" and ")
+    : value;
 
 const { fieldTypes } = plugins.config.get("@bibtex").constants;
 /** Items have no place for them. */
@@ -128,7 +143,10 @@ function prepareEntry(entry: RawBibEntry): RawBibEntry {
     const [, month, day] = (name === "month" && /^(\d\d)[~ ]+(\d+)$/.exec(value)) || [];
     return [name, month ? `${bibtexMonths[Number(month) - 1]} ${day}` : replaceTexSigns(value)];
   });
-  return { ...entry, properties: addAddress(Object.fromEntries(fields)) };
+  const properties = addAddress(Object.fromEntries(fields));
+  // What refers to a book takes its authors, and the package stops where there are none.
+  const isAnonymous = /^(?:mv)?book$/.test(entry.type) && !properties.author;
+  return { ...entry, properties: isAnonymous ? { ...properties, author: "{}" } : properties };
 }
 
 /** The names of BibTeX for texts that styles have. */
@@ -140,12 +158,18 @@ function addAddress(fields: RawBibEntry["properties"]): RawBibEntry["properties"
   const [, accessed] = /^\[Online; accessed ([\d-]+)\]$/.exec(String(note)) ?? [];
   const preprint = /^arxiv$/i.test(String(eprinttype)) && eprint;
   const address = url || (preprint && `https://arxiv.org/abs/${eprint}`);
+  // Older styles print an address only there, so it was written twice.
+  const { howpublished, ...others } = fields;
+  const isCopy = url !== undefined && toAddress(String(howpublished)) === String(url);
   return {
-    ...fields,
+    ...(isCopy ? others : fields),
     ...(address && { url: address }),
     ...(accessed && { note: "", urldate: accessed }),
   };
 }
+
+const toAddress = (tex: string): string =>
+  tex.replace(/\\textasciitilde(?:\{\}|\s)?/g, "~").replace(/\\([#$%&_{}])/g, "$1");
 
 /** The package leaves the names that BibLaTeX has for them. */
 const genres: Readonly<Record<string, string | undefined>> = {

@@ -69,8 +69,8 @@ function toEntries(items: readonly CslObject[]): readonly RawBibEntry[] {
       type: getType(entry.type, type, properties),
       properties: {
         ...getOthers(named[index]),
-        ...Object.fromEntries(fields.map(mendField)),
-        ...getYear(named[index]),
+        ...Object.fromEntries(fields.map(mendField).filter(([, text]) => text !== "")),
+        ...getDates(named[index], others),
       },
     };
   });
@@ -84,16 +84,26 @@ function getType(type: string, extended: string, { booktitle }: RawBibEntry["pro
 
 function mendField([name, value]: readonly [string, string | number]) {
   const text = String(value);
+  // A date that is no date stands in a field of its own.
+  if (text === "[Online; accessed undefined]") return [name, ""];
   // The package copies the address of a work into it, as it stands.
   if (name === "howpublished" && text.includes("://")) return [name, escapeText(text)];
   // Not the name of somebody.
   return [name, text.replace(/ and \{others\}$/, " and others")];
 }
 
-/** The package drops years such as "in press". */
-function getYear(item: CslObject | undefined): RawBibEntry["properties"] {
-  const { literal } = (item?.issued ?? {}) as { readonly literal?: string };
-  return literal ? { year: literal } : {};
+const dateFields = { issued: "year", accessed: "urldate", "event-date": "eventdate" } as const;
+
+/** The package drops dates such as "in press", and the end of a span of years. */
+function getDates(
+  item: CslObject = {},
+  { date }: RawBibEntry["properties"],
+): RawBibEntry["properties"] {
+  const literals = Object.entries(dateFields).flatMap(([name, field]) => {
+    const { literal } = (item[name] ?? {}) as { readonly literal?: string };
+    return literal ? [[field, literal]] : [];
+  });
+  return { ...Object.fromEntries(literals), ...(/\//.test(String(date)) && { date }) };
 }
 
 /** Fields that an item has no place for, as they stood in its BibTeX. */
@@ -117,7 +127,21 @@ function isBalanced(tex: string): boolean {
   return depth === 0;
 }
 
-const toTex = (item: CslObject): CslObject => mapTexts(item, writeTex) as CslObject;
+const toTex = (item: CslObject): CslObject =>
+  Object.fromEntries(
+    Object.entries(mapTexts(item, writeTex) as CslObject).map(([name, value]) => [
+      name,
+      Array.isArray(value) ? value.map(protectName) : value,
+    ]),
+  );
+
+/** A comma would part a name, and small words would become its "von". */
+function protectName(part: unknown): unknown {
+  const { family } = (typeof part === "object" && part ? part : {}) as { readonly family?: string };
+  return family && /,|(?:^| )\p{Ll}.* /u.test(family)
+    ? { ...(part as object), family: `{${family}}` }
+    : part;
+}
 
 const tags = /(<\/?(?:i|b|sc|sup|sub|span)(?: [^<>]*)?>)/g;
 /** What was read as a formula and has no signs. */
@@ -144,7 +168,9 @@ function isPaired(markup: readonly string[]): boolean {
 const writePlainText = (text: string): string =>
   text
     .split(formulas)
-    .map((part, index) => (index % 2 === 0 ? writeLetters(escapeText(part)) : part))
+    .map((part, index) =>
+      index % 2 === 0 ? writeLetters(escapeText(part)).replaceAll("\u00a0", "~") : part,
+    )
     .join("");
 
 const { commands, diacritics } = plugins.config.get("@bibtex").constants;

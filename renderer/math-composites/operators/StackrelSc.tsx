@@ -69,6 +69,18 @@ class UnderSetSc extends StackrelSc {
     );
   }
 
+  /** A name keeps the space around it when LaTeX itself puts the limit below. */
+  override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
+    const { sub1, value } = block.elements;
+    const [base, ...others] = value?.lines.flatMap(({ blocks }) => blocks) ?? [];
+    if (base?.text !== "\\operatorname" || others.length > 0) {
+      return super.toLatex(block, options, converter);
+    }
+    const name = converter.toLatexFromEditor(value, options).trim();
+    const limit = sub1 ? converter.toLatexFromEditor(sub1, options) : "";
+    return `${name.replace("\\operatorname", "\\operatorname*")}\\limits_{${limit}}`;
+  }
+
   override toMathml({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode {
     return {
       type: "munder",

@@ -1,0 +1,157 @@
+// LaTeX that an import kept leaves as it came, and its own document may define its commands.
+// Elsewhere LaTeX would stop at them, so each brings a definition that shows it as it is written.
+
+/** The arguments that stand in the kept source itself; others are text around it. */
+type ArgumentType = "O{}" | "+m";
+
+interface Kept {
+  readonly types: readonly ArgumentType[];
+  /** All that its environment holds was kept with it. */
+  readonly isWhole: boolean;
+}
+
+/** Of LaTeX itself or the packages of the export. Nobody has to define them. */
+const known = new Set(
+  `ref pageref eqref autoref nameref cite citep citet label caption includegraphics input include
+  bibitem newblock item footnotemark footnotetext marginpar today listoffigures listoftables SI si num unit qty ang colorbox fcolorbox hyperref hypertarget hyperlink makebox
+  framebox resizebox scalebox tikz figure table center tabular array tikzpicture tikzcd picture list
+  thebibliography align equation gather split aligned cases matrix pmatrix bmatrix`.split(/\s+/),
+);
+
+/** TeX's own language and what only some places of LaTeX have: torn from them, they stop it. */
+const unsettable = new Set(
+  `fi else or whiledo loop repeat do foreach char the number font fontdimen def edef
+  gdef xdef let futurelet global long outer protected expandafter noexpand unexpanded csname
+  endcsname csuse newcommand renewcommand newif newdimen newcount newbox newtoks newread newwrite
+  chardef countdef dimendef mathchardef setbox sbox savebox usebox box copy unhbox unvbox wd ht dp
+  write immediate openout closeout read message typein special leaders xleaders cleaders noalign
+  halign valign everypar cr crcr hline cline toprule midrule bottomrule cmidrule multicolumn
+  multirow vcenter vadjust insert mark accent dimexpr numexpr widthof divide multiply dimen count
+  skip toks meaning uppercase lowercase endinput parshape hangindent hangafter put multiput line
+  circle vector oval frame arabic roman alph Alph Roman fnsymbol usecounter and usepackage
+  RequirePackage makeindex AtBeginDocument AtEndDocument tikzstyle pgfkeys pgfsetlayers usefont
+  setkeys linespread linethickness bookmarksetup pagecolor colorlet shipout aftergroup ignorespaces
+  itemize enumerate description trivlist tabskip everymath everydisplay errorcontextlines
+  detokenize string jobname left right year month day nolinkurl`.split(/\s+/),
+);
+
+/** These stop LaTeX in text alone. */
+const mathematical =
+  /^\\(?:math[a-z]+|(?:display|text|script|scriptscript)style|tag|notag|nonumber|left|right|[a-zA-Z]*frac|limits)$/;
+
+/** Conditions, lengths, and the halves of environments stop it, too. */
+const isUnsettable = (name: string): boolean =>
+  unsettable.has(name) ||
+  /^(?:if|end|pdf)[a-z]|(?:width|height|skip|sep|indent|margin)$/i.test(name);
+
+/** Whether LaTeX can go on behind a kept command that stands alone. */
+export const canBeSet = (text: string, isMath: boolean): boolean =>
+  !isUnsettable(/^\\([a-zA-Z]+) ?$/.exec(text)?.[1] ?? "") && (isMath || !mathematical.test(text));
+
+/** The name of a command as text. */
+export function writeSource(command: string, isMath: boolean): string {
+  const written = `{\\fontfamily{pcr}\\selectfont \\textbackslash ${command.slice(1).trim()}}`;
+  return isMath ? `\\text{${written}}` : written;
+}
+
+const namedColor = /\\[a-z]*color(?:box)?\{(\w+)\}(?:\{(\w+)\}(?=\{|$))?/g;
+const nameStart = /\\(?:(begin|end)\s*\{([^{}\\]*)\}|([a-zA-Z]+))/g;
+
+/** The commands and environments of one conversion that LaTeX may lack. */
+export class KeptDefinitions {
+  private readonly commands = new Map<string, Kept>();
+  private readonly environments = new Map<string, Kept>();
+  private readonly colors = new Set<string>();
+
+  /** @param isWhole the source stands for itself, and no text belongs to it */
+  add(source: string, isWhole: boolean): void {
+    for (const [, first = "", second = ""] of source.matchAll(namedColor)) {
+      for (const color of [first, second]) if (color) this.colors.add(color);
+    }
+    for (const { 0: beginning, 1: side, 2: environment, 3: command, index } of source.matchAll(
+      nameStart,
+    )) {
+      const name = environment ?? (command as string);
+      if (side === "end" || known.has(name) || isUnsettable(name)) continue;
+      const kept = side ? this.environments : this.commands;
+      const isOuter = isWhole && index === 0;
+      const types = isOuter || !isWhole ? readArguments(source, index + beginning.length) : [];
+      const before = kept.get(name);
+      if (before && before.types.length >= types.length && !isOuter) continue;
+      kept.set(name, { types, isWhole: isOuter });
+    }
+  }
+
+  /** @param body the whole text, which tells what is a list */
+  write(body: string): readonly string[] {
+    const lists = findLists(body);
+    return [
+      ...Array.from(this.colors, (color) => `\\providecolor{${color}}{gray}{0.7}`),
+      ...Array.from(
+        this.commands,
+        ([name, { types }]) =>
+          `\\ProvideDocumentCommand{\\${name}}{${types.join("")}}{${show(`\\${name}`, types)}}`,
+      ),
+      ...Array.from(this.environments, ([name, kept]) =>
+        defineEnvironment(name, kept, lists.has(name)),
+      ),
+    ];
+  }
+}
+
+function defineEnvironment(name: string, { isWhole, types }: Kept, isList: boolean): string {
+  const begin = show(`\\begin{${name}}`, types);
+  const end = show(`\\end{${name}}`, []);
+  const all = types.join("");
+  if (isWhole) {
+    const content = show(`#${types.length + 1}`, []);
+    return `\\ProvideDocumentEnvironment{${name}}{${all}+b}{${begin}${content}${end}}{}`;
+  }
+  const [open, close] = isList
+    ? ["\\begin{list}{\\textbullet}{}\\item[]", "\\end{list}"]
+    : ["", ""];
+  return `\\ProvideDocumentEnvironment{${name}}{${all}}{${begin}${open}}{${close}${end}}`;
+}
+
+function show(text: string, types: readonly ArgumentType[]): string {
+  const given = types.map((type, index) => (type === "+m" ? `{#${index + 1}}` : `[#${index + 1}]`));
+  return `{\\ifmmode\\else\\ttfamily\\fi\\detokenize{${text}${given.join("")}}}`;
+}
+
+/** The environments that hold items themselves. */
+function findLists(body: string): ReadonlySet<string> {
+  const lists = new Set<string>();
+  const open: string[] = [];
+  for (const [, side, name = ""] of body.matchAll(
+    /\\(?:(begin|end)\{([^{}]*)\}|item(?![a-zA-Z]))/g,
+  )) {
+    if (side === "begin") open.push(name);
+    else if (side === "end") open.pop();
+    else lists.add(open.at(-1) ?? "");
+  }
+  return lists;
+}
+
+/** What stands behind a name in brackets and braces. */
+function readArguments(source: string, position: number): readonly ArgumentType[] {
+  const types: ArgumentType[] = [];
+  for (let at = position; types.length < 8; ) {
+    const isOption = source[at] === "[";
+    const end = isOption || source[at] === "{" ? findClosing(source, at, isOption ? "]" : "}") : 0;
+    if (!end) break;
+    types.push(isOption ? "O{}" : "+m");
+    at = end + 1;
+  }
+  return types;
+}
+
+function findClosing(source: string, opening: number, closing: string): number {
+  let depth = 0;
+  for (let at = opening + 1; at < source.length; at += 1) {
+    if (source[at] === "\\") at += 1;
+    else if (depth === 0 && source[at] === closing) return at;
+    else if (source[at] === "{") depth += 1;
+    else if (source[at] === "}") depth -= 1;
+  }
+  return 0;
+}
