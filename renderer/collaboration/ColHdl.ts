@@ -12,7 +12,7 @@ import { LamportProvider } from "./crdt/LamportProvider.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
-import { SeenChanges } from "./crdt/SeenChanges.ts";
+import { type FindPlace, SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
 import { SharedPictures } from "./SharedPictures.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
@@ -22,6 +22,7 @@ import type {
   ColDataState,
   CrdtMessage,
   MessageId,
+  SelectionRoutes,
   TickResult,
 } from "./types.ts";
 
@@ -34,6 +35,7 @@ interface ColHdlParts {
   readonly syncedMessageReader: { consume(): readonly CrdtMessage[] };
   readonly syncedMessageWriter: { write(message: CrdtMessage): void };
   readonly crdtLogHdl: CrdtLogHdl;
+  readonly findPlace: FindPlace;
 }
 
 /** An id may arrive a moment after the server has named it. */
@@ -55,6 +57,8 @@ export class ColHdl implements TickHandler {
   readonly #mergedIds = new MergedMessageIdStore();
   readonly #seenChanges: SeenChanges;
   readonly #pictures = new SharedPictures();
+  /** Where the user's carets stand in the session's document. */
+  #selection: SelectionRoutes = {};
 
   constructor(parts: ColHdlParts) {
     this.#parts = parts;
@@ -65,7 +69,7 @@ export class ColHdl implements TickHandler {
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
     this.#history = new ColHistory(common, siteId);
-    this.#seenChanges = new SeenChanges(siteId);
+    this.#seenChanges = new SeenChanges(siteId, parts.lamport, parts.findPlace);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
@@ -83,6 +87,7 @@ export class ColHdl implements TickHandler {
   handleTick(request: TickRequest): TickResult {
     // What was written last is a change of its own, also when an undo follows it.
     const isChanged = this.#handleChanges(request);
+    this.#selection = request;
     const result =
       request.requestType === "normal"
         ? this.#mergeHandler.handle({
@@ -92,11 +97,15 @@ export class ColHdl implements TickHandler {
           })
         : this.#handleUndoRedo(request.requestType);
     const commands = this.#embedPictures(result.commands);
+    this.#selection = findSelection(commands) ?? this.#selection;
     const dataChanged =
       isChanged || result.dataChanged || commands.some((command) => command.type === "set-model");
     if (dataChanged) this.#parts.crdtLogHdl.notifyModelChange(() => this.#session.getCrdt());
     return { ...result, commands, dataChanged };
   }
+
+  /** Somebody has come, with all changes up to this place. */
+  addParticipant = (siteId: number, place: number): void => this.#seenChanges.join(siteId, place);
 
   limitUndoCurrent = (): void => this.#history.limitUndoCurrent();
   releaseLimitUndoCurrent = (): void => this.#history.releaseLimitUndoCurrent();
@@ -200,8 +209,8 @@ export class ColHdl implements TickHandler {
 
   #getHistoryState = (): HistoryState => ({
     ...this.#session.getDocument(),
-    selected: this.#session.getSelected(),
-    extendedSelected: this.#session.getExtendedSelected(),
+    selected: this.#selection.selected,
+    extendedSelected: this.#selection.extendedSelected,
   });
 
   /** What was written here in text that a change of somebody else has moved goes along. */
@@ -257,6 +266,9 @@ export class ColHdl implements TickHandler {
     return merged;
   }
 }
+
+const findSelection = (commands: readonly ColCommand[]): SelectionRoutes | undefined =>
+  commands.find((command) => command.type === "set-model")?.selection;
 
 const hasOperations = ({ editor, pageSettings, theoremInfo }: RootOperations): boolean =>
   Boolean(editor ?? pageSettings ?? theoremInfo);

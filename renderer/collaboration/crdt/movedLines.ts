@@ -78,7 +78,7 @@ export interface OldUnit {
   readonly position: ItemPosition;
   readonly slot: CharSlot;
   place?: Place | undefined;
-  /** It has given way to a copy of the same text. */
+  /** It need not be kept: it is gone here, or has given way to a copy of the same text. */
   isCopied?: boolean;
   /** It was put into its place anew. */
   isMoved?: boolean;

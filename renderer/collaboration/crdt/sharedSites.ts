@@ -26,6 +26,8 @@ export class SharedSite {
   readonly #common: CrdtCommon;
   readonly #store = new MergedMessageIdStore();
   readonly #seen: SeenChanges;
+  /** As if a service had passed them on. */
+  readonly #places = new Map<string, number>();
   readonly #handler: MergeHandler;
   readonly #send: (message: ChangeMessage) => void;
 
@@ -41,7 +43,11 @@ export class SharedSite {
     this.session = new ColSession(editor, crdt);
     this.#clock = new LamportProvider(lamport);
     this.#common = new CrdtCommon(this.#clock, siteId);
-    this.#seen = new SeenChanges(siteId);
+    this.#seen = new SeenChanges(siteId, lamport, ([id, lamport]) => {
+      const key = `${id}:${lamport}`;
+      if (!this.#places.has(key)) this.#places.set(key, this.#places.size);
+      return this.#places.get(key);
+    });
     this.#handler = new MergeHandler({
       mergedMessageIdStore: this.#store,
       syncedMessageReader: { consume: () => this.inbox.splice(0) },
