@@ -7,8 +7,9 @@ import { CrdtMerger } from "./crdt/CrdtMerger.ts";
 import type { PlacedDocument } from "./crdt/cursorReposition.ts";
 import { detectEdit } from "./crdt/detectEdit.ts";
 import { detectRepair } from "./crdt/detectRepair.ts";
-import { findLostText, followText } from "./crdt/followText.ts";
+import { findBroughtText, findLostText, followText } from "./crdt/followText.ts";
 import { LamportProvider } from "./crdt/LamportProvider.ts";
+import type { LostUnit } from "./crdt/lostText.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
@@ -186,7 +187,15 @@ export class ColHdl implements TickHandler {
     };
   }
 
-  #sendChange(change: DetectedChange, before: PlacedDocument): boolean {
+  /** @param lost what the change took from its place */
+  #sendChange(
+    change: DetectedChange,
+    before: PlacedDocument,
+    lost: readonly LostUnit[] = findLostText(before, {
+      editor: change.editor,
+      crdt: change.crdtEditor,
+    }),
+  ): boolean {
     const { crdtCursor, extendedCrdtCursor, ops } = change;
     if (!hasOperations(ops)) return false;
     const message = {
@@ -200,7 +209,6 @@ export class ColHdl implements TickHandler {
     this.#pictures.notice(ops);
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
-    const lost = findLostText(before, { editor: change.editor, crdt: change.crdtEditor });
     this.#seenChanges.add([message.siteId, message.lamport], lost);
     this.#clock.increase();
     this.#parts.syncedMessageWriter.write(message);
@@ -222,7 +230,8 @@ export class ColHdl implements TickHandler {
     const followed = followText(before, merged, followers);
     const change = followed && detectEdit(merged, followed.editor, this.#common);
     if (!change) return followed;
-    this.#publish(change);
+    const after = { editor: change.editor, crdt: change.crdtEditor };
+    this.#publish(change, findBroughtText(before, merged, after, followers));
     this.#history.recordState(this.#session.getDocument());
     return followed;
   }
@@ -252,7 +261,7 @@ export class ColHdl implements TickHandler {
   }
 
   /** A change of the document's text that the user hasn't made. */
-  #publish(change: DetectedChange): MergedDocument {
+  #publish(change: DetectedChange, lost?: readonly LostUnit[]): MergedDocument {
     const { editor, crdtEditor } = change;
     const merged = {
       editor,
@@ -262,7 +271,7 @@ export class ColHdl implements TickHandler {
     } as const;
     const before = this.#session.getDocument();
     this.#session.update(merged);
-    this.#sendChange(change, before);
+    this.#sendChange(change, before, lost);
     return merged;
   }
 }

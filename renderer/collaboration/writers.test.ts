@@ -146,7 +146,7 @@ test.each(Array.from({ length: walks }, (_, index) => first + index))(
     const service = new CollaborationService(document);
     vi.stubGlobal("WebSocket", createLinkedWebSocket(service));
     written = 0;
-    const writers = [new Writer(), new Writer(), new Writer()];
+    const writers = Array.from({ length: 2 + (seed % 3) }, () => new Writer());
     await pass(2000);
     service.delay = random.pick([60, 60, 400, 1500]);
     for (let step = 0; step < 150; step += 1) {

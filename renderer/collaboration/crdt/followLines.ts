@@ -11,6 +11,7 @@ import { findStretches } from "./lineStretches.ts";
 import { findLostAgain, type LostUnit, type UnitPlace } from "./lostText.ts";
 import { isMadeBy } from "./madeBy.ts";
 import {
+  isSameUnit,
   matchCopies,
   NewLine,
   type OldLine,
@@ -40,8 +41,8 @@ type FollowBlock = (old: CharSlot, now: CharSlot) => CharUnit;
 export class LineFollower {
   /** The lines that the change has touched, by their old index. */
   readonly olds = new Map<number, OldLine>();
-  /** Where something stands that was elsewhere before. */
-  readonly #copies = new Set<Place>();
+  /** What the change has put into the lines that is no copy of anything. */
+  #fresh: ReadonlySet<Place> = new Set();
   readonly #before: PlacedEditor;
   readonly #entries: readonly CrdtItem[];
   readonly #lines: readonly NewLine[];
@@ -114,7 +115,8 @@ export class LineFollower {
     }
     // What goes along with text that was moved can go from any line to any other.
     this.#matchGone([...allGone], allFresh);
-    for (const { place } of allGone) if (place) this.#copies.add(place);
+    const copied = new Set([...allGone].map(({ place }) => place));
+    this.#fresh = new Set(allFresh.filter((place) => !copied.has(place)));
   }
 
   #matchGone(gone: readonly OldUnit[], fresh: readonly Place[]): void {
@@ -196,10 +198,8 @@ export class LineFollower {
     let waiting: OldUnit[] = [];
     for (const unit of units) {
       const isKept = this.#roleOfUnit(unit) === "kept";
-      if (isKept && left?.place && (hasMoved(left) || left.place.line !== unit.place?.line)) {
-        unit.place?.line.remove(unit.place);
-        putUnit(unit, left.place.line, this.#findEndOfWord(left, left.place));
-      }
+      const isApart = left && (hasMoved(left) || left.place?.line !== unit.place?.line);
+      if (isKept && left?.place && isApart) this.#putBehind(unit, left, left.place);
       if (!unit.place) {
         if (isKept) waiting.push(unit);
         continue;
@@ -217,6 +217,19 @@ export class LineFollower {
     return home === rest ? rest : undefined;
   }
 
+  #putBehind(unit: OldUnit, left: OldUnit, place: Place): void {
+    unit.place?.line.remove(unit.place);
+    const next = place.line.places[place.line.places.indexOf(place) + 1];
+    // An undo may have brought back the line that it was written in.
+    const isThere =
+      next &&
+      this.#fresh.has(next) &&
+      isSameUnit(next.unit, unit.slot.unit) &&
+      next.char[1].at(-1) === unit.position[1].at(-1);
+    if (isThere) Object.assign(unit, { place: next, isMoved: true });
+    else putUnit(unit, place.line, this.#findEndOfWord(left, place));
+  }
+
   /** Who moves a word while writing it has the rest of it in the copy. */
   #findEndOfWord({ position }: OldUnit, { char, line }: Place): number {
     const made = siteOperationOfItem(positionOfChar(char));
@@ -224,7 +237,7 @@ export class LineFollower {
     if (siteOperationOfItem(position)[1] !== made[1]) return index;
     const isRest = (place: Place | undefined) =>
       place &&
-      !this.#copies.has(place) &&
+      this.#fresh.has(place) &&
       compareSiteOperation(siteOperationOfItem(positionOfChar(place.char)), made) === 0;
     while (isRest(line.places[index])) index += 1;
     return index;
