@@ -37,6 +37,7 @@ export class SeenChanges {
   readonly #findPlace: FindPlace;
   /** Of each site, the oldest first: a change may come late. */
   readonly #sights = new Map<number, readonly Sight[]>();
+  readonly #joined = new Map<number, number>();
   #changes: readonly Change[] = [];
 
   /** @param clock at which this site has begun, with a document that holds all before it */
@@ -46,10 +47,12 @@ export class SeenChanges {
     this.#findPlace = findPlace;
   }
 
-  /** Somebody has got the document with all changes up to this place. */
+  /**
+   * Somebody has got the document with all changes up to this place. Where their clock stands is
+   * told by their first change only: it has counted the older ones that came with the document.
+   */
   join(siteId: number, place: number): void {
-    const clocks = this.#changes.map(({ id }) => id[1] + 1);
-    this.#sights.set(siteId, [{ clock: Math.max(this.#start.clock, ...clocks), place }]);
+    this.#joined.set(siteId, place);
   }
 
   /** A change that is in the document now; of this site's own also what it took from its place. */
@@ -60,8 +63,9 @@ export class SeenChanges {
   }
 
   /** What doesn't belong to a change that is being merged. */
-  followersOf({ lamport, operations, siteId }: ChangeMessage): Followers {
-    const { place } = this.#findSight(siteId, lamport, findNamed(operations));
+  followersOf(message: ChangeMessage): Followers {
+    const { siteId } = message;
+    const { place } = this.#findSight(message);
     const unseen = this.#changes.filter(({ id }) => id[0] !== siteId && this.#placeOf(id) > place);
     const isUnseen: Followers["isUnseen"] = ([sent, id]) =>
       unseen.some((each) => each.id[0] === id && each.id[1] === sent);
@@ -76,20 +80,25 @@ export class SeenChanges {
 
   readonly #placeOf = (id: MessageId): number => this.#findPlace(id) ?? Number.POSITIVE_INFINITY;
 
-  /** @param named what it can't have changed without having seen it, by site */
-  #findSight(siteId: number, lamport: number, named: ReadonlyMap<number, number>): Sight {
-    const known = this.#sights.get(siteId) ?? [this.#start];
+  #findSight(message: ChangeMessage): Sight {
+    const { lamport, siteId } = message;
+    const joined = this.#joined.get(siteId);
+    const first = joined === undefined ? this.#start : { clock: lamport, place: joined };
+    const known = this.#sights.get(siteId) ?? [first];
     const last = known.findLast(({ clock }) => clock <= lamport) ?? this.#start;
     const end = this.#placeOf([siteId, lamport]);
     const waiting = this.#changes
       .map(({ id }) => ({ id, place: this.#placeOf(id) }))
       .filter(({ id, place }) => id[0] !== siteId && place > last.place && place < end)
       .sort((a, b) => a.place - b.place);
+    // What is named in the change was seen, whatever the clock says.
+    const named = findNamed(message);
+    const lastNamed = waiting.findLastIndex(({ id }) => (named.get(id[0]) ?? 0) >= id[1]);
     let { clock, place } = last;
-    for (const { id, place: next } of waiting) {
-      clock = Math.max(clock, id[1]) + 1;
-      if (clock > lamport && (named.get(id[0]) ?? 0) < id[1]) break;
-      place = next;
+    for (const [index, each] of waiting.entries()) {
+      clock = Math.max(clock, each.id[1]) + 1;
+      if (clock > lamport && index > lastNamed) break;
+      place = each.place;
     }
     const sight = { clock: lamport + 1, place };
     const sights = [...known, sight].sort((a, b) => a.clock - b.clock).slice(-mostUnseen);
@@ -98,13 +107,13 @@ export class SeenChanges {
   }
 }
 
-/** The latest thing of each site that these operations change: who made them has seen it. */
-function findNamed(operations: unknown, named = new Map<number, number>()): Map<number, number> {
-  if (isPosition(operations)) {
-    const [time, siteId] = siteOperationOfItem(operations);
+/** The latest thing of each site that a change or its caret names. */
+function findNamed(part: unknown, named = new Map<number, number>()): Map<number, number> {
+  if (isPosition(part)) {
+    const [time, siteId] = siteOperationOfItem(part);
     named.set(siteId, Math.max(time, named.get(siteId) ?? 0));
-  } else if (typeof operations === "object" && operations) {
-    for (const part of Object.values(operations)) findNamed(part, named);
+  } else if (typeof part === "object" && part) {
+    for (const each of Object.values(part)) findNamed(each, named);
   }
   return named;
 }
