@@ -7,12 +7,13 @@ import { CrdtMerger } from "./crdt/CrdtMerger.ts";
 import type { PlacedDocument } from "./crdt/cursorReposition.ts";
 import { detectEdit } from "./crdt/detectEdit.ts";
 import { detectRepair } from "./crdt/detectRepair.ts";
-import { findLostText, followText } from "./crdt/followText.ts";
+import { findBroughtText, findLostText, followText } from "./crdt/followText.ts";
 import { LamportProvider } from "./crdt/LamportProvider.ts";
+import type { LostUnit } from "./crdt/lostText.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
-import { SeenChanges } from "./crdt/SeenChanges.ts";
+import { type FindPlace, SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
 import { SharedPictures } from "./SharedPictures.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
@@ -22,6 +23,7 @@ import type {
   ColDataState,
   CrdtMessage,
   MessageId,
+  SelectionRoutes,
   TickResult,
 } from "./types.ts";
 
@@ -34,6 +36,7 @@ interface ColHdlParts {
   readonly syncedMessageReader: { consume(): readonly CrdtMessage[] };
   readonly syncedMessageWriter: { write(message: CrdtMessage): void };
   readonly crdtLogHdl: CrdtLogHdl;
+  readonly findPlace: FindPlace;
 }
 
 /** An id may arrive a moment after the server has named it. */
@@ -55,6 +58,8 @@ export class ColHdl implements TickHandler {
   readonly #mergedIds = new MergedMessageIdStore();
   readonly #seenChanges: SeenChanges;
   readonly #pictures = new SharedPictures();
+  /** Where the user's carets stand in the session's document. */
+  #selection: SelectionRoutes = {};
 
   constructor(parts: ColHdlParts) {
     this.#parts = parts;
@@ -65,7 +70,7 @@ export class ColHdl implements TickHandler {
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
     this.#history = new ColHistory(common, siteId);
-    this.#seenChanges = new SeenChanges(siteId);
+    this.#seenChanges = new SeenChanges(siteId, parts.lamport, parts.findPlace);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
@@ -83,6 +88,7 @@ export class ColHdl implements TickHandler {
   handleTick(request: TickRequest): TickResult {
     // What was written last is a change of its own, also when an undo follows it.
     const isChanged = this.#handleChanges(request);
+    this.#selection = request;
     const result =
       request.requestType === "normal"
         ? this.#mergeHandler.handle({
@@ -92,11 +98,15 @@ export class ColHdl implements TickHandler {
           })
         : this.#handleUndoRedo(request.requestType);
     const commands = this.#embedPictures(result.commands);
+    this.#selection = findSelection(commands) ?? this.#selection;
     const dataChanged =
       isChanged || result.dataChanged || commands.some((command) => command.type === "set-model");
     if (dataChanged) this.#parts.crdtLogHdl.notifyModelChange(() => this.#session.getCrdt());
     return { ...result, commands, dataChanged };
   }
+
+  /** Somebody has come, with all changes up to this place. */
+  addParticipant = (siteId: number, place: number): void => this.#seenChanges.join(siteId, place);
 
   limitUndoCurrent = (): void => this.#history.limitUndoCurrent();
   releaseLimitUndoCurrent = (): void => this.#history.releaseLimitUndoCurrent();
@@ -177,7 +187,15 @@ export class ColHdl implements TickHandler {
     };
   }
 
-  #sendChange(change: DetectedChange, before: PlacedDocument): boolean {
+  /** @param lost what the change took from its place */
+  #sendChange(
+    change: DetectedChange,
+    before: PlacedDocument,
+    lost: readonly LostUnit[] = findLostText(before, {
+      editor: change.editor,
+      crdt: change.crdtEditor,
+    }),
+  ): boolean {
     const { crdtCursor, extendedCrdtCursor, ops } = change;
     if (!hasOperations(ops)) return false;
     const message = {
@@ -191,7 +209,6 @@ export class ColHdl implements TickHandler {
     this.#pictures.notice(ops);
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
-    const lost = findLostText(before, { editor: change.editor, crdt: change.crdtEditor });
     this.#seenChanges.add([message.siteId, message.lamport], lost);
     this.#clock.increase();
     this.#parts.syncedMessageWriter.write(message);
@@ -200,8 +217,8 @@ export class ColHdl implements TickHandler {
 
   #getHistoryState = (): HistoryState => ({
     ...this.#session.getDocument(),
-    selected: this.#session.getSelected(),
-    extendedSelected: this.#session.getExtendedSelected(),
+    selected: this.#selection.selected,
+    extendedSelected: this.#selection.extendedSelected,
   });
 
   /** What was written here in text that a change of somebody else has moved goes along. */
@@ -213,7 +230,8 @@ export class ColHdl implements TickHandler {
     const followed = followText(before, merged, followers);
     const change = followed && detectEdit(merged, followed.editor, this.#common);
     if (!change) return followed;
-    this.#publish(change);
+    const after = { editor: change.editor, crdt: change.crdtEditor };
+    this.#publish(change, findBroughtText(before, merged, after, followers));
     this.#history.recordState(this.#session.getDocument());
     return followed;
   }
@@ -243,7 +261,7 @@ export class ColHdl implements TickHandler {
   }
 
   /** A change of the document's text that the user hasn't made. */
-  #publish(change: DetectedChange): MergedDocument {
+  #publish(change: DetectedChange, lost?: readonly LostUnit[]): MergedDocument {
     const { editor, crdtEditor } = change;
     const merged = {
       editor,
@@ -253,10 +271,13 @@ export class ColHdl implements TickHandler {
     } as const;
     const before = this.#session.getDocument();
     this.#session.update(merged);
-    this.#sendChange(change, before);
+    this.#sendChange(change, before, lost);
     return merged;
   }
 }
+
+const findSelection = (commands: readonly ColCommand[]): SelectionRoutes | undefined =>
+  commands.find((command) => command.type === "set-model")?.selection;
 
 const hasOperations = ({ editor, pageSettings, theoremInfo }: RootOperations): boolean =>
   Boolean(editor ?? pageSettings ?? theoremInfo);

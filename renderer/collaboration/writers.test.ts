@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { composite, editorOf, lineOf, show } from "../model/edit/editorFixture.ts";
+import { composite, editorOf, lineOf, show, stateOf } from "../model/edit/editorFixture.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import {
   createRandom,
+  edits,
   type Random,
   registerTestSymbols,
   table,
@@ -12,12 +13,12 @@ import { CollaborationService } from "./test-server/CollaborationService.ts";
 import { createLinkedWebSocket } from "./test-server/linkedWebSocket.ts";
 import { RecordParticipant } from "./test-server/RecordParticipant.ts";
 
-// Three people with bad connections write words into one document, each letter by letter, and split,
-// join and move its lines and undo meanwhile. In the end every word is there, once and whole. SEED=7
-// WALKS=1 repeats a walk. In three of a hundred a word is still torn or doubled, where several have
-// rearranged the same lines at the same moment.
+// Two to four people with bad connections write words into one document, each letter by letter, and
+// split, join and move its lines, insert formulas and tables and undo meanwhile. In the end every word
+// is there, once and whole. SEED=7 WALKS=1 repeats a walk. In one of a hundred a word is still torn or
+// doubled, where several have rearranged the same lines at the same moment.
 
-const first = Number(process.env.SEED ?? 30);
+const first = Number(process.env.SEED ?? 1);
 const walks = Number(process.env.WALKS ?? 20);
 
 beforeEach(() => {
@@ -48,10 +49,16 @@ const isFollowed = (letter: string): boolean => {
   return index >= 0 && index % wordLength < wordLength - 1;
 };
 
+/** Edits that take no text away. */
+const additions = edits.filter(([name]) =>
+  ["insert", "row", "column", "style", "colour"].includes(name),
+);
+
 class Writer extends RecordParticipant {
   readonly words: string[] = [];
   /** Their own words may be missing then. */
   hasUndone = false;
+  hasLeft = false;
   #rest = "";
   /** Nobody breaks and moves lines several times in a second. */
   #pause = 0;
@@ -63,8 +70,16 @@ class Writer extends RecordParticipant {
     }
     this.#pause -= 1;
     if (this.#pause > 0) return;
+    const gaps = findGaps(this.model as EditorModel);
+    const place = random.pick(gaps);
+    if (random.next() < 0.06) {
+      const [name, edit] = random.pick(additions);
+      const end = ["style", "colour"].includes(name) ? random.pick(gaps) : undefined;
+      const state = stateOf(this.model as EditorModel, place, end);
+      this.edit(() => edit(state, random));
+      return;
+    }
     const action = random.next();
-    const place = random.pick(findGaps(this.model as EditorModel));
     if (action >= 0.88) this.#pause = 8;
     if (action < 0.88) {
       if (random.next() < 0.4) this.selected = place;
@@ -146,18 +161,32 @@ test.each(Array.from({ length: walks }, (_, index) => first + index))(
     const service = new CollaborationService(document);
     vi.stubGlobal("WebSocket", createLinkedWebSocket(service));
     written = 0;
-    const writers = [new Writer(), new Writer(), new Writer()];
+    const writers = Array.from({ length: 2 + (seed % 3) }, () => new Writer());
     await pass(2000);
     service.delay = random.pick([60, 60, 400, 1500]);
     for (let step = 0; step < 150; step += 1) {
-      random.pick(writers).act(random);
+      random.pick(writers.filter(({ hasLeft }) => !hasLeft)).act(random);
       await pass(random.below(300));
       if (random.next() < 0.02) service.breakConnections();
+      if (step === 75 && seed % 4 === 0) {
+        // Somebody loads the page again; the others write on without a connection for a while.
+        const [leaving] = writers as [Writer];
+        leaving.finish();
+        await pass(5000);
+        leaving.leave();
+        leaving.hasLeft = true;
+        writers.push(new Writer());
+        await pass(2000);
+        service.isDown = true;
+        service.breakConnections();
+      }
+      if (step === 100) service.isDown = false;
     }
-    for (const writer of writers) writer.finish();
+    const present = writers.filter(({ hasLeft }) => !hasLeft);
+    for (const writer of present) writer.finish();
     await pass(30_000);
-    const texts = writers.map(({ model }) => show(model).replaceAll("·", ""));
-    for (const writer of writers) writer.leave();
+    const texts = present.map(({ model }) => show(model).replaceAll("·", ""));
+    for (const writer of present) writer.leave();
     expect(new Set(texts).size, texts.join("\n---\n")).toBe(1);
     const [text = ""] = texts;
     const faults = writers.flatMap(({ hasUndone, words }) =>

@@ -6,97 +6,117 @@ import type { LostUnit } from "./lostText.ts";
 import type { ItemPosition } from "./types.ts";
 
 /** More can't be on its way at once. */
-const mostUnseen = 200;
+const mostUnseen = 500;
 /** Who deletes more of a document at once doesn't move a line. */
 const mostLost = 20_000;
 
-interface Sender {
-  /** Its clock after its last change, at least. */
+/** What a site had seen of the others' changes when its clock stood there. */
+interface Sight {
   readonly clock: number;
-  /** Changes of others that it may not have had then, the oldest first. */
-  unseen: readonly MessageId[];
+  /** All up to this place in the order of the service. */
+  readonly place: number;
 }
 
+interface Change {
+  readonly id: MessageId;
+  /** What it took from its place, if it is this site's own. */
+  readonly lost: readonly LostUnit[];
+}
+
+/** Where a change stands in the order in which the service passed them on; nothing if it hasn't. */
+export type FindPlace = (id: MessageId) => number | undefined;
+
 /**
- * Infers from the clocks which changes somebody had not seen when they made their own. A clock goes
- * on by one for each change that is sent or comes in, so a clock that has gone on by three has seen
- * two of the changes that were on their way.
+ * Infers which changes somebody had not seen when they made their own. All get the changes in the
+ * order of the service, so whoever has seen one has seen those before it. How many it were tells the
+ * clock, which goes on with each of them.
  */
 export class SeenChanges {
   readonly #siteId: number;
-  readonly #senders = new Map<number, Sender>();
-  #recent: readonly MessageId[] = [];
-  /** What this site's own changes took from its place, by their time. */
-  readonly #lost = new Map<number, readonly LostUnit[]>();
+  readonly #start: Sight;
+  readonly #findPlace: FindPlace;
+  /** Of each site, the oldest first: a change may come late. */
+  readonly #sights = new Map<number, readonly Sight[]>();
+  readonly #joined = new Map<number, number>();
+  #changes: readonly Change[] = [];
 
-  constructor(siteId: number) {
+  /** @param clock at which this site has begun, with a document that holds all before it */
+  constructor(siteId: number, clock: number, findPlace: FindPlace) {
     this.#siteId = siteId;
+    this.#start = { clock, place: -1 };
+    this.#findPlace = findPlace;
+  }
+
+  /**
+   * Somebody has got the document with all changes up to this place. Where their clock stands is
+   * told by their first change only: it has counted the older ones that came with the document.
+   */
+  join(siteId: number, place: number): void {
+    this.#joined.set(siteId, place);
   }
 
   /** A change that is in the document now; of this site's own also what it took from its place. */
-  add([siteId, lamport]: MessageId, lost: readonly LostUnit[] = []): void {
-    this.#recent = insertByTime(this.#recent, [siteId, lamport]);
-    for (const [id, sender] of this.#senders) {
-      if (id !== siteId) sender.unseen = insertByTime(sender.unseen, [siteId, lamport]);
-    }
-    if (lost.length === 0 || lost.length > mostLost) return;
-    this.#lost.set(lamport, lost);
-    const [oldest = 0] = this.#lost.keys();
-    if (this.#lost.size > mostUnseen) this.#lost.delete(oldest);
+  add(id: MessageId, lost: readonly LostUnit[] = []): void {
+    this.#changes = [...this.#changes, { id, lost: lost.length > mostLost ? [] : lost }].slice(
+      -mostUnseen,
+    );
   }
 
   /** What doesn't belong to a change that is being merged. */
-  followersOf({ lamport, operations, siteId }: ChangeMessage): Followers {
-    const sender = this.#senders.get(siteId);
-    const clock = sender?.clock ?? 0;
-    const named = findNamed(operations);
-    const waiting = (sender?.unseen ?? this.#recent).filter(([id]) => id !== siteId);
-    const count = countSeen(waiting, clock, lamport);
-    const unseen = waiting.filter(([id, sent], index) => {
-      if (sent >= lamport) return true;
-      // With several others it may have been any of theirs.
-      const others = waiting.filter(([other, time]) => other !== id && time < lamport).length;
-      const rank = waiting.slice(0, index).filter(([other]) => other === id).length;
-      return others + rank >= count && (named.get(id) ?? 0) < sent;
-    });
-    this.#senders.set(siteId, { clock: Math.max(clock, lamport + 1), unseen });
+  followersOf(message: ChangeMessage): Followers {
+    const { siteId } = message;
+    const { place } = this.#findSight(message);
+    const unseen = this.#changes.filter(({ id }) => id[0] !== siteId && this.#placeOf(id) > place);
     const isUnseen: Followers["isUnseen"] = ([sent, id]) =>
-      unseen.some((each) => each[0] === id && each[1] === sent);
+      unseen.some((each) => each.id[0] === id && each.id[1] === sent);
     return {
       isUnseen,
       isKept: (made) => made[1] === this.#siteId && isUnseen(made),
       // With the old one it would count as the same line if somebody brings that back.
       getLineId: () => idGenerator.nextId(),
-      lost: unseen.flatMap(([id, sent]) => (id === this.#siteId && this.#lost.get(sent)) || []),
+      lost: unseen.flatMap(({ lost }) => lost),
     };
+  }
+
+  readonly #placeOf = (id: MessageId): number => this.#findPlace(id) ?? Number.POSITIVE_INFINITY;
+
+  #findSight(message: ChangeMessage): Sight {
+    const { lamport, siteId } = message;
+    const joined = this.#joined.get(siteId);
+    const first = joined === undefined ? this.#start : { clock: lamport, place: joined };
+    const known = this.#sights.get(siteId) ?? [first];
+    const last = known.findLast(({ clock }) => clock <= lamport) ?? this.#start;
+    const end = this.#placeOf([siteId, lamport]);
+    const waiting = this.#changes
+      .map(({ id }) => ({ id, place: this.#placeOf(id) }))
+      .filter(({ id, place }) => id[0] !== siteId && place > last.place && place < end)
+      .sort((a, b) => a.place - b.place);
+    // What is named in the change was seen, whatever the clock says.
+    const named = findNamed(message);
+    const lastNamed = waiting.findLastIndex(({ id }) => (named.get(id[0]) ?? 0) >= id[1]);
+    let { clock, place } = last;
+    for (const [index, each] of waiting.entries()) {
+      clock = Math.max(clock, each.id[1]) + 1;
+      if (clock > lamport && index > lastNamed) break;
+      place = each.place;
+    }
+    const sight = { clock: lamport + 1, place };
+    const sights = [...known, sight].sort((a, b) => a.clock - b.clock).slice(-mostUnseen);
+    this.#sights.set(siteId, sights);
+    return sight;
   }
 }
 
-/** How many changes have brought the clock to where it was when the next one was made. */
-function countSeen(waiting: readonly MessageId[], clock: number, lamport: number): number {
-  let time = clock;
-  const rest = waiting.findIndex(([, sent]) => {
-    time = Math.max(time, sent) + 1;
-    return time > lamport;
-  });
-  return rest < 0 ? waiting.length : rest;
-}
-
-/** The latest thing of each site that these operations change: who made them has seen it. */
-function findNamed(operations: unknown, named = new Map<number, number>()): Map<number, number> {
-  if (isPosition(operations)) {
-    const [time, siteId] = siteOperationOfItem(operations);
+/** The latest thing of each site that a change or its caret names. */
+function findNamed(part: unknown, named = new Map<number, number>()): Map<number, number> {
+  if (isPosition(part)) {
+    const [time, siteId] = siteOperationOfItem(part);
     named.set(siteId, Math.max(time, named.get(siteId) ?? 0));
-  } else if (typeof operations === "object" && operations) {
-    for (const part of Object.values(operations)) findNamed(part, named);
+  } else if (typeof part === "object" && part) {
+    for (const each of Object.values(part)) findNamed(each, named);
   }
   return named;
 }
 
 const isPosition = (value: unknown): value is ItemPosition =>
   Array.isArray(value) && typeof value[0] === "number" && Array.isArray(value[1]);
-
-const insertByTime = (ids: readonly MessageId[], id: MessageId): readonly MessageId[] => {
-  const place = ids.findLastIndex(([, time]) => time <= id[1]) + 1;
-  return ids.toSpliced(place, 0, id).slice(-mostUnseen);
-};

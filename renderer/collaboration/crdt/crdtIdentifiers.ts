@@ -66,7 +66,11 @@ export function allocate(
   const writer = left?.at(-1);
   if (left && (right || writer === siteId)) {
     const room = writer === siteId ? 0 : roomForOthers;
-    const behind = [...left.slice(0, -2), (left.at(-2) as number) + 1 + room, siteId];
+    const digit = (left.at(-2) as number) + 1;
+    // Somebody may have left as much room here already.
+    const end = right?.[left.length - 2] ?? Number.POSITIVE_INFINITY;
+    const next = Math.min(digit + room, Math.max(digit, end - 1));
+    const behind = [...left.slice(0, -2), next, siteId];
     const below = [...left, room, siteId];
     const hasRoom = (next: Identifiers) =>
       !right || identifiersComparator(next, right.slice(0, next.length)) < 0;

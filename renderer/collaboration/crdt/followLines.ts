@@ -1,11 +1,17 @@
 import type { LineModel } from "../../model/records/types.ts";
 import { type CharSlot, type CharStyles, isSameValue } from "./charSlots.ts";
 import { type CharUnit, isBlockChar, type NonTextBlock, positionOfChar } from "./charUnits.ts";
-import { isSamePosition, positionComparator, siteOperationOfItem } from "./crdtIdentifiers.ts";
+import {
+  compareSiteOperation,
+  isSamePosition,
+  positionComparator,
+  siteOperationOfItem,
+} from "./crdtIdentifiers.ts";
 import { findStretches } from "./lineStretches.ts";
 import { findLostAgain, type LostUnit, type UnitPlace } from "./lostText.ts";
 import { isMadeBy } from "./madeBy.ts";
 import {
+  isSameUnit,
   matchCopies,
   NewLine,
   type OldLine,
@@ -35,6 +41,8 @@ type FollowBlock = (old: CharSlot, now: CharSlot) => CharUnit;
 export class LineFollower {
   /** The lines that the change has touched, by their old index. */
   readonly olds = new Map<number, OldLine>();
+  /** What the change has put into the lines that is no copy of anything. */
+  #fresh: ReadonlySet<Place> = new Set();
   readonly #before: PlacedEditor;
   readonly #entries: readonly CrdtItem[];
   readonly #lines: readonly NewLine[];
@@ -47,8 +55,15 @@ export class LineFollower {
     const entries = linesOf(after);
     this.#lines = after.editor.lines.map((line, index) => new NewLine(line, entries[index], index));
     const lost = findLostAgain(followers.lost, before, after);
-    const twice = this.#findCopies(lost);
-    for (const [unit, own] of twice) this.#settleTwice(unit, own);
+    const again = new Map(
+      lost.map((own): [OldUnit, LostUnit] => [{ ...own, isCopied: true }, own]),
+    );
+    this.#findCopies([...again.keys()]);
+    for (const [{ place }, own] of again) if (place) this.#settleTwice(place, own);
+    for (const own of followers.lost) {
+      const twin = own.twin && this.#findUnit(own.twin);
+      if (twin?.place && hasMoved(twin)) this.#settleTwice(twin.place, own);
+    }
   }
 
   /** The lines as they are now, with what goes along. */
@@ -72,45 +87,65 @@ export class LineFollower {
     });
   }
 
-  /** Gives what had left its place before, and has been copied from there all the same. */
-  #findCopies(lost: readonly LostUnit[]): ReadonlyMap<OldUnit, LostUnit> {
+  /** @param again what had left its place before, and may have been copied from there all the same */
+  #findCopies(again: readonly OldUnit[]): void {
     const { lines } = this.#before.editor;
     const isUnseen = ({ pos }: CrdtItem) => this.#followers.isUnseen(siteOperationOfItem(pos));
-    const again = new Map(lost.map((own): [OldUnit, LostUnit] => [{ ...own }, own]));
     const stretches = findStretches(
       lines,
       this.#lines.map(({ line }) => line),
       (index) => isUnseen(this.#entries[index] as CrdtItem),
     );
+    const allGone = new Set(again);
+    const allFresh: Place[] = [];
     for (const { old, now } of stretches) {
       const news = now.map((index) => this.#lines[index] as NewLine);
-      const isSame = (index: number, at: number) => lines[index] === news[at]?.line;
+      const isSame = (index: number, at: number) =>
+        lines[index] === news[at]?.line &&
+        isSamePosition(this.#entries[index]?.pos, news[at]?.entry?.pos);
       if (old.length === now.length && old.every(isSame)) continue;
       const units = old.flatMap((index) => this.#read(index).units);
       const stayed = new Set(units.map(({ place }) => place));
       const fresh = news.flatMap(({ places }) => places).filter((place) => !stayed.has(place));
-      if (fresh.length === 0) continue;
-      const left = [...again.keys()].filter(({ line }) => old.includes(this.#findLineBefore(line)));
       const gone = units.filter(({ place }) => !place);
-      const isKnown = ({ position }: OldUnit) => this.#roleOf(position) === "known";
-      matchCopies([...gone.filter(isKnown), ...left].sort(inOrder), fresh);
-      // What is taken for unseen may have been seen after all, and is in the copy.
-      const copied = new Set([...gone, ...left].map(({ place }) => place));
-      matchCopies(
-        gone.filter((unit) => !isKnown(unit)),
-        fresh.filter((place) => !copied.has(place)),
-        // An undo brings back text that is older than what others wrote since.
-        ({ position }, { char }) =>
-          char[0] > position[0] || this.#roleOf(positionOfChar(char)) !== "known",
-      );
+      const left = again.filter(({ line }) => old.includes(this.#findLineBefore(line)));
+      this.#matchGone([...gone, ...left], fresh);
+      for (const unit of gone) allGone.add(unit);
+      allFresh.push(...fresh);
     }
-    return again;
+    // What goes along with text that was moved can go from any line to any other.
+    this.#matchGone([...allGone], allFresh);
+    const copied = new Set([...allGone].map(({ place }) => place));
+    this.#fresh = new Set(allFresh.filter((place) => !copied.has(place)));
+  }
+
+  #matchGone(gone: readonly OldUnit[], fresh: readonly Place[]): void {
+    const isKnown = ({ isCopied, position }: OldUnit) =>
+      isCopied || this.#roleOf(position) === "known";
+    const findLeft = () => {
+      const copied = new Set(gone.map(({ place }) => place));
+      return fresh.filter((place) => !copied.has(place));
+    };
+    const missing = gone.filter(({ place }) => !place).sort(inOrder);
+    matchCopies(missing.filter(isKnown), findLeft());
+    matchCopies(
+      missing.filter((unit) => !isKnown(unit)),
+      findLeft(),
+      // An undo brings back text that is older than what others wrote since.
+      ({ position }, { char }) =>
+        char[0] > position[0] ||
+        // It came with the block around it, and may be far older.
+        compareSiteOperation(siteOperationOfItem(position), this.#before.parent) === 0 ||
+        this.#roleOf(positionOfChar(char)) !== "known",
+    );
   }
 
   /** The change brings a copy of something that this site has deleted or moved itself. */
-  #settleTwice({ place }: OldUnit, own: LostUnit): void {
-    if (!place) return;
-    own.isTwice = true;
+  #settleTwice(place: Place, own: LostUnit): void {
+    own.twin = place.line.entry && {
+      line: place.line.entry.pos,
+      position: positionOfChar(place.char),
+    };
     const copy = this.#findCopy(own);
     if (copy === "deleted") place.line.remove(place);
     if (!copy || copy === "deleted" || (copy.place && !givesWay(copy.place, place))) return;
@@ -124,12 +159,16 @@ export class LineFollower {
   /** Where something stood before the change that was moved, maybe several times. */
   #findCopy({ copy }: LostUnit): OldUnit | "deleted" | undefined {
     if (!copy) return "deleted";
-    const index = findIndexBy(this.#entries, copy.line, ({ pos }) => pos);
-    const units = index < 0 ? [] : this.#read(index).units;
-    const unit = units[findIndexBy(units, copy.position, ({ position }) => position)];
+    const unit = this.#findUnit(copy);
     if (unit) return unit;
     const next = this.#followers.lost.find((each) => isSamePlace(each, copy));
     return next && this.#findCopy(next);
+  }
+
+  #findUnit({ line, position }: UnitPlace): OldUnit | undefined {
+    const index = findIndexBy(this.#entries, line, ({ pos }) => pos);
+    const units = index < 0 ? [] : this.#read(index).units;
+    return units[findIndexBy(units, position, (unit) => unit.position)];
   }
 
   #correctCopies({ hasStayed, now, units }: OldLine, followBlock: FollowBlock): void {
@@ -155,28 +194,53 @@ export class LineFollower {
    * its own if nothing of that is left.
    */
   #bringAlong({ hasStayed, line, now, units }: OldLine): NewLine | undefined {
-    let left: Place | undefined;
+    let left: OldUnit | undefined;
     let waiting: OldUnit[] = [];
     for (const unit of units) {
-      const role = this.#roleOfUnit(unit);
-      if (role === "kept") {
-        if (left && left.line !== unit.place?.line) {
-          unit.place?.line.remove(unit.place);
-          putUnit(unit, left.line, left.line.places.indexOf(left) + 1);
-        }
-        if (!unit.place) waiting.push(unit);
-        left = unit.place;
-      } else if (role === "known" && unit.place) {
-        left = unit.place;
-        for (const each of waiting) putUnit(each, left.line, left.line.places.indexOf(left));
-        waiting = [];
+      const isKept = this.#roleOfUnit(unit) === "kept";
+      const isApart = left && (hasMoved(left) || left.place?.line !== unit.place?.line);
+      if (isKept && left?.place && isApart) this.#putBehind(unit, left, left.place);
+      if (!unit.place) {
+        if (isKept) waiting.push(unit);
+        continue;
       }
+      left = unit;
+      if (isKept) continue;
+      const { line } = unit.place;
+      for (const each of waiting) putUnit(each, line, line.places.indexOf(unit.place));
+      waiting = [];
     }
     if (waiting.length === 0) return undefined;
     const rest = new NewLine({ ...line, id: this.#followers.getLineId(line), blocks: [] });
     const home = hasStayed && now ? now : rest;
     for (const [index, unit] of waiting.entries()) putUnit(unit, home, index);
     return home === rest ? rest : undefined;
+  }
+
+  #putBehind(unit: OldUnit, left: OldUnit, place: Place): void {
+    unit.place?.line.remove(unit.place);
+    const next = place.line.places[place.line.places.indexOf(place) + 1];
+    // An undo may have brought back the line that it was written in.
+    const isThere =
+      next &&
+      this.#fresh.has(next) &&
+      isSameUnit(next.unit, unit.slot.unit) &&
+      next.char[1].at(-1) === unit.position[1].at(-1);
+    if (isThere) Object.assign(unit, { place: next, isMoved: true });
+    else putUnit(unit, place.line, this.#findEndOfWord(left, place));
+  }
+
+  /** Who moves a word while writing it has the rest of it in the copy. */
+  #findEndOfWord({ position }: OldUnit, { char, line }: Place): number {
+    const made = siteOperationOfItem(positionOfChar(char));
+    let index = line.places.findIndex((place) => place.char === char) + 1;
+    if (siteOperationOfItem(position)[1] !== made[1]) return index;
+    const isRest = (place: Place | undefined) =>
+      place &&
+      this.#fresh.has(place) &&
+      compareSiteOperation(siteOperationOfItem(positionOfChar(place.char)), made) === 0;
+    while (isRest(line.places[index])) index += 1;
+    return index;
   }
 
   /** "other" is for somebody else to look after. */
@@ -209,8 +273,8 @@ export class LineFollower {
       ? same
       : this.#lines.find((each) => each.line.id === line.id);
     const old = readOldLine(line, entry, now);
-    for (const { copy, isTwice } of this.#followers.lost) {
-      if (!isTwice || !copy || !isSamePosition(copy.line, entry.pos)) continue;
+    for (const { copy, twin } of this.#followers.lost) {
+      if (!twin || !copy || !isSamePosition(copy.line, entry.pos)) continue;
       const unit = old.units[findIndexBy(old.units, copy.position, ({ position }) => position)];
       if (unit) unit.isCopied = true;
     }
@@ -233,6 +297,9 @@ function putUnit(unit: OldUnit, line: NewLine, index: number): void {
   unit.isMoved = true;
 }
 
+const hasMoved = ({ isMoved, place, position }: OldUnit): boolean =>
+  !!isMoved || !isSamePosition(place && positionOfChar(place.char), position);
+
 const inOrder = (a: OldUnit, b: OldUnit): number =>
   positionComparator(a.line, b.line) || positionComparator(a.position, b.position);
 
@@ -242,9 +309,12 @@ const isSamePlace = (a: UnitPlace, b: UnitPlace): boolean =>
 /**
  * Each site takes away its own copy, so that one is left. Of a line that was split twice the last
  * part stays, or the middle would come behind the end; in one line the comparison of text takes the
- * first for the old one.
+ * first for the old one. Of a line that was moved twice the later copy stays, as after a repair.
  */
 function givesWay(own: Place, other: Place): boolean {
-  if (own.line !== other.line) return own.line.index < other.line.index;
-  return own.line.places.indexOf(own) > other.line.places.indexOf(other);
+  const [a, b] = [own.line, other.line];
+  if (a === b) return a.places.indexOf(own) > b.places.indexOf(other);
+  if (a.line.id !== b.line.id || !a.entry || !b.entry) return a.index < b.index;
+  const [mine, theirs] = [a.entry.pos, b.entry.pos].map(siteOperationOfItem);
+  return compareSiteOperation(mine as SiteOperation, theirs as SiteOperation) < 0;
 }

@@ -2,6 +2,7 @@ import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditorModel, LineModel } from "../../model/records/types.ts";
 import type { CharSlot } from "./charSlots.ts";
 import { type CharUnit, isTextBlock, positionOfChar } from "./charUnits.ts";
+import { siteOperationOfItem } from "./crdtIdentifiers.ts";
 import { type PlacedDocument, toUnitIndex } from "./cursorReposition.ts";
 import { type Followers, LineFollower } from "./followLines.ts";
 import type { LostUnit } from "./lostText.ts";
@@ -46,6 +47,22 @@ export function findLostText(before: PlacedDocument, after: PlacedDocument): Los
   });
   follower.follow(rootOf(before), rootOf(after));
   return follower.findLost();
+}
+
+/** The same for what a site has brought along: its own text was taken away before. */
+export function findBroughtText(
+  before: PlacedDocument,
+  merged: PlacedDocument,
+  after: PlacedDocument,
+  { isKept }: Followers,
+): LostUnit[] {
+  const taken = findLostText(before, after).filter(({ position }) =>
+    isKept(siteOperationOfItem(position), position),
+  );
+  const keyOf = ({ editorId, line, position }: LostUnit) => String([editorId, line, position]);
+  const moved = findLostText(merged, after);
+  const known = new Set(moved.map(keyOf));
+  return [...moved, ...taken.filter((unit) => !known.has(keyOf(unit)))];
 }
 
 class TextFollower {

@@ -21,8 +21,8 @@ export interface LostUnit {
   readonly slot: CharSlot;
   /** Where it stands since; absent if it was deleted. */
   readonly copy: UnitPlace | undefined;
-  /** Somebody else has made a copy, too, so this one need not be kept at any price. */
-  isTwice?: boolean;
+  /** Where somebody else's copy stands, so this one need not be kept at any price. */
+  twin?: UnitPlace | undefined;
 }
 
 export interface UnitPlace {

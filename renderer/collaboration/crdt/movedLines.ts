@@ -1,7 +1,7 @@
 import type { LineModel } from "../../model/records/types.ts";
 import { buildBlocks } from "./blocksMs.ts";
 import { type CharSlot, readSlots } from "./charSlots.ts";
-import { positionOfChar } from "./charUnits.ts";
+import { type CharUnit, positionOfChar } from "./charUnits.ts";
 import { isSamePosition, siteOperationOfItem } from "./crdtIdentifiers.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { fieldOf, nodeOf } from "./placedEditor.ts";
@@ -78,7 +78,7 @@ export interface OldUnit {
   readonly position: ItemPosition;
   readonly slot: CharSlot;
   place?: Place | undefined;
-  /** It has given way to a copy of the same text. */
+  /** It need not be kept: it is gone here, or has given way to a copy of the same text. */
   isCopied?: boolean;
   /** It was put into its place anew. */
   isMoved?: boolean;
@@ -109,6 +109,10 @@ export function readOldLine(line: LineModel, entry: CrdtItem, now: NewLine | und
   return { line, entry, units, now, hasStayed };
 }
 
+/** The same letter, or the same block whatever is in it now. */
+export const isSameUnit = (a: CharUnit, b: CharUnit): boolean =>
+  a === b || (typeof a === "object" && typeof b === "object" && a.id === b.id);
+
 /** Longer texts are only compared where they are the same: anything else would take seconds. */
 const longestCompared = 4000;
 
@@ -121,9 +125,7 @@ export function matchCopies(
   if (gone.length === 0 || fresh.length === 0) return;
   const isCopy = (index: number, at: number) => {
     const [unit, place] = [gone[index] as OldUnit, fresh[at] as Place];
-    const [a, b] = [unit.slot.unit, place.unit];
-    const isSame = a === b || (typeof a === "object" && typeof b === "object" && a.id === b.id);
-    return isSame && isPossible(unit, place);
+    return isSameUnit(unit.slot.unit, place.unit) && isPossible(unit, place);
   };
   const isSame = gone.length === fresh.length && gone.every((_, index) => isCopy(index, index));
   if (!isSame && gone.length + fresh.length > longestCompared) return;

@@ -7,8 +7,9 @@ import { CrdtMerger } from "./CrdtMerger.ts";
 import type { PlacedDocument } from "./cursorReposition.ts";
 import { detectEdit } from "./detectEdit.ts";
 import { detectRepair } from "./detectRepair.ts";
-import { findLostText, followText } from "./followText.ts";
+import { findBroughtText, findLostText, followText } from "./followText.ts";
 import { LamportProvider } from "./LamportProvider.ts";
+import type { LostUnit } from "./lostText.ts";
 import { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
 import { MergeHandler } from "./MergeHandler.ts";
 import { PartyHandler } from "./PartyHandler.ts";
@@ -26,6 +27,8 @@ export class SharedSite {
   readonly #common: CrdtCommon;
   readonly #store = new MergedMessageIdStore();
   readonly #seen: SeenChanges;
+  /** As if a service had passed them on. */
+  readonly #places = new Map<string, number>();
   readonly #handler: MergeHandler;
   readonly #send: (message: ChangeMessage) => void;
 
@@ -41,7 +44,11 @@ export class SharedSite {
     this.session = new ColSession(editor, crdt);
     this.#clock = new LamportProvider(lamport);
     this.#common = new CrdtCommon(this.#clock, siteId);
-    this.#seen = new SeenChanges(siteId);
+    this.#seen = new SeenChanges(siteId, lamport, ([id, lamport]) => {
+      const key = `${id}:${lamport}`;
+      if (!this.#places.has(key)) this.#places.set(key, this.#places.size);
+      return this.#places.get(key);
+    });
     this.#handler = new MergeHandler({
       mergedMessageIdStore: this.#store,
       syncedMessageReader: { consume: () => this.inbox.splice(0) },
@@ -54,8 +61,10 @@ export class SharedSite {
         this.#seen.add([message.siteId, message.lamport]);
         const followed = followText(before, this.session.getDocument(), followers);
         if (!followed) return undefined;
-        const { editor } = followed;
-        this.#publish(detectEdit(this.session.getDocument(), editor, this.#common));
+        const merged = this.session.getDocument();
+        const change = detectEdit(merged, followed.editor, this.#common);
+        const after = change && { editor: change.editor, crdt: change.crdtEditor };
+        this.#publish(change, after && findBroughtText(before, merged, after, followers));
         return followed;
       },
       repairAfterMerge: () => this.#publish(detectRepair(this.session.getDocument(), this.#common)),
@@ -87,7 +96,10 @@ export class SharedSite {
     return commands;
   }
 
-  #publish(change: DetectedChange | undefined): MergedDocument | undefined {
+  #publish(
+    change: DetectedChange | undefined,
+    lost?: readonly LostUnit[],
+  ): MergedDocument | undefined {
     if (!change) return undefined;
     const { editor, crdtEditor, ops: operations } = change;
     const { pageSettings, theoremInfo } = editor;
@@ -108,8 +120,10 @@ export class SharedSite {
       cursor: change.crdtCursor,
     } as const;
     this.#store.add(message);
-    const lost = findLostText(before, this.session.getDocument());
-    this.#seen.add([message.siteId, message.lamport], lost);
+    this.#seen.add(
+      [message.siteId, message.lamport],
+      lost ?? findLostText(before, this.session.getDocument()),
+    );
     this.#clock.increase();
     this.#send(JSON.parse(JSON.stringify(message)));
     return merged;
