@@ -75,7 +75,6 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserProc
     try {
       return await startProgram(program, options, index === programs.length - 1);
     } catch (error) {
-      if (error instanceof BrowserMissingError) continue;
       if (!(error instanceof UnfitBrowserError)) throw error;
       log.warn("Browser: ", program, error.message);
       reasons.push(`${program}: ${error.message}`);
@@ -219,8 +218,8 @@ async function isPageAskedFor(pipe: DevtoolsPipe, sessionId: string, scheme: Pri
 function whenExited(child: ChildProcess): Promise<void> {
   return new Promise((resolve, reject) => {
     child.once("exit", () => resolve());
-    child.once("error", (error: NodeJS.ErrnoException) =>
-      reject(error.code === "ENOENT" ? new BrowserMissingError(missingBrowser) : error),
+    child.once("error", (error) =>
+      reject(new UnfitBrowserError(`It can't be started (${error.message}).`)),
     );
   });
 }
