@@ -32,15 +32,17 @@ const application = runBeside("dist/main/index.js");
 // With what it runs it is a group that can be ended: a large download would go on alone.
 const isGroup = process.platform !== "win32";
 const rest = runBeside("scripts/setup.mjs", isGroup);
-// What isn't fetched by then comes with the next start.
-application.on("exit", (exitCode) => {
-  if (!isGroup) rest.kill();
-  else if (rest.pid && rest.exitCode === null && !rest.signalCode) process.kill(-rest.pid);
-  process.exitCode = exitCode ?? 1;
-});
+application.on("exit", (exitCode) => process.exit(exitCode ?? 1));
+process.on("exit", endRest);
 // Ctrl+C and a closed terminal reach the application, too. It saves first.
 for (const signal of ["SIGINT", "SIGHUP"]) process.on(signal, () => {});
-process.on("SIGTERM", () => application.kill());
+process.on("SIGTERM", () => process.exit(1));
+
+/** What isn't fetched by then comes with the next start. */
+function endRest() {
+  if (!rest.pid || rest.exitCode !== null || rest.signalCode) return;
+  process.kill(isGroup ? -rest.pid : rest.pid);
+}
 
 async function prepare() {
   const endTurn = await takeTurn();
