@@ -65,6 +65,23 @@ export function addedGlyphs(font, symbolFont) {
   return added;
 }
 
+/** The big operators of a font that stands in for Asana, as high as Asana's own: the places of their
+ * limits are set for these.
+ * @param {Font} font @returns {FaceGlyphs} */
+export function standInOperators(font) {
+  const [bottom, top] = [-0.31 * font.unitsPerEm, 0.62 * font.unitsPerEm];
+  /** @type {FaceGlyphs} */
+  const fitted = new Map();
+  for (const char of "∑∏∐⋃⋂⋁⋀⨀⨁⨂⨄⨆") {
+    const glyph = glyphOf(font, char);
+    if (!glyph) continue;
+    const { y1, y2 } = glyph.path.getBoundingBox();
+    const scale = (top - bottom) / (y2 - y1);
+    fitted.set(char.codePointAt(0) ?? 0, changed(glyph, scale, top - y2 * scale));
+  }
+  return fitted;
+}
+
 /** @param {FaceGlyph | undefined} glyph */
 function heightOf(glyph) {
   return glyph?.path.getBoundingBox().y2;
