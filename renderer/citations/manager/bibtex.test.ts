@@ -18,7 +18,7 @@ test.each([
   [String.raw`$\mathrm{SL}_2(\mathbb{Z})$ and $H_2O$`, "SL₂(ℤ) and H₂O"],
   [String.raw`Sorting in $O(n\log n)$ with {\LaTeX}`, "Sorting in O(n log n) with LaTeX"],
   [String.raw`$\mathcal{N}=4$ at $\sqrt{s}=13$ TeV`, "N=4 at √s=13 TeV"],
-  [String.raw`A ` + "`quote', \\underline{dressed}", "A ‘quote’, dressed"],
+  ["`quote', \\underline{dressed}", "‘quote’, dressed"],
   [String.raw`Maps $f: X \to Y$, \ldots\ and $\frac{a+b}{2}$`, "Maps f: X → Y, … and (a+b)/2"],
   [
     String.raw`Costs \$5 \& 50\%: \emph{by} {ETH} Z{\"u}rich`,

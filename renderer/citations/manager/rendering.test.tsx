@@ -72,6 +72,18 @@ test.each([
   expect(textOf(renderer.toBibliography(undefined))).toBe(entry);
 });
 
+test.each([
+  ["გელაშვილი", "ნინო", "(გელაშვილი, 2001)", "გელაშვილი, ნინო. (2001). Title a."],
+  ["शर्मा", "सीता", "(शर्मा, 2001)", "शर्मा, सीता. (2001). Title a."],
+  ["山田", "太郎", "(山田, 2001)", "山田太郎. (2001). Title a."],
+])("the names %s and %s stand as their script wants it", (family, given, citation, entry) => {
+  const item = book("a", family);
+  const author = [{ family, given }];
+  const renderer = new BibRenderer(database([{ ...item, cslObj: { ...item.cslObj, author } }]));
+  expect(textOf(renderer.toCite(["csl-a"]))).toBe(citation);
+  expect(textOf(renderer.toBibliography(undefined))).toBe(entry);
+});
+
 test("only what may be shown survives of the processor's HTML", () => {
   const html = `<span style="font-variant:small-caps">A</span> <b onclick="x()">B</b>
     <script>alert(1)</script><i class="csl-entry other">see www.example.org</i>`;
