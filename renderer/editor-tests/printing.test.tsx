@@ -43,7 +43,7 @@ async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
   await expect.poll(() => count(".footnote-mt-container")).toBe(count(".footnote-symbol"));
   const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
   document.body.append(copy);
-  fitToColumn(copy);
+  fitToColumn(copy, contentHeight);
   const found = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
   const footnotes = footnotePrinter.findMtFootnotes(copy);
   const slotted = pageSlotter.slot(found, footnotes, contentHeight);
@@ -117,6 +117,7 @@ const documents: Readonly<Record<string, readonly LineModel[]>> = {
     lineOf(grid("\\gather", 16, 1)),
     lineOf(grid("\\table", 20, 2)),
   ],
+  "a LaTeX table taller than a page": [lineOf("before"), lineOf(grid("\\latex-table", 20, 2))],
   "tables with captions": [
     lineOf(withCaption(grid("\\table", 6, 2), "above")),
     lineOf(withCaption(grid("\\table", 6, 2), "below")),
@@ -196,6 +197,7 @@ test("a dark document is light on paper, and its footnotes too", async () => {
 
 test("footnotes stand at the foot of the page that refers to them", async () => {
   const note = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [lineOf(text)] });
+  const tall = grid("\\latex-table", 16, 1);
   const { pages } = await print([
     lineOf("first", note("one"), numbers(35)),
     lineOf(
@@ -203,13 +205,16 @@ test("footnotes stand at the foot of the page that refers to them", async () => 
       numbers(20),
     ),
     styled({ listType: "section" }, "third", note("three")),
+    lineOf({ ...tall, elements: { ...tall.elements, "2_0": editorOf(lineOf(note("four"))) } }),
   ]);
   const sections = pages.map((page) => page.querySelector<HTMLElement>(".doc-footnote-container"));
   expect(sections.map((section) => section?.textContent.replace(/\s+/g, ""))).toEqual([
     "1one",
-    "2two3three",
+    "2two",
+    "3three4four",
+    ...[undefined, undefined],
   ]);
-  for (const section of sections) {
+  for (const section of sections.slice(0, 3)) {
     const { bottom = 0, top = 0 } = section?.getBoundingClientRect() ?? {};
     const page = section?.parentElement?.getBoundingClientRect() as DOMRect;
     expect(page.bottom - bottom).toBeCloseTo(info.paddingBottom, 0);

@@ -121,10 +121,11 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     this.checkStopped();
     await showWithPictures(copy, true, context);
     this.checkStopped();
-    fitToColumn(copy);
+    const { height } = context.contentSizePixel();
+    fitToColumn(copy, height);
     const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
     const footnotes = footnotePrinter.findMtFootnotes(copy);
-    const pages = pageSlotter.slot(lines, footnotes, context.contentSizePixel().height);
+    const pages = pageSlotter.slot(lines, footnotes, height);
     const paged = PrintPageBuilder.createDom(copy, pages, getPrintDomInfo(context));
 
     const renderer = this.headersAndFooters.current as HeaderFooterPrintRenderer;

@@ -107,11 +107,22 @@ function cloneElements(line: LineOfBlock): HTMLElement[] {
   const copies = getElementsOf(line).map(cloneDeep);
   const [copy] = copies;
   if (copy && line.type === "simple-tabular-line") keepCellWidths(line, copy);
+  if (line.type === "table-line") closeTable(line.trs.at(-1), copies.at(-1));
   if (copy && line.levels[0]?.block.type === "multiline-block") {
     const isLast = line.lineIndex === line.nOfLines - 1;
     copy.style.textAlign = line.lineIndex === 0 ? "left" : isLast ? "right" : "center";
   }
   return copies;
+}
+
+/** Rows of LaTeX tables leave the rule below them to the next one, which stands on another page. */
+function closeTable(row: Element | undefined, copy: Element | undefined): void {
+  const below = [...(row?.nextElementSibling?.children ?? [])];
+  if (below.length !== copy?.children.length) return;
+  for (const [index, cell] of below.entries()) {
+    const { style } = copy.children[index] as HTMLElement;
+    style.borderBottom ||= (cell as HTMLElement).style.borderTop;
+  }
 }
 
 /** Alone, a row would make its columns as wide as its own cells. */
