@@ -230,7 +230,7 @@ test("a formula taller than a page goes on over the next ones", async () => {
     { row: 30, column: 1 } as object,
   );
   const { pages } = await print([
-    lineOf("before"),
+    ...Array.from({ length: 9 }, () => lineOf("before")),
     lineOf(formula("\\math-container", lineOf(tall))),
     lineOf("behind"),
   ]);
@@ -251,6 +251,8 @@ test("a formula taller than a page goes on over the next ones", async () => {
   });
   expect(visibleRows.flat()).toEqual(Array.from({ length: 30 }, (_, index) => `r${index}`));
   expect(pages.at(-1)?.lastElementChild?.textContent).toBe("behind");
+  // Its first row doesn't fit there, and the tips of its brackets alone don't show.
+  expect(pages[0]?.querySelector("td")).toBeNull();
 });
 
 test("a cell taller than a page is cut between its rows of text", async () => {

@@ -3,7 +3,7 @@ import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts"
 import { httpClient } from "../services/httpClient.ts";
 import { ProgressBar } from "../ui/controls/ProgressBar.tsx";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
-import { fitToColumn } from "./fitToColumn.ts";
+import { fitToColumn, fitToMargins } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
 import { HeaderFooterPrintRenderer } from "./HeaderFooterPrintRenderer.tsx";
 import { headerFooterAssigner } from "./headerFooterAssigner.ts";
@@ -135,6 +135,7 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     this.checkStopped();
     await showWithPictures(paged.mathType, hidden, context);
     this.checkStopped();
+    fitToMargins(paged.mathType);
     assignPageNumbersToContents(paged.mathType);
     placeMeasuredMarks(paged.mathType);
     printCrossRefResolver.handleAll(paged.mathType);

@@ -83,3 +83,13 @@ function getRoom(element: HTMLElement): number {
   const { getPixels } = printDomUtils;
   return text.clientWidth - getPixels(text, "padding-left") - getPixels(text, "padding-right");
 }
+
+/** A header that is taller than its margin gets smaller: its last lines would be cut off. */
+export function fitToMargins(pages: HTMLElement): void {
+  const selector = ":is(.role-header-container, .role-footer-container) > math-type";
+  for (const content of pages.querySelectorAll<HTMLElement>(selector)) {
+    const room = content.parentElement?.clientHeight ?? 0;
+    if (room === 0 || content.offsetHeight <= room + 1) continue;
+    Object.assign(content.style, { width: "100%", zoom: room / content.offsetHeight });
+  }
+}

@@ -114,11 +114,15 @@ class PageSlots {
   private addInPieces(line: ContentLine): void {
     const { pageHeight } = this;
     const room = pageHeight - this.page.contentHeight - this.getNotesHeight();
-    const isRoomUsed = room > 0 && !this.isBreakAsked;
+    const wholes = findWholes(line);
+    // Of a formula whose first row doesn't fit only the tips of its brackets would show.
+    const firstRow = Math.min(...wholes.map(({ bottom }) => bottom));
+    const isFirstRowHeld = wholes.length === 0 || firstRow < room || isEmpty(this.page);
+    const isRoomUsed = room > 0 && isFirstRowHeld && !this.isBreakAsked;
     // The border below the last row shows as well.
     const border = line.type === "table-line" ? 1 : 0;
     const height = getEndY(line) - getStartY(line) + border;
-    const cuts = findCuts(line, height, isRoomUsed ? room : pageHeight, pageHeight);
+    const cuts = findCuts(wholes, height, isRoomUsed ? room : pageHeight, pageHeight);
     for (const [splitIndex, linePosition] of cuts.entries()) {
       if (splitIndex > 0 || !isRoomUsed) {
         this.pages.push(createPage(getStartY(line) + linePosition));
@@ -167,19 +171,25 @@ function getEndY({ rect, trailingSpacing }: ContentLine): number {
   return rect.bottom + trailingSpacing;
 }
 
-/** Where the pieces of a line begin, the first at 0. */
-function findCuts(
-  line: ContentLine,
-  height: number,
-  firstRoom: number,
-  pageHeight: number,
-): readonly number[] {
+type Extent = Readonly<Record<"top" | "bottom", number>>;
+
+/** What no cut should go through, from the top of the line. */
+function findWholes(line: ContentLine): readonly Extent[] {
   const start = getStartY(line);
-  const wholes = printDomUtils
+  return printDomUtils
     .getElementsOf(line)
     .flatMap((element) => [...element.querySelectorAll(keptWhole)])
     .flatMap((element) => [...element.getClientRects()])
     .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start - overlap }));
+}
+
+/** Where the pieces of a line begin, the first at 0. */
+function findCuts(
+  wholes: readonly Extent[],
+  height: number,
+  firstRoom: number,
+  pageHeight: number,
+): readonly number[] {
   const countCut = (cut: number) =>
     wholes.filter(({ bottom, top }) => top < cut && cut < bottom).length;
 

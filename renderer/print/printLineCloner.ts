@@ -117,11 +117,16 @@ function cloneElements(line: LineOfBlock): HTMLElement[] {
 
 /** Rows of LaTeX tables leave the rule below them to the next one, which stands on another page. */
 function closeTable(row: Element | undefined, copy: Element | undefined): void {
-  const below = [...(row?.nextElementSibling?.children ?? [])];
-  if (below.length !== copy?.children.length) return;
-  for (const [index, cell] of below.entries()) {
-    const { style } = copy.children[index] as HTMLElement;
-    style.borderBottom ||= (cell as HTMLElement).style.borderTop;
+  const getCells = (of: Element | null | undefined) => [
+    ...((of as HTMLTableRowElement)?.cells ?? []),
+  ];
+  const rules = getCells(row?.nextElementSibling).flatMap(({ colSpan, style }) =>
+    Array<string>(colSpan).fill(style.borderTop),
+  );
+  let column = 0;
+  for (const { colSpan, style } of getCells(copy)) {
+    style.borderBottom ||= rules[column] ?? "";
+    column += colSpan;
   }
 }
 
