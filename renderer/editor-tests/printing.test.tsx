@@ -278,7 +278,7 @@ test("a cell taller than a page is cut between its rows of text", async () => {
     );
   });
   const height = Math.max(...rows.map((row) => row ?? 0));
-  const cut = rows.filter((row = 0) => row > 3 && row < height - 3);
+  const cut = rows.filter((row = 0) => row > 1 && row < height - 1);
   expect(cut).toEqual([]);
 });
 

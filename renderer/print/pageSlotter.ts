@@ -180,7 +180,7 @@ function findWholes(line: ContentLine): readonly Extent[] {
     .getElementsOf(line)
     .flatMap((element) => [...element.querySelectorAll(keptWhole)])
     .flatMap((element) => [...element.getClientRects()])
-    .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start - overlap }));
+    .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start }));
 }
 
 /** Where the pieces of a line begin, the first at 0. */
@@ -190,16 +190,20 @@ function findCuts(
   firstRoom: number,
   pageHeight: number,
 ): readonly number[] {
-  const countCut = (cut: number) =>
-    wholes.filter(({ bottom, top }) => top < cut && cut < bottom).length;
+  const countCut = (cut: number, slack = 0) =>
+    wholes.filter(({ bottom, top }) => top < cut && cut < bottom - slack).length;
 
   const cuts = [0];
   for (let room = firstRoom, last = 0; last + room < height; room = pageHeight) {
     let best = last + room;
+    let fewest = countCut(best);
     // Beside each other, cells may have no gap in common.
     for (const { top } of wholes.filter(({ top }) => last < top && top < last + room)) {
-      const difference = countCut(top) - countCut(best);
-      if (difference < 0 || (difference === 0 && top > best)) best = top;
+      const difference = countCut(top, overlap) - fewest;
+      if (difference < 0 || (difference === 0 && top > best)) {
+        best = top;
+        fewest += difference;
+      }
     }
     last = best;
     cuts.push(best);
@@ -209,5 +213,5 @@ function findCuts(
 
 /** Rows of letters, formulas and pictures. */
 const keptWhole = "block, .math-container-symbol, img";
-/** The boxes of letters reach a little into the row below. */
+/** Where rows are close, the boxes of letters reach a little into the row below. */
 const overlap = 3;
