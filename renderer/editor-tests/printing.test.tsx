@@ -255,6 +255,24 @@ test("a formula taller than a page goes on over the next ones", async () => {
   expect(pages[0]?.querySelector("td")).toBeNull();
 });
 
+test("footnotes of a box taller than a page stand below the part that refers to them", async () => {
+  const note = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [lineOf(text)] });
+  const { pages } = await print([
+    lineOf(
+      composite("\\boxed-container", {
+        value: editorOf(lineOf("a", note("one"), numbers(100)), lineOf(numbers(20), note("two"))),
+      }),
+    ),
+  ]);
+  const notes = pages.map(
+    (page) => page.querySelector(".doc-footnote-container")?.textContent?.replace(/\s+/g, "") ?? "",
+  );
+  expect([notes[0], notes.slice(1, -1).join(""), notes.at(-1)]).toEqual(["1one", "", "2two"]);
+  const section = pages[0]?.querySelector(".doc-footnote-container")?.getBoundingClientRect();
+  const box = pages[0]?.querySelector(".print-as-area-container")?.getBoundingClientRect();
+  expect(box?.bottom).toBeLessThan((section?.top ?? 0) + 3);
+});
+
 test("a cell taller than a page is cut between its rows of text", async () => {
   const { pages } = await print([
     lineOf("before"),
