@@ -14,8 +14,11 @@ const knownScripts =
 
 /** What the processor would take for other names than they are. */
 export const authorNames = {
-  /** "and others", with which BibTeX ends a list of authors. */
-  isOthers: ({ family, given }: CslName): boolean => family === "others" && !given,
+  /** "and others", with which BibTeX ends a list of authors, and some people "and et al." */
+  isOthers: (name: CslName): boolean =>
+    /^(?:others|et al\.?)$/.test(
+      [name.given, name["non-dropping-particle"], name.family].filter(Boolean).join(" "),
+    ),
 
   /** For the processor, whose output `write` has to see. */
   markIn: (item: CslObject): CslObject =>

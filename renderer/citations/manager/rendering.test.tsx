@@ -64,12 +64,14 @@ test.each([
   ["harvard1", "(Moore et al., 2001)", "Moore, A. et al. (2001) Title a."],
 ])("in %s, authors that a work doesn't name are others", (style, citation, entry) => {
   const item = book("a", "Moore");
-  const author = [...(item.cslObj.author as object[]), { family: "others" }];
-  const renderer = new BibRenderer(
-    database([{ ...item, cslObj: { ...item.cslObj, author } }], style),
-  );
-  expect(textOf(renderer.toCite(["csl-a"]))).toBe(citation);
-  expect(textOf(renderer.toBibliography(undefined))).toBe(entry);
+  for (const others of [{ family: "others" }, { "non-dropping-particle": "et", family: "al." }]) {
+    const author = [...(item.cslObj.author as object[]), others];
+    const renderer = new BibRenderer(
+      database([{ ...item, cslObj: { ...item.cslObj, author } }], style),
+    );
+    expect(textOf(renderer.toCite(["csl-a"]))).toBe(citation);
+    expect(textOf(renderer.toBibliography(undefined))).toBe(entry);
+  }
 });
 
 test.each([
