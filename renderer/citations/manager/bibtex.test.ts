@@ -125,6 +125,7 @@ const items: readonly CslObject[] = [
     issue: "4",
     page: "1-5",
     DOI: "10.1/a_b",
+    PMCID: "PMC12",
     abstract: "مرحبا",
     language: "zh",
     custom: {

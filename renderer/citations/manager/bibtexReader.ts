@@ -125,7 +125,7 @@ const { fieldTypes } = plugins.config.get("@bibtex").constants;
 /** Their places depend on what else an entry has, or hold only a part of them. */
 const unmapped = new Set(
   (
-    "archiveprefix eid eprint eprintclass eprinttype isan ismn isrn iswc pmcid primaryclass " +
+    "archiveprefix eid eprint eprintclass eprinttype isan ismn isrn iswc primaryclass " +
     "pubstate shortseries"
   ).split(" "),
 );

@@ -117,9 +117,9 @@ function getDates(
   return { ...Object.fromEntries(literals), ...(/\//.test(String(date)) && { date }) };
 }
 
-/** Fields that an item has no place for, as they stood in its BibTeX. */
-function getOthers({ custom }: CslObject = {}): RawBibEntry["properties"] {
-  const fields = Object.entries((custom ?? {}) as Readonly<Record<string, unknown>>);
+/** Fields that an item has no place for, as they stood in its BibTeX, and one that the package drops. */
+function getOthers({ custom, PMCID }: CslObject = {}): RawBibEntry["properties"] {
+  const fields = Object.entries({ ...(custom as object), ...(PMCID ? { pmcid: PMCID } : {}) });
   return Object.fromEntries(
     fields.flatMap(([name, value]) => {
       const text = String(value);
