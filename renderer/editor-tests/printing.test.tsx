@@ -117,7 +117,15 @@ const documents: Readonly<Record<string, readonly LineModel[]>> = {
     lineOf(grid("\\gather", 16, 1)),
     lineOf(grid("\\table", 20, 2)),
   ],
-  "a LaTeX table taller than a page": [lineOf("before"), lineOf(grid("\\latex-table", 20, 2))],
+  "LaTeX tables taller than a page": [
+    lineOf("before"),
+    lineOf(withCaption(grid("\\latex-table", 20, 2), "above")),
+    lineOf(
+      composite("\\theorem", {
+        theorem: editorOf("before", lineOf(grid("\\latex-table", 20, 2)), "behind"),
+      }),
+    ),
+  ],
   "tables with captions": [
     lineOf(withCaption(grid("\\table", 6, 2), "above")),
     lineOf(withCaption(grid("\\table", 6, 2), "below")),

@@ -22,12 +22,11 @@ export function fitToColumn(copy: HTMLElement, pageHeight: number): void {
   }
 }
 
-/** On each page its columns would be as wide as their cells there. */
+/** On each page its columns would be as wide as their cells there, and it as its caption. */
 function breakTable(block: HTMLElement): void {
   block.classList.add(brokenTable);
-  const sized = [
-    ...block.querySelectorAll<HTMLElement>(":scope > table, :scope > table > * > col"),
-  ];
+  const parts = block.querySelectorAll<HTMLElement>(":scope > table, :scope > table > * > col");
+  const sized = [block, ...parts];
   const widths = sized.map(printDomUtils.getOwnWidth);
   for (const [index, { style }] of sized.entries()) style.width = `${widths[index]}px`;
 }
