@@ -65,21 +65,25 @@ export function addedGlyphs(font, symbolFont) {
   return added;
 }
 
-/** The big operators of a font that stands in for Asana, as high as Asana's own: the places of their
+/** A font that stands in for Asana, with big operators as high as Asana's own: the places of their
  * limits are set for these.
  * @param {Font} font @returns {FaceGlyphs} */
-export function standInOperators(font) {
+export function standInGlyphs(font) {
   const [bottom, top] = [-0.31 * font.unitsPerEm, 0.62 * font.unitsPerEm];
   /** @type {FaceGlyphs} */
-  const fitted = new Map();
+  const glyphs = new Map();
+  for (const code of Object.keys(font.tables.cmap.glyphIndexMap).map(Number)) {
+    const glyph = glyphOf(font, code);
+    if (glyph) glyphs.set(code, glyph);
+  }
   for (const char of "∑∏∐⋃⋂⋁⋀⨀⨁⨂⨄⨆") {
     const glyph = glyphOf(font, char);
     if (!glyph) continue;
     const { y1, y2 } = glyph.path.getBoundingBox();
     const scale = (top - bottom) / (y2 - y1);
-    fitted.set(char.codePointAt(0) ?? 0, changed(glyph, scale, top - y2 * scale));
+    glyphs.set(char.codePointAt(0) ?? 0, changed(glyph, scale, top - y2 * scale));
   }
-  return fitted;
+  return glyphs;
 }
 
 /** @param {FaceGlyph | undefined} glyph */

@@ -1,7 +1,7 @@
 // Every font family that the page knows: what it is made from, and its faces.
 import { existsSync } from "node:fs";
 import { join } from "node:path";
-import { addedGlyphs, standInOperators } from "./addedGlyphs.mjs";
+import { addedGlyphs, standInGlyphs } from "./addedGlyphs.mjs";
 import { readFont } from "./fontFile.mjs";
 import { cacheFolder, copyFont, packageFile, writeBuilt, writeFont } from "./fontFolder.mjs";
 import { glyphData } from "./glyphData.mjs";
@@ -142,12 +142,11 @@ function buildMathFaces(options) {
   const metrics = name === "Asana" ? { ...font, ascender: 900, descender: -250 } : font;
   // Asana stands behind every other family, and nothing behind Asana
   const added = addedGlyphs(font, name === "Asana" ? readFont(stixTwoFile).font : undefined);
-  if (name === "Asana" && source === stixTwoFile) {
-    for (const [code, glyph] of standInOperators(font)) added.set(code, glyph);
-  }
   const addedFile = baseFile.replace(".otf", "-added.otf");
 
-  copyFont(source, baseFile);
+  if (name === "Asana" && source === stixTwoFile) {
+    writeFont(baseFile, name, metrics, standInGlyphs(font));
+  } else copyFont(source, baseFile);
   writeFont(addedFile, `${name} Added`, metrics, added);
   const mathGlyphs = [...added, ...ordinaryMathGlyphs(font), ...slotGlyphs(base, metrics)];
   writeFont(modeFile, `${name} Math`, metrics, new Map(mathGlyphs));
