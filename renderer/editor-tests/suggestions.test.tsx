@@ -87,6 +87,12 @@ describe("what is offered", () => {
     expect(isOpen()).toBe(true);
   });
 
+  test("a caption has no room for a drawing, however its name is typed", async () => {
+    await edit(composite("\\image-container", { caption: "" }), enter(["caption"]));
+    await userEvent.keyboard("\\diagram");
+    expect(names()).toEqual([]);
+  });
+
   test("a box of Z notation gets its signs, by name and by kind", async () => {
     const editor = await edit(composite("\\z-schema"), enter(["symDec"]));
     await userEvent.keyboard("\\dom{Enter}f\\{Tab}{ArrowRight}{Enter}g");

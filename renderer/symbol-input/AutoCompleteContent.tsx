@@ -203,7 +203,7 @@ export class AutoCompleteContent extends Component<
     const { cursorInsertionState, rootSymbolSupports } = this.props;
     const { insidePlotFunction, placeKind } = cursorInsertionState;
     if (insidePlotFunction || rootSymbolSupports) return undefined;
-    return createLatexEntry(text, placeKind === "math");
+    return createLatexEntry(text, placeKind);
   };
 
   // Drawing
