@@ -151,14 +151,16 @@ test("the caret shows with the focus, is dimmed without, and keeps its place whe
   warn.mockRestore();
 });
 
+class ClosingDialog extends Component {
+  override componentWillUnmount = () => find("textarea").focus();
+  override render = () => <input />;
+}
+
 test("the caret isn't dimmed when a dialog that React removes gives the focus back", async () => {
-  class Dialog extends Component {
-    override componentWillUnmount = () => find("textarea").focus();
-    override render = () => <button type="button" autoFocus />;
-  }
   await mountLines([line("a")]);
-  const root = createRoot(document.body.appendChild(document.createElement("div")));
-  flushSync(() => root.render(<Dialog />));
+  const root = createRoot(document.body.appendChild(document.createElement("dialog-root")));
+  flushSync(() => root.render(<ClosingDialog />));
+  find("dialog-root input").focus();
   await vi.waitFor(() => expect(find(".text-cursor").style.opacity).toBe("0.5"));
   flushSync(() => root.unmount());
   await vi.waitFor(() => expect(find(".text-cursor").style.opacity).toBe("1"));

@@ -84,8 +84,8 @@ test.each([
 test("Escape gives the next key to the text, however soon it comes", async () => {
   await mountTable();
   await userEvent.keyboard("{Enter}");
-  const escape = new KeyboardEvent("keydown", { key: "Escape", bubbles: true });
-  document.activeElement?.dispatchEvent(escape);
+  const press = new KeyboardEvent("keydown", { key: "Escape", bubbles: true });
+  document.activeElement?.dispatchEvent(press);
   expect(document.activeElement?.localName).toBe("textarea");
 });
 
