@@ -114,7 +114,9 @@ const latexParser = new LatexParser();
 export function createLatexEntry(typed: string, isMath: boolean): SymbolInfo | undefined {
   const latex = typed.startsWith("\\") ? typed : `\\${typed}`;
   const rule = isMath ? "MathExpression" : "Expression";
-  const { kept, lines } = latexParser.parseWithReport(latex, rule);
+  // In a text only formulas have indices and powers, so all of it is one.
+  const isFormula = !isMath && /[_^]/.test(latex);
+  const { kept, lines } = latexParser.parseWithReport(isFormula ? `$${latex}$` : latex, rule);
   const isRead = kept.length === 0 && lines.some(({ blocks }) => blocks.length > 0);
   if (!isRead) return undefined;
   return {
