@@ -11,6 +11,10 @@ interface BackupRecord {
 
 const storeName = "docs";
 
+/** Begins the key of an empty record beside each copy that is unsaved: the copies themselves are long,
+ * and there is one of every document. No id has a slash. */
+const mark = "unsaved/";
+
 /**
  * A copy of the newest text of every document, kept in the page's database while somebody writes and
  * before a save is sent. What the store never got is offered when the document opens again. No
@@ -20,7 +24,16 @@ export const backupDocStore = {
   async save(id: string, data: string): Promise<void> {
     const updatedAt = new Date().toLocaleString();
     const record: BackupRecord = { id, data, updatedAt, isUnsaved: true };
-    await run((store) => store.put(record), `bk put successfully: ${id}`);
+    await run((store) => {
+      store.put({ id: mark + id });
+      return store.put(record);
+    }, `bk put successfully: ${id}`);
+  },
+
+  async listUnsaved(): Promise<readonly string[]> {
+    const marks = IDBKeyRange.bound(mark, `${mark}\uffff`);
+    const keys = await run((store) => store.getAllKeys(marks));
+    return keys?.map((key) => String(key).slice(mark.length)) ?? [];
   },
 
   /** Nothing when the store has the newest text. */
@@ -37,7 +50,9 @@ export const backupDocStore = {
       reading.onsuccess = () => {
         const { result } = reading;
         const isNewest = data === undefined || result?.data === data;
-        if (result?.isUnsaved && isNewest) store.put({ ...result, isUnsaved: false });
+        if (!result?.isUnsaved || !isNewest) return;
+        store.put({ ...result, isUnsaved: false });
+        store.delete(mark + id);
       };
       return reading;
     });
@@ -54,7 +69,7 @@ export const backupDocStore = {
   async listDocOverviews(): Promise<void> {
     const records = await run<BackupRecord[]>((store) => store.getAll());
     for (const { id, updatedAt } of records ?? []) {
-      console.log(`id: ${id}, last updated: ${updatedAt}`);
+      if (!id.startsWith(mark)) console.log(`id: ${id}, last updated: ${updatedAt}`);
     }
   },
 };

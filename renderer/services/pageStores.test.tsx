@@ -39,6 +39,7 @@ test("text that never reached the store is found until it is saved or given up",
   vi.advanceTimersByTime(3000);
   vi.useRealTimers();
   expect(await find()).toBe("written");
+  expect(await backupDocStore.listUnsaved()).toEqual(["b"]);
 
   // An older save has ended meanwhile.
   await unsavedTexts.settle({ id: "b", model: editor("older") }, "older text");
@@ -55,6 +56,7 @@ test("text that never reached the store is found until it is saved or given up",
   await backupDocStore.save("b", JSON.stringify(editor("written")));
   await unsavedTexts.giveUp("b");
   expect(await find()).toBeUndefined();
+  expect(await backupDocStore.listUnsaved()).toEqual([]);
 
   await backupDocStore.save("b", "{damaged");
   expect(await find()).toBeUndefined();

@@ -16,13 +16,19 @@ import {
   documentSaveAction,
   requestSaveDocument,
 } from "./documentSaveAction.ts";
+import { findUnsavedDocuments } from "./startUp.ts";
 import { keepCopy } from "./treeActions.ts";
 
 vi.mock("../services/fonts/documentFontsLoader.ts", () => ({
   documentFontsLoader: { fetch: async () => ["Asana"] },
 }));
 vi.mock("../services/backupDocStore.ts", () => ({
-  backupDocStore: { save: vi.fn(), settle: vi.fn(), findUnsaved: vi.fn() },
+  backupDocStore: {
+    save: vi.fn(),
+    settle: vi.fn(),
+    findUnsaved: vi.fn(),
+    listUnsaved: vi.fn(),
+  },
 }));
 
 let store: AppStore;
@@ -295,6 +301,22 @@ test("what an earlier run left unsaved is offered, and waits for a save once it 
   expect(tab("a")?.saveStatus).toBe("unsave");
   expect(JSON.stringify(tab("a")?.loadedDoc?.data)).toContain("lost words");
   expect(tab("a")?.loadedDoc?.unsavedText).toBeUndefined();
+});
+
+test("after a start the other documents with unsaved text are named, none is opened", async () => {
+  await openAll("a");
+  vi.mocked(backupDocStore.listUnsaved).mockResolvedValueOnce(["a", "b", "deleted", "c"]);
+  // The program ended after the store had the text of "b", before the page heard of it.
+  const data = JSON.stringify(createDocument("new words"));
+  vi.mocked(backupDocStore.findUnsaved)
+    .mockResolvedValueOnce({ data } as never)
+    .mockResolvedValueOnce({ data } as never);
+  const finding = store.dispatch(findUnsavedDocuments());
+  await settle();
+  await transport.find("/api/documents/b?").answer({ id: "b", name: "b", data });
+  await answerDocument("c");
+  expect(await finding).toEqual([{ id: "c", name: "c" }]);
+  expect(tabIds()).toEqual(["a"]);
 });
 
 test("a copy of a text joins the tree and closes no document that is in none", async () => {
