@@ -220,7 +220,7 @@ export interface DocumentRecord extends DocumentSharing {
   readonly name: string;
   /** The saved document text. */
   readonly data: string;
-  /** When the store got it, in milliseconds since 1970. */
+  /** When it last changed in the store, in milliseconds since 1970. */
   readonly updatedDate?: number | undefined;
   /** JSON text or a record; its member `print` is JSON text once more. */
   readonly settings?: string | DocumentSettings | null | undefined;
