@@ -15,11 +15,20 @@ class FullLatexConverter extends LatexConverter {
   }
 
   protected override openTextStyles({ styles }: BlockWrap): string {
-    return styles.map(openStyle).join("");
+    return getEdge(styles) + styles.map(openStyle).join("");
+  }
+
+  protected override closeTextStyles(wrap: BlockWrap): string {
+    return super.closeTextStyles(wrap) + getEdge(wrap.closeStyles);
   }
 }
 
 export const fullLatexConverter = new FullLatexConverter();
+
+/** What fills a line begins and ends with a line's end, which parts it from its neighbours and has to
+ * stand outside its styles. */
+const getEdge = (styles: readonly StylePair[]): string =>
+  styles.some(({ isLong }) => isLong) ? "\n" : "";
 
 /** Every style opens a group, also one without a command: each is closed by a brace. */
 function openStyle({ isLong, key, value }: StylePair): string {

@@ -37,7 +37,7 @@ export const styleRangePartitioner = {
       const isLong = blocks.slice(start, end + 1).some(holdsParagraphs);
       first.styles.push({ key, value, isLong });
       last.closeBraceTotal += 1;
-      last.closeStyles.unshift({ key, value });
+      last.closeStyles.unshift({ key, value, isLong });
     }
     return wraps;
   },
