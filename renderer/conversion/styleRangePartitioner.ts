@@ -47,7 +47,7 @@ const holdsParagraphs = (block: Block): boolean =>
   blockKinds.isSingeLineBlock(block) ||
   blockKinds.isLatexTable(block) ||
   (blockKinds.isComposite(block) &&
-    Object.values(block.elements).some(({ lines }) => lines.length > 1));
+    Object.values(block.elements).some((editor) => (editor?.lines.length ?? 0) > 1));
 
 function collect(blocks: readonly Block[]): StyleRange[] {
   const closed: StyleRange[] = [];
