@@ -77,9 +77,6 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{longtable\}/, "\\usepackage{longtable}"],
   [/\\ce\{/, "\\usepackage[version=4]{mhchem}"],
   [/\\ding\{/, "\\usepackage{pifont}"],
-  [/=\s*[-+\w. ]*of\b/, "\\usetikzlibrary{positioning}"],
-  [/Stealth|Latex\b|Triangle/, "\\usetikzlibrary{arrows.meta}"],
-  [/decorat(?:e|ion)/, "\\usetikzlibrary{decorations.pathmorphing,decorations.markings}"],
   [/\\cite[pt]\b/, "\\usepackage[numbers]{natbib}"],
   [/\\footnote\{/, notesInFloats],
   [/\\(?:includegraphics|input|include)(?![a-zA-Z])/, missingFiles],
@@ -88,6 +85,13 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\[cC]ref\{/, "\\usepackage{cleveref}"],
   [/\p{Script=Cyrillic}/u, cyrillic],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
+];
+
+/** In a text without drawings these are words like others. */
+const drawingLibraries: typeof others = [
+  [/=\s*[-+\w. ]*of\b/, "\\usetikzlibrary{positioning}"],
+  [/Stealth|Latex\b|Triangle/, "\\usetikzlibrary{arrows.meta}"],
+  [/decorat(?:e|ion)/, "\\usetikzlibrary{decorations.pathmorphing,decorations.markings}"],
 ];
 
 /** A document has the font of the first of them that it holds. */
@@ -116,11 +120,12 @@ export function buildPackageIncludes(
 ): string {
   const include = (command: string, names: string) =>
     names.split(" ").map((name) => `\\${command}${name.startsWith("[") ? name : `{${name}}`}`);
+  const signs = /\\tikz|\{tikzpicture\}/.test(latex) ? [...others, ...drawingLibraries] : others;
   const lines = [
     ...include("usepackage", packages),
     ...include("usetikzlibrary", editable ? editableLibraries : tikzLibraries),
     corrections,
-    ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
+    ...signs.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
     ...includeEastAsian(latex),
     ...Array.from(findRareSigns(latex), declareSign),
     ...definitions,
