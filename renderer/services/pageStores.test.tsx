@@ -62,7 +62,7 @@ test("text that never reached the store is found until it is saved or given up",
   for (const wait of [0, 3000]) {
     vi.useFakeTimers();
     unsavedTexts.keep("b", model);
-    const measured = { ...model, delayRenderCache: { n1: { width: 7, height: 7 } } } as EditorModel;
+    const measured = { ...model, delayRenderCache: { map: {} } };
     await backupDocStore.save("b", JSON.stringify(measured));
     vi.advanceTimersByTime(wait);
     await unsavedTexts.settle({ id: "b", model: measured }, JSON.stringify(measured));
