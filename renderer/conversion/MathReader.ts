@@ -27,7 +27,6 @@ import {
   isForText,
   mathAlphabets,
   plainGrids,
-  readColor,
   textStyles,
   transparentCommands,
 } from "./latexNames.ts";
@@ -361,7 +360,7 @@ export class MathReader {
       case "\\color":
       case "\\textcolor": {
         const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
-        const style = readColor(color[1], color[2] as string);
+        const style = source.colors.read(color[1], color[2] as string);
         return command === "\\color"
           ? [{ ...createUnknown(command), style }]
           : this.readStyled(style);

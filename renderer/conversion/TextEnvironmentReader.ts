@@ -36,7 +36,7 @@ export class TextEnvironmentReader {
   private readonly output: LineBuilder;
   private isInFloat = false;
   /** Its environment stays LaTeX around the text that is being read. */
-  private isInKept = false;
+  isInKept = false;
   /** Of the float that is being read. */
   private caption: Caption | undefined;
 
@@ -56,10 +56,14 @@ export class TextEnvironmentReader {
       this.text.addUnknown(`\\begin{${name}${star}}`, style);
       return;
     }
+    const { isInKept } = this;
     this.text.readOrKeep(
       `\\begin{${name}${star}}`,
       () => this.readNamed(name, star, style),
-      () => source.skipEnvironment(name + star),
+      () => {
+        this.isInKept = isInKept;
+        source.skipEnvironment(name + star);
+      },
     );
   }
 
@@ -93,7 +97,7 @@ export class TextEnvironmentReader {
     }
     if (drawings.has(name)) {
       const skip = () => source.skipEnvironment(name + star);
-      this.text.addRawLatex(source.keep(`\\begin{${name}${star}}`, skip));
+      this.text.addRawLatex(source.keepDrawing(`\\begin{${name}${star}}`, skip));
       return;
     }
     if (tabularEnvironments.has(name)) {

@@ -15,7 +15,8 @@ const known = new Set(
   `ref pageref eqref autoref nameref cite citep citet label caption includegraphics input include
   bibitem newblock item footnotemark footnotetext marginpar today listoffigures listoftables SI si num unit qty ang colorbox fcolorbox hyperref hypertarget hyperlink makebox
   framebox resizebox scalebox tikz figure table center tabular array tikzpicture tikzcd picture list
-  thebibliography align equation gather split aligned cases matrix pmatrix bmatrix`.split(/\s+/),
+  thebibliography align equation gather split aligned cases matrix pmatrix bmatrix relax
+  protect`.split(/\s+/),
 );
 
 /** TeX's own language and what only some places of LaTeX have: torn from them, they stop it. */
@@ -39,10 +40,11 @@ const unsettable = new Set(
 const mathematical =
   /^\\(?:math[a-z]+|(?:display|text|script|scriptscript)style|tag|notag|nonumber|left|right|[a-zA-Z]*frac|limits)$/;
 
-/** Conditions, lengths, and the halves of environments stop it, too. */
-const isUnsettable = (name: string): boolean =>
+/** Conditions, lengths, and the halves of environments stop it, too, where they stand alone. */
+const isUnsettable = (name: string, hasArguments = false): boolean =>
   unsettable.has(name) ||
-  /^(?:if|end|pdf)[a-z]|(?:width|height|skip|sep|indent|margin)$/i.test(name);
+  (!hasArguments &&
+    /^(?:if|end|pdf)[a-z]|(?:[wW]idth|[hH]eight|[sS]kip|[sS]ep|[iI]ndent|[mM]argin)$/.test(name));
 
 /** Whether LaTeX can go on behind a kept command that stands alone. */
 export const canBeSet = (text: string, isMath: boolean): boolean =>
@@ -72,10 +74,11 @@ export class KeptDefinitions {
       nameStart,
     )) {
       const name = environment ?? (command as string);
-      if (side === "end" || known.has(name) || isUnsettable(name)) continue;
+      if (side === "end" || known.has(name)) continue;
       const kept = side ? this.environments : this.commands;
       const isOuter = isWhole && index === 0;
       const types = isOuter || !isWhole ? readArguments(source, index + beginning.length) : [];
+      if (isUnsettable(name, types.length > 0)) continue;
       const before = kept.get(name);
       if (before && before.types.length >= types.length && !isOuter) continue;
       kept.set(name, { types, isWhole: isOuter });
@@ -123,7 +126,7 @@ function findLists(body: string): ReadonlySet<string> {
   const lists = new Set<string>();
   const open: string[] = [];
   for (const [, side, name = ""] of body.matchAll(
-    /\\(?:(begin|end)\{([^{}]*)\}|item(?![a-zA-Z]))/g,
+    /\\(?:(begin|end)\{([^{}]*)\}|(?:bib)?item(?![a-zA-Z]))/g,
   )) {
     if (side === "begin") open.push(name);
     else if (side === "end") open.pop();
@@ -135,6 +138,8 @@ function findLists(body: string): ReadonlySet<string> {
 /** What stands behind a name in brackets and braces. */
 function readArguments(source: string, position: number): readonly ArgumentType[] {
   const types: ArgumentType[] = [];
+  // Empty braces only end a name
+  if (/^\{\}(?!\{)/.test(source.slice(position, position + 3))) return types;
   for (let at = position; types.length < 8; ) {
     const isOption = source[at] === "[";
     const end = isOption || source[at] === "{" ? findClosing(source, at, isOption ? "]" : "}") : 0;

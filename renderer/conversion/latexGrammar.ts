@@ -38,7 +38,9 @@ export const latexGrammar = {
       isGerman: isGerman(text),
       labels: findLabels(printed.text, (environment) => byEnvironment.has(environment)),
     });
-    const lines = isFile ? reader.readDocument() : reader.math.readLines(/(?!)/y);
+    const isWholeText =
+      printed.isDocument || /\\(?:chapter|section)(?![a-zA-Z])/.test(printed.text);
+    const lines = isFile ? reader.readDocument(isWholeText) : reader.math.readLines(/(?!)/y);
     if (!source.isAtEnd()) source.fail();
     return { lines, kept: source.getKept(), theoremInfo: info };
   },

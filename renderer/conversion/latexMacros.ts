@@ -23,9 +23,19 @@ const computed =
 const halfOpen =
   /\\(?:(?:end)?(?:lrbox|list|trivlist|minipage|tabular|array)|setbox|[vh]box)(?![a-zA-Z])/;
 const codeStart = /^\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/;
+/** What packages have for code goes by such names. */
+const codeName = /verbatim|[a-z](?:listing|(?<!pseudo)code)$/i;
 const codeDeclaration =
   /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}/g;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
+
+/** What the classes of manuals have for names in them. */
+const ofManuals = [
+  ["cs", "\\texttt{\\textbackslash #1}"],
+  ["meta", "\\textlangle{}\\textit{#1}\\textrangle{}"],
+  ["marg", "\\texttt{\\{}\\meta{#1}\\texttt{\\}}"],
+  ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
+] as const;
 
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;
@@ -33,7 +43,9 @@ const deepest = 10;
 const longestGroup = 10_000;
 
 export class LatexMacros {
-  private readonly macros = new Map<string, Macro>();
+  private readonly macros = new Map<string, Macro>(
+    ofManuals.map(([name, meaning]) => [name, { meaning, argumentCount: 1 }]),
+  );
   /** Environments of the text that hold program code. */
   private readonly codes: Set<string>;
   /** All that the text declares, also those that stay LaTeX. */
@@ -143,7 +155,9 @@ export class LatexMacros {
   /** What stands in an environment for code that begins before `start`, and where it ends. */
   findCode(text: string, start: number): Replacement | undefined {
     const environment = this.readName(text, start);
-    if (!environment || !this.codes.has(environment.meaning)) return undefined;
+    if (!environment) return undefined;
+    const isCode = this.codes.has(environment.meaning) || codeName.test(environment.meaning);
+    if (!isCode) return undefined;
     const closing = `\\end{${environment.meaning}}`;
     const end = text.indexOf(closing, environment.end);
     if (end < 0) return undefined;
