@@ -255,7 +255,9 @@ export class LatexConverter implements LatexWriter {
         if (typeof output === "string") add(output);
         else if (output?.arrStr) pieces = [...output.arrStr];
       } else if (block.type === "unknown-command") {
-        const isPlain = options.textType !== "latex-latex" || canBeSet(block.text, isMath);
+        const isBeforeBrace = wrapBlocks[blockIndex + 1]?.block.text === "{";
+        const isPlain =
+          options.textType !== "latex-latex" || canBeSet(block.text, isMath, isBeforeBrace);
         const source = block.text.replace(/[a-z]$/i, "$& ");
         if (isPlain) add(options.convertedInfo ? tornLatex.markHalf(source) : source);
         else add(endArguments(before, writeSource(block.text, isMath)));

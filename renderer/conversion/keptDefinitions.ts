@@ -21,34 +21,60 @@ const known = new Set(
 
 /** TeX's own language and what only some places of LaTeX have: torn from them, they stop it. */
 const unsettable = new Set(
-  `fi else or whiledo loop repeat do foreach char the number font fontdimen def edef
-  gdef xdef let futurelet global long outer protected expandafter noexpand unexpanded csname
-  endcsname csuse newcommand renewcommand newif newdimen newcount newbox newtoks newread newwrite
-  chardef countdef dimendef mathchardef setbox sbox savebox usebox box copy unhbox unvbox wd ht dp
-  write immediate openout closeout read message typein special leaders xleaders cleaders noalign
-  halign valign everypar cr crcr hline cline toprule midrule bottomrule cmidrule multicolumn
-  multirow vcenter vadjust insert mark accent dimexpr numexpr widthof divide multiply dimen count
-  skip toks meaning uppercase lowercase endinput parshape hangindent hangafter put multiput line
-  circle vector oval frame arabic roman alph Alph Roman fnsymbol usecounter and usepackage
-  RequirePackage makeindex AtBeginDocument AtEndDocument tikzstyle pgfkeys pgfsetlayers usefont
-  setkeys linespread linethickness bookmarksetup pagecolor colorlet shipout aftergroup ignorespaces
-  itemize enumerate description trivlist tabskip everymath everydisplay errorcontextlines
-  detokenize string jobname left right year month day nolinkurl`.split(/\s+/),
+  `fi else or whiledo loop repeat do foreach char the number font fontdimen def edef gdef xdef
+    let futurelet global long outer protected expandafter noexpand unexpanded csname endcsname
+    csuse newcommand renewcommand newif newdimen newcount newbox newtoks newread newwrite chardef
+    countdef dimendef mathchardef setbox sbox savebox usebox box copy unhbox unvbox wd ht dp write
+    immediate openout closeout read message typein special leaders xleaders cleaders noalign
+    halign valign everypar cr crcr hline cline toprule midrule bottomrule cmidrule multicolumn
+    multirow vcenter vadjust insert mark accent dimexpr numexpr widthof divide multiply dimen
+    count skip toks meaning uppercase lowercase endinput parshape hangindent hangafter put
+    multiput line circle vector oval frame arabic roman alph Alph Roman fnsymbol usecounter and
+    usepackage RequirePackage makeindex AtBeginDocument AtEndDocument tikzstyle pgfkeys
+    pgfsetlayers usefont setkeys linespread linethickness bookmarksetup pagecolor colorlet shipout
+    aftergroup ignorespaces itemize enumerate description trivlist tabskip everymath everydisplay
+    errorcontextlines detokenize string jobname left right year month day nolinkurl addpenalty
+    addvspace badness bezier brace brack choose columnseprule contentsline counterwithin
+    counterwithout dashbox delcode delimiter discretionary escapechar everyhbox everyvbox expanded
+    fam fill fontname hfuzz vfuzz hglue hyphenchar inputlineno jot kill language lccode uccode
+    lefthyphenmin righthyphenmin leftmargini leftmarginii lineskiplimit looseness lpcode rpcode
+    mag magnification magstep makelabel marginparpush marks maxdepth maxdimen middle multispan
+    muskipdef newfam newfont newinsert newlabel nofiles normallineskiplimit obeycr of omit openin
+    openup output over atop above pagegoal pagetotal patterns pausing poptabs pushtabs prevdepth
+    prevgraf qbezier radical readline romannumeral scantokens settodepth sfcode show showthe
+    skewchar smallskipamount medskipamount bigskipamount spacefactor span stretch symbol value
+    textfont scriptfont unitlength hidewidth`.split(/\s+/),
 );
 
 /** These stop LaTeX in text alone. */
 const mathematical =
-  /^\\(?:math[a-z]+|(?:display|text|script|scriptscript)style|tag|notag|nonumber|left|right|[a-zA-Z]*frac|limits)$/;
+  /^(?:math[a-z]+|(?:display|text|script|scriptscript)style|tag|notag|nonumber|left|right|[a-zA-Z]*frac|limits)$/;
+
+/** Of the export's packages. A text may have commands of its own under these names. */
+const physical = new Set(
+  `acomm anticommutator comm commutator cross curl div dv dyad ev eval expval fdv grad ip laplacian
+    mdet mqty op order pb pdv poissonbracket pqty pv qty tr va var vb vdot vqty vu`.split(/\s+/),
+);
+/** Without one, LaTeX takes what follows. */
+const needsArgument = new Set([
+  ...physical,
+  ..."num si SI ang unit cite ref hyperlink hypertarget colorbox fcolorbox makebox".split(" "),
+]);
 
 /** Conditions, lengths, and the halves of environments stop it, too, where they stand alone. */
 const isUnsettable = (name: string, hasArguments = false): boolean =>
   unsettable.has(name) ||
   (!hasArguments &&
-    /^(?:if|end|pdf)[a-z]|(?:[wW]idth|[hH]eight|[sS]kip|[sS]ep|[iI]ndent|[mM]argin)$/.test(name));
+    /^(?:if|end|pdf)[a-z]|^(?:Declare|Provide)[A-Z]|(?:penalty|[wW]idth|[hH]eight|[sS]kip|[sS]ep|[iI]ndent|[mM]argin)$/.test(
+      name,
+    ));
 
-/** Whether LaTeX can go on behind a kept command that stands alone. */
-export const canBeSet = (text: string, isMath: boolean): boolean =>
-  !isUnsettable(/^\\([a-zA-Z]+) ?$/.exec(text)?.[1] ?? "") && (isMath || !mathematical.test(text));
+/** Whether LaTeX can go on behind a kept command that stands alone, or before text in braces. */
+export function canBeSet(text: string, isMath: boolean, isBeforeBrace: boolean): boolean {
+  const name = /^\\([a-zA-Z]+) ?$/.exec(text)?.[1] ?? "";
+  if (isUnsettable(name) || (!isBeforeBrace && needsArgument.has(name))) return false;
+  return isMath || !(mathematical.test(name) || physical.has(name));
+}
 
 /** The name of a command as text. */
 export function writeSource(command: string, isMath: boolean): string {

@@ -133,7 +133,7 @@ export const layoutCommands = new Map<string, number>([
     \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces \unboldmath
     \qedhere \xspace \break \linebreak \nolinebreak \nopagebreak \allowbreak \nobreak \relax \strut
     \endgroup \egroup \unskip \hss \vss \hrulefill \raggedbottom \samepage \twocolumn \onecolumn
-    \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \listfiles \RaggedRight`
+    \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \maketitle \listfiles \RaggedRight`
     .split(/\s+/)
     .map((name): [string, number] => [name, 0]),
   ...String.raw`\vspace \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom

@@ -28,7 +28,7 @@ interface Opening {
 
 export const tornLatex = {
   markHalf: (source: string): string =>
-    /^(?:[{}]$|\\(?:begin|end)\{)/.test(source) ? half + source : source,
+    /^(?:\{$|\}|\\(?:begin|end)\{)/.test(source) ? half + source : source,
 
   markSource: (source: string): string => edge + source + edge,
 

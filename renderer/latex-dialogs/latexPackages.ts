@@ -64,6 +64,7 @@ const cyrillic = [
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
   [/\\begin\{tikzcd\}/, "\\usepackage{tikz-cd}"],
+  [/\\begin\{CD\}/, "\\usepackage{amscd}"],
   [/\\begin\{axis\}/, "\\usepackage{pgfplots}"],
   [/\\begin\{circuitikz\}/, "\\usepackage{circuitikz}"],
   [/\\begin\{prooftree\}/, "\\usepackage{bussproofs}"],
@@ -99,7 +100,7 @@ const libraries: readonly (readonly [sign: RegExp, names: string])[] = [
   [/\b(?:initial|accepting|state)\b/, "automata"],
   [/matrix of/, "matrix"],
   [/\bfit\s*=/, "fit"],
-  [/on background layer/, "backgrounds"],
+  [/on background layer|framed|show background/, "backgrounds"],
   [/name (?:path|intersections)/, "intersections"],
   [/\bangle\s*=|\bangle (?:radius|eccentricity)/, "angles"],
   [/["']\$?[^"\n]*\$?"/, "quotes"],
