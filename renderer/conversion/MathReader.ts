@@ -437,8 +437,10 @@ export class MathReader {
   }
 
   private showCommand(command: string, groups: readonly Lines[]): Blocks {
+    // On the page, too, a letter behind it is no part of the name
+    const isBeforeLetter = groups.length === 0 && this.source.sees(/\s*[a-z]/iy);
     return [
-      createUnknown(command),
+      createUnknown(isBeforeLetter ? `${command} ` : command),
       ...groups.flatMap((lines) => [createUnknown("{"), ...this.toRun(lines), createUnknown("}")]),
     ];
   }

@@ -15,6 +15,7 @@ import {
   quotes,
   sizedFrames,
 } from "./latexTextCommands.ts";
+import { readMarkedCode } from "./markedCode.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -168,7 +169,8 @@ export class TextEnvironmentReader {
   private readCode(name: string, star: string): void {
     const options =
       this.source.take(/(?:\s*\[[^\]]{0,500}\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
-    const code = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
+    const written = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
+    const code = options.includes("commandchars") ? readMarkedCode(written) : written;
     const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
     const language = codeLanguages.findNamedLanguage(options);
     const block = modelFactory.createComposite("\\code-section");

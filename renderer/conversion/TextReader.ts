@@ -41,7 +41,7 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
 const mathOpening = /\$\$|\$|\\[[(]/y;
 /** What begins a line of its own. */
 const ownLine =
-  /\$\$|\\\[|\\(?:begin|end|item|bibitem|chapter|section|subsection|subsubsection)(?![a-zA-Z])/y;
+  /\$\$|\\\[|\\(?:begin|end|item|bibitem|chapter|section|subsection|subsubsection|tableofcontents|newpage|clearpage|bibliography)(?![a-zA-Z])/y;
 /** Others than these are signs of their own, such as the one that keeps two words together. */
 const blanks = /[ \t\n]+/y;
 /** As the program writes the one inside a paragraph. */
@@ -50,7 +50,7 @@ const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
 
 /** The classes of manuals have commands between bars as code. */
-const namedCode = /\|(\\(?:[a-zA-Z@]+|[^a-zA-Z\s])[^|\n]{0,100})\|/y;
+const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
 const paragraphEnd = /[ \t]*\n[ \t]*\n/y;
 /** Each may have been read up to the end of the text. */
 const mostBroken = 20;
@@ -454,6 +454,14 @@ export class TextReader {
         this.output.addText("”", style);
         return style;
       case "\\ensuremath": {
+        const name = source.look(/\s*\{\s*(\\[a-zA-Z]+)\s*\}/y)?.[1] ?? "";
+        const { symbol = "" } = symbolRegistry.getByName(name) ?? {};
+        // Some are operators in a formula
+        if (symbol && symbolRegistry.getLatexTextCommandFromUnicode(symbol) === name) {
+          source.skipGroup();
+          this.output.addExactText(symbol, style);
+          return style;
+        }
         const lines = this.math.readArgument() ?? [];
         const [sign, ...others] = lines.flatMap(({ blocks }) => blocks);
         // Text that leaves has single signs so

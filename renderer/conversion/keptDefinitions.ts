@@ -12,11 +12,12 @@ interface Kept {
 
 /** Of LaTeX itself or the packages of the export. Nobody has to define them. */
 const known = new Set(
-  `ref pageref eqref autoref nameref cite citep citet label caption includegraphics input include
-  bibitem newblock item footnotemark footnotetext marginpar today listoffigures listoftables SI si num unit qty ang colorbox fcolorbox hyperref hypertarget hyperlink makebox
-  framebox resizebox scalebox tikz figure table center tabular array tikzpicture tikzcd picture list
-  thebibliography align equation gather split aligned cases matrix pmatrix bmatrix relax
-  protect`.split(/\s+/),
+  `ref pageref eqref autoref nameref cite citep citet label caption includegraphics input
+    include bibitem newblock item footnotemark footnotetext marginpar today listoffigures
+    listoftables SI si num unit qty ang colorbox fcolorbox hyperref hypertarget hyperlink
+    makebox framebox resizebox scalebox tikz figure table center tabular array tikzpicture
+    tikzcd picture list thebibliography align equation gather split aligned cases matrix pmatrix
+    bmatrix relax document verbatim protect`.split(/\s+/),
 );
 
 /** TeX's own language and what only some places of LaTeX have: torn from them, they stop it. */

@@ -44,6 +44,7 @@ export const signs: Readonly<Record<string, string>> = {
   "\\quad": "  ",
   "\\qquad": "    ",
   "\\textdegree": "°",
+  "\\textcelsius": "℃",
   "\\textless": "<",
   "\\textgreater": ">",
   "\\textasciigrave": "`",
@@ -109,6 +110,7 @@ export const frames = new Set([
   "frontmatter",
   "subequations",
   "otherlanguage",
+  ..."framed shaded snugshade leftbar".split(" "),
   ..."english french german ngerman greek italian latin portuguese russian spanish".split(" "),
 ]);
 /** Of them, those with a width or a number behind the name. */
