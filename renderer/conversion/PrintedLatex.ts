@@ -67,6 +67,8 @@ export class PrintedLatex {
     const unprinted = new Map([["iffalse", "\\fi"]]);
     if (isFile) unprinted.set("makeatletter", "\\makeatother");
     let hasTitle = false;
+    // Some classes print it where it is said
+    const titleCommand = /\\maketitle(?![a-zA-Z])/.test(plain) ? "maketitle" : "title";
     /** Code stands between two of them. */
     const shortMarks = new Set<string>();
     let next = 0;
@@ -105,8 +107,10 @@ export class PrintedLatex {
         // One without an end has none further on, either
         if (last < 0) unprinted.delete(command);
         else drop(index, last + closing.length);
-      } else if (isFile && command === "maketitle") {
-        drop(index, end);
+      } else if (command === titleCommand && (this.isDocument || command === "maketitle")) {
+        if (command === "maketitle") drop(index, end);
+        else drop(index, index);
+        pattern.lastIndex = end;
         if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
         hasTitle = true;
       } else if (isFile && side === "begin" && !this.isDocument) {
