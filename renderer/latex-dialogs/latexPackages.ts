@@ -116,9 +116,13 @@ const libraries: readonly (readonly [sign: RegExp, names: string])[] = [
 ];
 const drawing = /\\begin\{(tikzpicture|tikzcd)\}[\s\S]*?\\end\{\1\}|\\tikz(?![a-zA-Z])[^;]*;/g;
 
+/** Of drawings that were kept. Without a style of another file they only look plainer. */
+const missingStyles = String.raw`\pgfkeys{/errors/unknown key/.code 2 args={\PackageWarning{tikz}{No style #1}}}`;
+
 /** The words of a text are none of its drawings. */
 function findLibraries(latex: string): readonly string[] {
-  const drawings = (latex.match(drawing) ?? []).join("\n");
+  const drawings = latex.match(drawing)?.join("\n");
+  if (!drawings) return [];
   return libraries.flatMap(([sign, names]) =>
     sign.test(drawings) ? `\\usetikzlibrary{${names}}` : [],
   );
@@ -158,7 +162,7 @@ export function buildPackageIncludes(
     ...findLibraries(latex),
     ...includeEastAsian(latex),
     ...Array.from(findRareSigns(latex), declareSign),
-    ...definitions,
+    ...(definitions.length > 0 ? [missingStyles, ...definitions] : []),
   ];
   return `${lines.join("\n")}\n\n\n`;
 }
