@@ -9,6 +9,7 @@ import { buildPlotInfo } from "../plot/buildPlotInfo.ts";
 import { FunctionPlotView } from "../plot/FunctionPlotView.tsx";
 import { functionPlotContent } from "../plot/functionPlotContent.tsx";
 import { plotExpressionFactory } from "../plot/plotExpressionFactory.ts";
+import { PlotIntervalFields } from "../plot/settings/PlotNumberFields.tsx";
 import type { FunctionPlotShape, PlotError, PlotExpressionKind } from "../plot/types.ts";
 import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -130,4 +131,22 @@ test("every kind of expression is drawn, and a wrong one is reported", async () 
   for (const [index, element] of drawn.entries()) {
     expect(element.getBBox().width, kinds[index]).toBeGreaterThan(5);
   }
+});
+
+test("the end of an interval is a number or a formula, and marked when it is neither", async () => {
+  const onIntervalChange = vi.fn();
+  renderForTest(
+    <PlotIntervalFields
+      variable="t"
+      interval={{ lo: 0, hi: 1 }}
+      fallback={0}
+      onIntervalChange={onIntervalChange}
+    />,
+  );
+  const end = page.getByLabelText("Highest t");
+  await end.fill("foo");
+  await expect.element(end).toBeInvalid();
+  await end.fill("2pi");
+  await expect.element(end).toBeValid();
+  expect(onIntervalChange).toHaveBeenLastCalledWith({ lo: 0, hi: 2 * Math.PI });
 });
