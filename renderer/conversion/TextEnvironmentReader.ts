@@ -1,6 +1,7 @@
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, BlockStyle, LineModel } from "../model/records/types.ts";
+import { fontSizeCommands } from "../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "./codeLanguages.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
@@ -136,7 +137,9 @@ export class TextEnvironmentReader {
   private readParagraphs(name: string, star: string, style: BlockStyle): void {
     const { isInKept, output, source } = this;
     const { lineStyle, listDepth } = output;
-    const isFrame = frames.has(name) && !(name === "figure" && source.sees(picture));
+    const fontSize = `\\${name}`;
+    const isSize = fontSizeCommands.has(fontSize);
+    const isFrame = isSize || (frames.has(name) && !(name === "figure" && source.sees(picture)));
     const isAlign = Object.hasOwn(aligns, name);
     const isList = Object.hasOwn(lists, name);
     const isQuote = quotes.has(name);
@@ -157,7 +160,7 @@ export class TextEnvironmentReader {
       });
     }
     if (isAlign) output.set({ before: "own line" });
-    this.text.readUntil(environmentEnd, style);
+    this.text.readUntil(environmentEnd, isSize ? { ...style, fontSize } : style);
     this.expectEnvironmentEnd(name);
     this.isInKept = isInKept;
     if (isKnown) output.endLine();

@@ -309,6 +309,15 @@ describe("reads what other people write", () => {
       "\\begin{lstlisting}[language=C]\na % b\n\\end{lstlisting} % c",
       "\n\\begin{verbatim}\na % b\n\\end{verbatim}",
     ],
+    ["\\begin{spacing}{1.5}\\begin{small}a\\end{small} b\\end{spacing}", "{\\small a}\n\nb"],
+    [
+      "\\hypertarget{a}{%\n\\section{B}\\label{a}}\n\\char`\\{ \\symbol{92} |\\own|",
+      "\n\\section{B}\n\n\\{\\textbackslash \\ {\\fontfamily{pcr}\\selectfont \\textbackslash own}",
+    ],
+    [
+      "\\begin{document}\\title{A}\\author{B}c\\end{document}",
+      "\\begin{center}\n{\\LARGE A}\n\nB\n\\end{center}\nc",
+    ],
   ])("%s", (source, latex) => expect(write(source, false)).toBe(latex));
 
   test("theorems under names of their own, proofs and references to equations", () => {

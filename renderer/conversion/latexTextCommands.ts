@@ -110,11 +110,13 @@ export const frames = new Set([
   "frontmatter",
   "subequations",
   "otherlanguage",
-  ..."framed shaded snugshade leftbar".split(" "),
+  ..."framed shaded snugshade leftbar landscape spacing singlespace onehalfspace doublespace".split(
+    " ",
+  ),
   ..."english french german ngerman greek italian latin portuguese russian spanish".split(" "),
 ]);
 /** Of them, those with a width or a number behind the name. */
-export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage"]);
+export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage", "spacing"]);
 export const quotes = new Set(["quote", "quotation", "verse"]);
 export const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
 
