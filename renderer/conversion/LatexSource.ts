@@ -10,6 +10,8 @@ const deepest = 100;
 /** A text with more that can't be read is none that anybody set. */
 const mostKept = 1000;
 
+const longestParagraph = 20_000;
+
 /** Commands that only define others, by the number of their arguments. */
 const definitions: Readonly<Record<string, number>> = {
   ProvideDocumentCommand: 3,
@@ -193,11 +195,13 @@ export class LatexSource {
     return found;
   }
 
-  /** Goes to the blank line behind it. */
+  /** Goes to the blank line behind it. Nobody writes very long ones. */
   skipParagraph(): void {
+    const start = this.position;
     const end = /\S[^\n]*(?=\n[ \t]*\n|$(?![\s\S]))/g;
     end.lastIndex = this.position;
     this.position = end.exec(this.text) ? end.lastIndex : this.text.length;
+    if (this.position - start > longestParagraph) this.fail();
   }
 
   skipGroup(): void {

@@ -35,7 +35,7 @@ export function readMarkedCode(marked: string): string {
       return groups.slice(groups.lastIndexOf("{") + 1, -1);
     });
   }
-  return code.replace(/[\ue000-\ue002]/g, (mark) => own[mark.charCodeAt(0) - 0xe000] as string);
+  return code.replace(/[\ufdd0-\ufdd2]/g, (mark) => own[mark.charCodeAt(0) - 0xfdd0] as string);
 }
 
-const toMark = (index: number): string => String.fromCharCode(0xe000 + index);
+const toMark = (index: number): string => String.fromCharCode(0xfdd0 + index);

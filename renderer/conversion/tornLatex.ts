@@ -2,15 +2,14 @@
 // brace or an environment may have lost its other half, or stand across a list. LaTeX stops there.
 import { escapeText } from "./latexText.ts";
 
-/** In front of a kept half, while the text is being written. */
-const half = "\ue000";
+/** In front of a kept half, while the text is being written. No text has such signs. */
+const half = "\ufdd0";
 /** On both sides of a kept source. */
-const edge = "\ue001";
+const edge = "\ufdd1";
 
 const signs = new RegExp(
   [
     edge,
-    String.raw`\\begin\{(?<code>verbatim|Verbatim|lstlisting|minted|alltt|comment)\}[\s\S]*?\\end\{\k<code>\}`,
     String.raw`\\(?:verb|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>`,
     String.raw`${half}?\\(?<side>begin|end)\s*\{(?<name>[^{}]*)\}`,
     `${half}?(?<brace>[{}])`,
@@ -19,6 +18,9 @@ const signs = new RegExp(
   ].join("|"),
   "g",
 );
+
+/** What stands in them has no halves. */
+const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted", "alltt", "comment"]);
 
 interface Opening {
   readonly name: string;
@@ -40,13 +42,18 @@ export const tornLatex = {
       output += marked.slice(next, from) + show(marked.slice(from, to));
       next = to;
     }
-    return (output + marked.slice(next)).replace(/[\ue000\ue001]/g, "");
+    return (output + marked.slice(next)).replace(/[\ufdd0\ufdd1]/g, "");
   },
 };
 
 function show(marked: string): string {
-  const source = marked.replace(/[\ue000\ue001]/g, "");
-  return source.length > 1 ? `{\\fontfamily{pcr}\\selectfont ${escapeText(source)}}` : "";
+  const source = marked.replace(/[\ufdd0\ufdd1]/g, "");
+  // Long text takes long in one piece
+  const escaped = source
+    .match(/[\s\S]{1,500}/gu)
+    ?.map((part) => escapeText(part))
+    .join("");
+  return source.length > 1 ? `{\\fontfamily{pcr}\\selectfont ${escaped}}` : "";
 }
 
 interface Range {
@@ -61,7 +68,10 @@ function findTorn(marked: string): readonly Range[] {
   const open: Opening[] = [];
   /** Where the kept source begins that is being read. */
   let sourceStart: number | undefined;
-  for (const { 0: sign, groups = {}, index } of marked.matchAll(signs)) {
+  const withoutEnd = new Set<string>();
+  const pattern = new RegExp(signs);
+  for (let found = pattern.exec(marked); found; found = pattern.exec(marked)) {
+    const { 0: sign, groups = {}, index } = found;
     const { brace, side } = groups;
     if (sign === edge) {
       if (sourceStart !== undefined) ends.set(sourceStart, index + 1);
@@ -72,6 +82,14 @@ function findTorn(marked: string): readonly Range[] {
     const name = groups.name?.trim() ?? "{";
     const from = sourceStart ?? index;
     if (sign.startsWith(half)) ends.set(index, index + sign.length);
+    if (side === "begin" && codes.has(name) && !withoutEnd.has(name)) {
+      const end = marked.indexOf(`\\end{${name}}`, pattern.lastIndex);
+      if (end < 0) withoutEnd.add(name);
+      else {
+        pattern.lastIndex = end + `\\end{${name}}`.length;
+        continue;
+      }
+    }
     // A text has one document
     if (name === "document") torn.add(from);
     else if (side === "begin" || brace === "{") open.push({ index: from, isKept, name });
