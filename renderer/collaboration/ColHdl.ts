@@ -254,7 +254,7 @@ export class ColHdl implements TickHandler {
   #repair(): MergedDocument | undefined {
     const repair = detectRepair(this.#session.getDocument(), this.#common);
     if (!repair) return undefined;
-    const merged = this.#publish(repair);
+    const merged = this.#publish(repair, []);
     // It is nobody's own, and others may write in what was added.
     this.#history.recordRemoteChange(repair.ops);
     return merged;

@@ -15,7 +15,7 @@ import { enterBlock, type PlacedEditor, type PlacedElement, rootOf } from "./pla
 export interface FollowedText {
   readonly editor: EditorModel;
   /** @param place where the caret would stand if its text hadn't gone elsewhere */
-  readonly moveCaret: (route: CursorRoute, place: CursorRoute) => CursorRoute;
+  readonly moveCaret: (route: CursorRoute, place: CursorRoute, writer: number) => CursorRoute;
 }
 
 /** Nothing if all text stayed in its line. */
@@ -32,7 +32,7 @@ export function followText(
   if (!follower.hasMoved && editor === after.editor) return undefined;
   return {
     editor,
-    moveCaret: (route, place) => follower.moveCaret(route, place, before.editor),
+    moveCaret: (route, place, writer) => follower.moveCaret(route, place, before.editor, writer),
   };
 }
 
@@ -125,7 +125,12 @@ class TextFollower {
     );
   }
 
-  moveCaret(route: CursorRoute, place: CursorRoute, editor: EditorModel): CursorRoute {
+  moveCaret(
+    route: CursorRoute,
+    place: CursorRoute,
+    editor: EditorModel,
+    writer: number,
+  ): CursorRoute {
     const { charIndex, key, lineIndex, selected } = route;
     const line = editor.lines[lineIndex];
     if (!line) return place;
@@ -139,15 +144,23 @@ class TextFollower {
     const beside = units[index] ?? units.at(-1);
     if (!moved || !beside || isThere(beside, moved)) {
       if (!inner || !selected || !place.selected) return place;
-      return { ...place, selected: this.moveCaret(selected, place.selected, inner) };
+      return { ...place, selected: this.moveCaret(selected, place.selected, inner, writer) };
     }
     const at = units[index]?.place;
     if (at && inner && selected) {
-      return { ...route, ...routeTo(at, 0), selected: this.moveCaret(selected, selected, inner) };
+      return {
+        ...route,
+        ...routeTo(at, 0),
+        selected: this.moveCaret(selected, selected, inner, writer),
+      };
     }
-    const left = units.slice(0, index).findLast((unit) => unit.place)?.place;
-    if (left) return routeTo(left, 1);
+    const left = units.slice(0, index).findLast((unit) => unit.place);
     const right = units.slice(index).find((unit) => unit.place)?.place;
+    // As for any caret: behind the letter that one wrote last, or else before the next one.
+    const isWriting = left && siteOperationOfItem(left.position)[1] === writer;
+    if (left?.place && (isWriting || left.place.line !== right?.line)) {
+      return isThere(left, moved) ? place : routeTo(left.place, 1);
+    }
     if (right) return routeTo(right, 0);
     return moved.now ? { lineIndex: moved.now.index, charIndex: 0 } : place;
   }
