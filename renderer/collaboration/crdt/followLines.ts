@@ -205,7 +205,8 @@ export class LineFollower {
     let left: OldUnit | undefined;
     let written: OldUnit[] = [];
     for (const unit of units) {
-      if (this.#roleOfUnit(unit) === "kept") written.push(unit);
+      const isCopied = unit.place && hasMoved(unit);
+      if (!isCopied && this.#roleOfUnit(unit) === "kept") written.push(unit);
       else if (unit.place) {
         this.#putBeside(written, left, unit);
         written = [];

@@ -141,7 +141,10 @@ class TextFollower {
     const units = moved?.units ?? [];
     const chars = units.map(({ slot }) => slot.char);
     const index = moved ? toUnitIndex(line, chars, charIndex) : 0;
-    const beside = units[index] ?? units.at(-1);
+    const last = units[index - 1];
+    // As for any caret: behind the letter that one wrote last, or else before the next one.
+    const isWriting = !inner && !!last && siteOperationOfItem(last.position)[1] === writer;
+    const beside = (isWriting ? last : units[index]) ?? units.at(-1);
     if (!moved || !beside || isThere(beside, moved)) {
       if (!inner || !selected || !place.selected) return place;
       return { ...place, selected: this.moveCaret(selected, place.selected, inner, writer) };
@@ -156,9 +159,7 @@ class TextFollower {
     }
     const left = units.slice(0, index).findLast((unit) => unit.place);
     const right = units.slice(index).find((unit) => unit.place)?.place;
-    // As for any caret: behind the letter that one wrote last, or else before the next one.
-    const isWriting = left && siteOperationOfItem(left.position)[1] === writer;
-    if (left?.place && (isWriting || left.place.line !== right?.line)) {
+    if (left?.place && (isWriting || !right)) {
       return isThere(left, moved) ? place : routeTo(left.place, 1);
     }
     if (right) return routeTo(right, 0);
