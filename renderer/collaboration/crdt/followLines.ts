@@ -115,12 +115,19 @@ export class LineFollower {
     }
     // What goes along with text that was moved can go from any line to any other.
     this.#matchGone([...allGone], allFresh);
+    for (const { hasStayed, now, units } of this.olds.values()) {
+      if (!hasStayed && now && this.#hasStood(now)) this.#matchGone(units, now.places);
+    }
     for (const unit of allGone) unit.place ??= this.#findBlock(unit.slot.unit);
     const copied = new Set([...allGone].map(({ place }) => place));
     this.#fresh = new Set(allFresh.filter((place) => !copied.has(place)));
   }
 
-  /** Of a line that was copied twice one copy goes again, and somebody may be writing in its blocks. */
+  // Of a line that was moved or split twice one copy goes again, and somebody may be writing in it.
+
+  #hasStood = ({ entry }: NewLine): boolean =>
+    !!entry && findIndexBy(this.#entries, entry.pos, ({ pos }) => pos) >= 0;
+
   #findBlock(unit: CharUnit): Place | undefined {
     if (typeof unit === "string") return undefined;
     const line = this.#lines.find((each) => each.line.blocks.some(({ id }) => id === unit.id));
