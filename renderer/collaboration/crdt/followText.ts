@@ -60,9 +60,10 @@ export function findBroughtText(
     isKept(siteOperationOfItem(position), position),
   );
   const keyOf = ({ editorId, line, position }: LostUnit) => String([editorId, line, position]);
-  const moved = findLostText(merged, after);
-  const known = new Set(moved.map(keyOf));
-  return [...moved, ...taken.filter((unit) => !known.has(keyOf(unit)))];
+  const lost = new Map(findLostText(merged, after).map((unit) => [keyOf(unit), unit]));
+  // What has given way to somebody else's copy isn't deleted: it stands there.
+  for (const unit of taken) if (!lost.get(keyOf(unit))?.copy) lost.set(keyOf(unit), unit);
+  return [...lost.values()];
 }
 
 class TextFollower {
