@@ -74,9 +74,8 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
       if (!before || !other.selected) continue;
       const after = lookAround(other.editor, other.selected);
       const where = `seed ${seed}, step ${step}`;
-      const line = findLine(other.editor, before.line.id);
-      // A block that was deleted while somebody wrote in it comes back as a new one.
-      const isThere = (text = "#") => text !== "#" && !!line && textOf(line).includes(text);
+      const text = show(other.editor);
+      const isThere = (letter = "#") => letter !== "#" && text.includes(letter);
       const { left, right } = before;
       const isOwn = !!left && authors.get(left) === other;
       const beside = [left, isOwn && isThere(left) ? undefined : right].filter(isThere);
