@@ -77,6 +77,7 @@ export class ColHdl implements TickHandler {
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
     this.#history = new ColHistory(common, siteId);
     this.#seenChanges = new SeenChanges(siteId, parts.lamport, parts.findPlace);
+    this.#pictures.notice(colDataState.model);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
