@@ -8,12 +8,7 @@ import type { PlacedDocument } from "./crdt/cursorReposition.ts";
 import { detectEdit } from "./crdt/detectEdit.ts";
 import { detectRepair } from "./crdt/detectRepair.ts";
 import type { Followers } from "./crdt/followLines.ts";
-import {
-  type FollowedText,
-  findBroughtText,
-  findLostText,
-  followText,
-} from "./crdt/followText.ts";
+import { type FollowedText, findBroughtText, findLostText, followText } from "./crdt/followText.ts";
 import { LamportProvider } from "./crdt/LamportProvider.ts";
 import type { LostUnit } from "./crdt/lostText.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";

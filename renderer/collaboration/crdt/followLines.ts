@@ -212,8 +212,8 @@ export class LineFollower {
     let left: OldUnit | undefined;
     let written: OldUnit[] = [];
     for (const unit of units) {
-      const isCopied = unit.place && hasMoved(unit);
-      if (!isCopied && this.#roleOfUnit(unit) === "kept") written.push(unit);
+      const hasCopy = unit.place && hasMoved(unit);
+      if (!hasCopy && this.#roleOfUnit(unit) === "kept") written.push(unit);
       else if (unit.place) {
         this.#putBeside(written, left, unit);
         written = [];
@@ -240,11 +240,12 @@ export class LineFollower {
     const { line } = place;
     for (const unit of written) unit.place?.line.remove(unit.place);
     let index = line.places.indexOf(place) + (left ? 1 : -written.length);
-    if (!this.#isThere(written, line, index))
+    if (!this.#isThere(written, line, index)) {
       index = left ? this.#findEndOfWord(left, place) : index + written.length;
+    }
     for (const [at, unit] of written.entries()) {
-      if (this.#isThere(written.slice(at), line, index))
-        Object.assign(unit, { place: line.places[index], isMoved: true });
+      const isThere = this.#isThere(written.slice(at), line, index);
+      if (isThere) Object.assign(unit, { place: line.places[index], isMoved: true });
       else putUnit(unit, line, index);
       index += 1;
     }

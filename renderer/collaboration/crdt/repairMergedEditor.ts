@@ -80,7 +80,8 @@ function repairLine(line: LineModel, node: Node): LineModel {
       return repairBlock(block, char[3].crdt);
     });
     const isWhole =
-      blocks.length === line.blocks.length && blocks.every((block, at) => block === line.blocks[at]);
+      blocks.length === line.blocks.length &&
+      blocks.every((block, at) => block === line.blocks[at]);
     return isWhole ? line : { ...line, blocks };
   });
 }
