@@ -221,11 +221,12 @@ export class LineFollower {
       }
     }
     if (left) this.#putBeside(written, left);
-    const waiting = written.filter(({ place }) => !place);
-    if (waiting.length === 0) return undefined;
+    if (written.every(({ place }) => place)) return undefined;
     const rest = new NewLine({ ...line, id: this.#followers.getLineId(line), blocks: [] });
     const home = hasStayed && now ? now : rest;
-    for (const [index, unit] of waiting.entries()) putUnit(unit, home, index);
+    for (const [index, unit] of written.entries()) {
+      if (!unit.place) putUnit(unit, home, index);
+    }
     return home === rest ? rest : undefined;
   }
 
@@ -234,7 +235,8 @@ export class LineFollower {
     const [first] = written;
     const beside = left ?? right;
     const place = beside?.place;
-    if (!first || !place || (!hasMoved(beside) && place.line === first.place?.line)) return;
+    const isBeside = written.every((unit) => unit.place?.line === place?.line);
+    if (!first || !place || (!hasMoved(beside) && isBeside)) return;
     // The first part of a line that one has split oneself stays a line.
     if (!left && first.place && written.some(isAsOldAsLine)) return;
     const { line } = place;
