@@ -19,7 +19,7 @@ export function CasAssumingArea(props: CasAssumingAreaProps) {
     </>
   );
   return (
-    <section className="cas-assuming" aria-label="Assuming">
+    <section ref={bringIntoView} className="cas-assuming" aria-label="Assuming">
       <div className="cas-assuming-head">
         <h3>Assuming</h3>
         <span>One assumption per line, applied to every run</span>
@@ -35,4 +35,9 @@ export function CasAssumingArea(props: CasAssumingAreaProps) {
       />
     </section>
   );
+}
+
+/** It stands above the cards, which may have been scrolled when it is asked for. */
+function bringIntoView(area: HTMLElement | null): void {
+  area?.scrollIntoView({ block: "nearest" });
 }

@@ -67,7 +67,8 @@ export class CasFieldMathInput extends Component<CasFieldMathInputProps> {
           autoCompleteUsingPositionFixed
           deplayRenderEnabled={false}
           mathFontSizeBase={14}
-          style={{ minHeight: height - 2 }}
+          // Without the borders and the room above.
+          style={{ minHeight: height - 4 }}
           rootEditorStyle={rootEditorStyle}
           onModelChanged={this.handleChange}
         />

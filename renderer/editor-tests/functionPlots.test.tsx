@@ -9,6 +9,7 @@ import { buildPlotInfo } from "../plot/buildPlotInfo.ts";
 import { FunctionPlotView } from "../plot/FunctionPlotView.tsx";
 import { functionPlotContent } from "../plot/functionPlotContent.tsx";
 import { plotExpressionFactory } from "../plot/plotExpressionFactory.ts";
+import { PlotIntervalFields } from "../plot/settings/PlotNumberFields.tsx";
 import type { FunctionPlotShape, PlotError, PlotExpressionKind } from "../plot/types.ts";
 import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -82,6 +83,11 @@ test("the next letter goes into the expression that was just added", async () =>
     await userEvent.keyboard("9");
     await vi.waitFor(() => expect(readFormulas(editor)?.[at + 1]).toBe("9"));
   }
+  // The example in the other formula of the field goes as well.
+  await userEvent.keyboard("{Tab}8");
+  await vi.waitFor(() =>
+    expect([...document.querySelectorAll(".plot-math-input")].at(-1)?.textContent).toBe("8"),
+  );
   // What is written on stands below the plot.
   await page.getByRole("button", { name: "Done" }).click();
   await userEvent.keyboard("on");
@@ -130,4 +136,22 @@ test("every kind of expression is drawn, and a wrong one is reported", async () 
   for (const [index, element] of drawn.entries()) {
     expect(element.getBBox().width, kinds[index]).toBeGreaterThan(5);
   }
+});
+
+test("the end of an interval is a number or a formula, and marked when it is neither", async () => {
+  const onIntervalChange = vi.fn();
+  renderForTest(
+    <PlotIntervalFields
+      variable="t"
+      interval={{ lo: 0, hi: 1 }}
+      fallback={0}
+      onIntervalChange={onIntervalChange}
+    />,
+  );
+  const end = page.getByLabelText("Highest t");
+  await end.fill("foo");
+  await expect.element(end).toBeInvalid();
+  await end.fill("2pi");
+  await expect.element(end).toBeValid();
+  expect(onIntervalChange).toHaveBeenLastCalledWith({ lo: 0, hi: 2 * Math.PI });
 });

@@ -86,6 +86,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   // Both sides of an equation
   [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],
   [{ type: "differentiate", expr: math(sin, "2x", power("2")), variable: x }, "4*x*cos(2*x**2)"],
+  [{ type: "differentiate", expr: math("x", power("n"), "/n"), variable: x }, "x**(n - 1)"],
   [{ type: "integrate", expr: math(frac("1", "x")), variable: x }, "log(x)"],
   [{ type: "limit", expr: math(frac("sin(x)", "x")), variable: x, to: math("0") }, "1"],
   [{ type: "limit", expr: math(frac("1", "x")), variable: x, to: math("0", power("-")) }, "-oo"],

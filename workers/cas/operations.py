@@ -48,7 +48,15 @@ def _forPositiveLetters(operation):
 
 
 def _diff(expr, *variables):
-    return _knowing(_diffReal, _real, expr, *variables) if expr.has(Abs) else diff(expr, *variables)
+    slope = _knowing(_diffReal, _real, expr, *variables) if expr.has(Abs) else diff(expr, *variables)
+    return slope.replace(Mul, _joinPowers)
+
+
+def _joinPowers(*factors):
+    """SymPy leaves n*x**n/x. Powers of numbers stay apart, as in 2*x*2**(x**2)."""
+    numbers = [factor for factor in factors if factor.as_base_exp()[0].is_number]
+    others = [factor for factor in factors if factor not in numbers]
+    return Mul(*numbers, powsimp(Mul(*others), combine="exp"))
 
 
 def _diffReal(expr, *variables):

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import type { PlotRange } from "../types.ts";
 import { readPlotNumber } from "./readPlotNumber.ts";
 
@@ -10,28 +10,31 @@ interface PlotNumberFieldProps {
 }
 
 /** A small field that takes its first text from the record and afterwards only writes. */
-export const PlotNumberField = ({
-  label,
-  onNumberChange,
-  start,
-}: PlotNumberFieldProps): ReactNode => (
-  <input
-    className="plot-number-field"
-    type="text"
-    inputMode="decimal"
-    autoComplete="off"
-    spellCheck={false}
-    aria-label={label}
-    defaultValue={start ?? ""}
-    onFocus={(event) => event.target.select()}
-    onChange={async ({ target }) => {
-      const text = target.value;
-      const value = await readPlotNumber(text);
-      // A formula takes its time, and more may have been typed meanwhile.
-      if (target.value === text) onNumberChange(value);
-    }}
-  />
-);
+export function PlotNumberField(props: PlotNumberFieldProps): ReactNode {
+  const { label, onNumberChange, start } = props;
+  const [isWrong, setIsWrong] = useState(false);
+  return (
+    <input
+      className="plot-number-field"
+      type="text"
+      inputMode="decimal"
+      autoComplete="off"
+      spellCheck={false}
+      aria-label={label}
+      aria-invalid={isWrong}
+      defaultValue={start ?? ""}
+      onFocus={(event) => event.target.select()}
+      onChange={async ({ target }) => {
+        const text = target.value;
+        const value = await readPlotNumber(text);
+        // A formula takes its time, and more may have been typed meanwhile.
+        if (target.value !== text) return;
+        setIsWrong(value === undefined && text.trim() !== "");
+        onNumberChange(value);
+      }}
+    />
+  );
+}
 
 interface PlotIntervalFieldsProps {
   readonly variable: string;
