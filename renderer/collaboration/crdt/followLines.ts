@@ -118,7 +118,11 @@ export class LineFollower {
     for (const { hasStayed, now, units } of this.olds.values()) {
       if (!hasStayed && now && this.#hasStood(now)) this.#matchGone(units, now.places);
     }
-    for (const unit of allGone) unit.place ??= this.#findBlock(unit.slot.unit);
+    for (const unit of allGone) {
+      if (unit.place) continue;
+      unit.place = this.#findBlock(unit.slot.unit);
+      unit.isTwin = !!unit.place;
+    }
     const copied = new Set([...allGone].map(({ place }) => place));
     this.#fresh = new Set(allFresh.filter((place) => !copied.has(place)));
   }
@@ -237,6 +241,7 @@ export class LineFollower {
     const place = beside?.place;
     const isBeside = written.every((unit) => unit.place?.line === place?.line);
     if (!first || !place || (!hasMoved(beside) && isBeside)) return;
+    if (beside.isTwin && written.every((unit) => unit.place)) return;
     // The first part of a line that one has split oneself stays a line.
     if (!left && first.place && written.some(isAsOldAsLine)) return;
     const { line } = place;
