@@ -114,10 +114,15 @@ const latexParser = new LatexParser();
  * entry for what isn't understood as a whole, or for a block that can't stand there. */
 export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | undefined {
   const latex = typed.startsWith("\\") ? typed : `\\${typed}`;
-  const rule = place === "math" ? "MathExpression" : "Expression";
-  const { kept, lines } = latexParser.parseWithReport(latex, rule);
+  const isMath = place === "math";
+  // In a text only formulas have indices and powers, so all of it is one.
+  const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : latex;
+  const { kept, lines } = latexParser.parseWithReport(
+    source,
+    isMath ? "MathExpression" : "Expression",
+  );
   const blocks = lines.flatMap((line) => line.blocks);
-  const isOut = place !== "math" && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
+  const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
   if (kept.length > 0 || blocks.length === 0 || isOut) return undefined;
   return {
     type: "template",

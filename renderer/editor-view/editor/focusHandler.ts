@@ -19,8 +19,8 @@ export class FocusHandler extends EditorHandler {
       this.target.handlers.keyboardInputHandler?.onBeforeInput(event),
     );
     // React is deaf while it removes elements, which is when a closing dialog returns the focus.
-    element.addEventListener("focus", () => this.setInputFocus(true));
-    element.addEventListener("blur", () => this.setInputFocus(false));
+    element.addEventListener("focus", this.onHiddenInputFocus);
+    element.addEventListener("blur", this.onHiddenInputBlur);
   };
 
   readonly getHiddenFocusRef = (element: HTMLInputElement | null) => {
@@ -74,6 +74,9 @@ export class FocusHandler extends EditorHandler {
     const active = document.activeElement;
     return active !== null && (active === this.hiddenInput || active === this.focusInput);
   }
+
+  readonly onHiddenInputFocus = () => this.setInputFocus(true);
+  readonly onHiddenInputBlur = () => this.setInputFocus(false);
 
   readonly onMathTypeFocus = (event: FocusEvent) => {
     if (this.isOwnEvent(event))
