@@ -252,7 +252,7 @@ export class LatexConverter implements LatexWriter {
         if (typeof output === "string" && output.startsWith("$") && pieces.at(-1)?.endsWith("$")) {
           add("{}");
         }
-        if (typeof output === "string") add(output);
+        if (typeof output === "string") add(isMath ? output : guardCells(block, output, options));
         else if (output?.arrStr) pieces = [...output.arrStr];
       } else if (block.type === "unknown-command") {
         const isBeforeBrace = wrapBlocks[blockIndex + 1]?.block.text === "{";
@@ -342,6 +342,13 @@ const withoutOwnStyle = (block: Block): Block =>
   block.text === "\\footnote" || block.text === "\\line-break"
     ? { ...block, style: undefined }
     : block;
+
+/** The command that underlines reads word by word, and takes the cells of a matrix for those of a
+ * table around it. */
+const guardCells = ({ style }: Block, output: string, { textType }: ConvertOptions): string =>
+  textType === "latex-latex" && style?.textDecoration && /(?<!\\)&/.test(output)
+    ? `{${output}}`
+    : output;
 
 /** Behind a command that nobody knows, the braces of a styled text would be its argument. */
 const endArguments = (before: Block | undefined, styled: string): string =>

@@ -182,6 +182,16 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
   ],
   ["every block of text", () => createBlocks(isForText).map((block) => line([text("a"), block]))],
   [
+    "a document that was selected as a whole and made bold, red and underlined",
+    () => {
+      const style = { isBold: true, isItalic: true, color: "red", textDecoration: "underline" };
+      const matrix = formula([symbolRegistry.getModelByName("\\pmatrix") as Block], false);
+      return [...createBlocks(isForText), matrix].map((block) =>
+        line([text("a"), block].map((part) => ({ ...part, style }) as Block)),
+      );
+    },
+  ],
+  [
     "every block of text in the cells of tables",
     () =>
       ["\\table", "\\latex-table"].flatMap((name) => {
