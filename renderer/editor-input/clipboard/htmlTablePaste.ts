@@ -151,7 +151,7 @@ function toRawText(node: Node, tables?: HTMLTableElement[]): string {
 
 /** None for an item alone, which is a piece of text. */
 function getItemMark(node: Element): string {
-  if (node.ownerDocument.querySelectorAll("li").length === 1) return "";
+  if (node.ownerDocument.getElementsByTagName("li").length === 1) return "";
   const list = node.closest("ol, ul");
   return `\ufff8${list?.tagName ?? "UL"}${Math.min(9, getListLevel(list))}`;
 }
