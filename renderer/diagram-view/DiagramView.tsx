@@ -129,12 +129,7 @@ export class DiagramView
     super.componentDidMount();
     this.getMtFuncs().registerDiagram(this);
     if (settingsOnMount.take(this.props.data.id)) scheduler.next(this.selectNewContent);
-    // Just inserted or brought back: there is no caret in it that the page would follow.
-    if (this.isSelectModeOnly() && !this.isInFullView()) scheduler.next(this.comeIntoView);
   }
-
-  private readonly comeIntoView = (): void =>
-    this.canvas.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
 
   /** Inserted for a plot or a chart. What a plot shows at first is only a sample. */
   private readonly selectNewContent = (): void => {
