@@ -329,6 +329,22 @@ test.each([
   expect(editor.getModel().lines.some(({ style }) => style?.textDirection)).toBe(false);
 });
 
+test("a list from a web page keeps its markers and levels; one item is a piece of text", async () => {
+  const editor = await mount([line("a")], { selected: at(1) });
+  await paste(editor, { "text/html": "<ul><li>b</li></ul>", "text/plain": "b" });
+  const html = `<p>c</p><ul><li><p>one</p>
+    <ol><li>sub<sup>2</sup></li></ol></li> <li>two</li></ul><p>d</p>`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  expect(textOf(editor)).toBe("abc\none\nsub\\super-script{2}\ntwo\nd");
+  expect(editor.getModel().lines.map(({ style }) => style)).toEqual([
+    undefined,
+    { listType: "unorder" },
+    { listType: "order", indentIndex: 1 },
+    { listType: "unorder" },
+    undefined,
+  ]);
+});
+
 test("raised text is typed as x^2 in code", async () => {
   const code = composite("\\code-section", { rawCode: "" });
   const selected = { ...at(0), key: "rawCode", selected: at(0) };
