@@ -57,7 +57,10 @@ async function mountDiagram(): Promise<MathEditor> {
   const editor = await mountLines([line("text")], {
     style: { width: 600 },
     onRequestMsgBox,
-    requestRenderItemsBar: (bar: ReactElement | null) => host.render(bar),
+    // On a busy machine the diagram may ask for its items before there is a bar.
+    requestRenderItemsBar: (bar: ReactElement | null) => {
+      setTimeout(() => host.render(bar), 100);
+    },
   });
   const info = symbolRegistry.getByName("\\diagram");
   if (info) editor.insertBySymbolInfo(info);
