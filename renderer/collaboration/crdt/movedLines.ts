@@ -134,6 +134,7 @@ export function matchCopies(
   if (!isSame && gone.length + fresh.length > longestCompared) return;
   const [old, now] = [gone.map(({ slot }) => slot.unit), fresh.map(({ unit }) => unit)];
   const alike = lcsDiff(gone.length, fresh.length, isCopy);
+  // A single word may be another one, which was put in the place of the old.
   const matches = now.every(isInWord) ? withoutRetypedWords(alike, old, now) : alike;
   const found = matches.filter((match) => match >= 0).length;
   if (2 * found < Math.min(gone.length, fresh.length)) return;
