@@ -32,7 +32,8 @@ export type FindPlace = (id: MessageId) => number | undefined;
 /**
  * Infers which changes somebody had not seen when they made their own. All get the changes in the
  * order of the service, so whoever has seen one has seen those before it. How many it were tells the
- * clock, which goes on with each of them.
+ * clock, which goes on with each of them. A change that was lost on its way comes out of order; a
+ * later one that is named although the clock has no room for all before it gives that away.
  */
 export class SeenChanges {
   readonly #siteId: number;
