@@ -43,7 +43,8 @@ export class EditorScrollHandler extends EditorHandler {
    * beside a block taller than that, such as a bibliography, whose part in view is what is wanted. */
   private isBesideTallBlock(): boolean {
     const { changeSessionHandler, handlers } = this.target;
-    const { direction, requestGeoPos } = changeSessionHandler.getSessionValue("cursorContext") ?? {};
+    const { direction, requestGeoPos } =
+      changeSessionHandler.getSessionValue("cursorContext") ?? {};
     const caret = handlers.editorCursorHandler?.getCursorHTMLElement()?.getBoundingClientRect();
     const view = this.scrollElement?.getBoundingClientRect();
     if (!requestGeoPos || direction || !caret || !view) return false;
