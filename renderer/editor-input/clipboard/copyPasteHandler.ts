@@ -169,6 +169,8 @@ export class CopyPasteHandler extends EditorHandler {
     }
     if (!outcome || !this.change(outcome, outcome.message)) {
       target.showMessage("This can't be pasted here.", "info");
+    } else if (outcome.citedSources) {
+      void target.handlers.citationHandler?.takeIn(outcome.citedSources);
     }
   }
 
