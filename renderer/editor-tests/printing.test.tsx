@@ -315,19 +315,24 @@ test("what is wider than the paper gets as wide, and a number leaves its formula
     columnWidths: [300, 100],
   } as object);
   const size = { imageSize: { width: 600, height: 60 }, url: "data:," };
+  const shapes = [line("da1", at(200, 9), at(340, 9))];
   const { pages } = await print([
     lineOf(formula("\\math-container", tagged("a=b"))),
     lineOf(formula("\\math-container", tagged("x=abcdefghijklmnopqrstuvwxyzabcdef"))),
     lineOf(formula("\\math-container", tagged("x=abcdefghijklmnopqrstuvwxyz".repeat(3)))),
     lineOf(table),
     lineOf(composite("\\image-container", {}, size as object)),
+    lineOf(diagramOf({ shapes, settings: { grid: true } })),
   ]);
   const [page] = pages as [HTMLElement];
   const right = page.getBoundingClientRect().left + 320;
   const rectsOf = (selector: string) =>
     Array.from(page.querySelectorAll(selector), (element) => element.getBoundingClientRect());
-  for (const rect of rectsOf("block, td, .image-content"))
+  for (const rect of rectsOf("block, td, .image-content, .shapes-region, .grid-layer"))
     expect(rect.right).toBeLessThan(right + 2);
+  const [grid] = rectsOf(".grid-layer") as [DOMRect];
+  expect(grid.width).toBeCloseTo(300, 0);
+  expect(grid.right).toBeCloseTo(right, 0);
   const [first, second] = rectsOf("td") as [DOMRect, DOMRect];
   expect(first.width / second.width).toBeCloseTo(3, 0);
   const [picture] = rectsOf(".image-content") as [DOMRect];

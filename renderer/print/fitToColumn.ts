@@ -54,13 +54,14 @@ function fitTable(table: HTMLElement): void {
 const drawnParts =
   ":scope > :is(.diagram-drawing, .diagram-plotly-layer) > *, position-container > *";
 
-/** It gives up the room before it first. */
+/** It gives up the room before it first, unless a grid shows where it stands. */
 function fitDrawing(diagram: HTMLElement): void {
   const box = diagram.getBoundingClientRect();
   const parts = Array.from(diagram.querySelectorAll(drawnParts), (part) =>
     part.getBoundingClientRect(),
   ).filter(({ width }) => width > 0);
-  const left = Math.min(...parts.map((part) => part.left));
+  const hasGrid = diagram.querySelector(":scope > .grid-layer") !== null;
+  const left = hasGrid ? box.left : Math.min(...parts.map((part) => part.left));
   const right = Math.max(...parts.map((part) => part.right));
   const width = Math.min(box.width, getRoom(diagram));
   const shift = Math.min(left - box.left, right - box.left - width);
