@@ -196,6 +196,20 @@ test("the page scrolls to a caret out of view", async () => {
   await vi.waitFor(() => expect(caretRect().bottom).toBeLessThan(window.innerHeight - 20));
 });
 
+test("a full stop stays with the formula before it", async () => {
+  await mountLines([
+    line("some words ", composite("\\inline-math", { mathValue: "x+y+z" }), ". End"),
+  ]);
+  const formula = find(".math-container-symbol");
+  const broken: number[] = [];
+  for (let width = 90; width < 220; width++) {
+    find("math-type").style.width = `${width}px`;
+    const { bottom } = formula.getBoundingClientRect();
+    if (rectOf(".").top > bottom) broken.push(width);
+  }
+  expect(broken).toEqual([]);
+});
+
 test("page keys pass a block taller than the window", async () => {
   const editor = await mountLines([line("a"), line(composite("\\bibliography")), line("b")]);
   const scroller = find("math-type").parentElement as HTMLElement;
