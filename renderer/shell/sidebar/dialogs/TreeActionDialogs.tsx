@@ -3,6 +3,7 @@ import type { TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { ConfirmDialog } from "../../../ui/dialogs/ConfirmDialog.tsx";
 import { DocumentNameDialog } from "../../../ui/dialogs/DocumentNameDialog.tsx";
 import { modalService } from "../../../ui/dialogs/modalService.tsx";
+import { typingPlace } from "../../../ui/dialogs/typingPlace.ts";
 import { appStore } from "../../../workspace/appStore.ts";
 import { requestEditingDocument } from "../../../workspace/documentOpener.ts";
 import {
@@ -54,7 +55,11 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
             title="New document"
             okLabel="Create"
             label="Please enter name for new Document"
-            onOk={(name) => this.createDocument(name, info.directoryId)}
+            onOk={(name) => {
+              const creation = this.createDocument(name, info.directoryId);
+              void typingPlace.expectText(creation);
+              return creation;
+            }}
             onClose={onClose}
           />
         );
@@ -127,7 +132,8 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
     await appStore.dispatch(applyDefaultPage(id));
     // On the next tick the dialog is gone and has given the focus back.
     setTimeout(() => {
-      void appStore.dispatch(requestEditingDocument({ docId: id, newTab: false, byShared: false }));
+      const request = { docId: id, newTab: false, byShared: false };
+      void typingPlace.expectText(appStore.dispatch(requestEditingDocument(request)));
     });
   }
 }
