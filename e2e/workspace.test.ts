@@ -169,7 +169,7 @@ const readCopies = `new Promise((resolve, reject) => {
   opening.onsuccess = () => {
     const [name] = opening.result.objectStoreNames;
     const reading = opening.result.transaction(name).objectStore(name).getAll();
-    reading.onsuccess = () => resolve(reading.result.map(({ data }) => data));
+    reading.onsuccess = () => resolve(reading.result.flatMap(({ data }) => data ?? []));
   };
 })`;
 

@@ -2,8 +2,8 @@
 import { run, setUp } from "./setup.mjs";
 
 await setUp({ all: false });
-run("npm", ["run", "--silent", "build"]);
-run("npm", [
+await run("npm", ["run", "--silent", "build"]);
+await run("npm", [
   "exec",
   "--",
   "vitest",

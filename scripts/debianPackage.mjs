@@ -1,19 +1,28 @@
 // Takes files out of packages of Debian without installing these, which needs no root.
 import { spawnSync } from "node:child_process";
-import { existsSync, mkdtempSync, readdirSync, rmSync, statSync } from "node:fs";
+import { existsSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 
 export const isDebian = () => existsSync("/etc/debian_version");
 
-/** A set-up that was stopped leaves its download behind. A young one may belong to another set-up.
+/** Named by its process: a set-up that was stopped leaves its download behind, which goes here.
  * @param {string} parent */
 export function createDownloadFolder(parent) {
   for (const name of readdirSync(parent)) {
-    const path = join(parent, name);
-    const isOld = Date.now() - statSync(path).mtimeMs > 3_600_000;
-    if (name.startsWith("download-") && isOld) rmSync(path, { recursive: true, force: true });
+    const [, processId] = /^download-(\w+)/.exec(name) ?? [];
+    if (!processId || isRunning(Number(processId))) continue;
+    rmSync(join(parent, name), { recursive: true, force: true });
   }
-  return mkdtempSync(join(parent, "download-"));
+  return mkdtempSync(join(parent, `download-${process.pid}-`));
+}
+
+/** @param {number} processId */
+function isRunning(processId) {
+  try {
+    return process.kill(processId, 0);
+  } catch {
+    return false;
+  }
 }
 
 /**

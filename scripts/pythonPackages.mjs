@@ -7,16 +7,14 @@ import {
   copyFileSync,
   existsSync,
   mkdirSync,
-  mkdtempSync,
   readFileSync,
   renameSync,
   rmSync,
   writeFileSync,
 } from "node:fs";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { isDebian, unpackDebianPackage } from "./debianPackage.mjs";
+import { createDownloadFolder, isDebian, unpackDebianPackage } from "./debianPackage.mjs";
 
 const projectFolder = join(import.meta.dirname, "..");
 const runtimeFolder = join(projectFolder, "node_modules/pyodide");
@@ -39,7 +37,7 @@ export async function buildPythonPackages() {
   const stamp = join(target, "version.txt");
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === version) return true;
   mkdirSync(target, { recursive: true });
-  const download = mkdtempSync(join(tmpdir(), "tolvane-python-"));
+  const download = createDownloadFolder(target);
   try {
     console.log("Fetching SymPy for computer algebra (7 MB) …");
     const isFetched =

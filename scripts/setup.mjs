@@ -1,6 +1,7 @@
 // Brings a fresh clone to the point where the application builds and runs. Every step looks
 // first whether its result is there, so calling it again costs a fraction of a second.
-import { spawnSync } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
+import { once } from "node:events";
 import {
   closeSync,
   copyFileSync,
@@ -23,6 +24,8 @@ export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)));
 /** What the tools of the set-up say; people read one line for each step. */
 const logFile = join(projectFolder, ".cache/setup.log");
 
+const endSignals = ["SIGINT", "SIGTERM", "SIGHUP"];
+
 /** A step that failed; its own output has said why. */
 export class StepError extends Error {
   /** @param {string} step @param {number} exitCode */
@@ -36,16 +39,24 @@ export class StepError extends Error {
  * @param {string} command
  * @param {string[]} args
  * @param {import("node:child_process").StdioOptions} [stdio] */
-export function run(command, args, stdio = "inherit") {
+export async function run(command, args, stdio = "inherit") {
   // Without a shell between, which Windows needs for npm's own command.
   const npm = command === "npm" ? process.env.npm_execpath : undefined;
-  const result = spawnSync(npm ? process.execPath : command, npm ? [npm, ...args] : args, {
+  const child = spawn(npm ? process.execPath : command, npm ? [npm, ...args] : args, {
     cwd: projectFolder,
     stdio,
     shell: process.platform === "win32" && command === "npm" && !npm,
     env: { DEBIAN_FRONTEND: "noninteractive", ...nodeHeaders(), ...process.env },
   });
-  if (result.status !== 0) throw new StepError([command, ...args].join(" "), result.status || 1);
+  // Others end with Ctrl+C by themselves. npm would go on installing, beside the next start.
+  const stop = () => {
+    if (command === "npm") child.kill("SIGKILL");
+    process.exit(1);
+  };
+  for (const signal of endSignals) process.once(signal, stop);
+  const [exitCode] = await once(child, "exit").catch(() => [1]);
+  for (const signal of endSignals) process.off(signal, stop);
+  if (exitCode !== 0) throw new StepError([command, ...args].join(" "), exitCode || 1);
 }
 
 /** Most installations of Node bring the headers that the store's driver is compiled with. Its own
@@ -58,11 +69,11 @@ function nodeHeaders() {
 
 /** The same with its output in the log, which a failure names.
  * @param {string} command @param {string[]} args */
-function runQuietly(command, args) {
+async function runQuietly(command, args) {
   mkdirSync(dirname(logFile), { recursive: true });
   const log = openSync(logFile, "a");
   try {
-    run(command, args, ["ignore", log, log]);
+    await run(command, args, ["ignore", log, log]);
   } catch (error) {
     if (error instanceof StepError) error.message += ` ${logFile} says why.`;
     throw error;
@@ -84,8 +95,8 @@ export function orExit(work) {
 /** Without `all`, what takes long and is not needed for the window to open is left for later.
  * @param {{ all: boolean }} options */
 export async function setUp({ all }) {
-  installSystemPackages();
-  installPackages();
+  await installSystemPackages();
+  await installPackages();
   const { buildFonts } = await import("./fonts/build.mjs");
   buildFonts({ all });
   buildDictionaries();
@@ -101,7 +112,7 @@ export async function setUp({ all }) {
   await buildPythonPackages();
 }
 
-function installSystemPackages() {
+async function installSystemPackages() {
   const hasBrowser = findBrowsers().length > 0;
   const packages = [
     ...(process.platform !== "linux" || hasFonts() ? [] : ["fontconfig", "fonts-liberation"]),
@@ -113,7 +124,7 @@ function installSystemPackages() {
   if (system === "debian" && process.getuid?.() === 0) {
     // Browser tests run in the headless shell for half the work.
     const browsers = hasBrowser ? [] : ["chromium", "chromium-headless-shell"];
-    installDebianPackages([...browsers, ...packages]);
+    await installDebianPackages([...browsers, ...packages]);
     return;
   }
   const hasApt = `${system} ${family}`.includes("debian");
@@ -130,11 +141,11 @@ function installSystemPackages() {
 }
 
 /** @param {string[]} packages */
-function installDebianPackages(packages) {
+async function installDebianPackages(packages) {
   console.log(`Installing ${packages.join(", ")} …`);
   try {
-    runQuietly("apt-get", ["update", "-q"]);
-    runQuietly("apt-get", ["install", "-q", "-y", "--no-install-recommends", ...packages]);
+    await runQuietly("apt-get", ["update", "-q"]);
+    await runQuietly("apt-get", ["install", "-q", "-y", "--no-install-recommends", ...packages]);
   } catch (error) {
     if (!(error instanceof StepError)) throw error;
     // The window may open all the same.
@@ -164,13 +175,13 @@ function canCompile() {
   );
 }
 
-function installPackages() {
+async function installPackages() {
   if (!arePackagesInstalled()) {
     console.log("Installing the packages (600 MB, a minute or two) …");
-    runQuietly("npm", ["ci", "--no-audit", "--no-fund"]);
+    await runQuietly("npm", ["ci", "--no-audit", "--no-fund"]);
   }
   // It was compiled for the Node that installed it, which may have changed since.
-  if (!doesStoreDriverLoad()) runQuietly("npm", ["rebuild", "better-sqlite3"]);
+  if (!doesStoreDriverLoad()) await runQuietly("npm", ["rebuild", "better-sqlite3"]);
 }
 
 function arePackagesInstalled() {

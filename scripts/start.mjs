@@ -25,16 +25,24 @@ await orExit(prepare());
 // Node asks the internet past a proxy unless it is told.
 const hasProxy = Object.keys(process.env).some((name) => /^(https?|all)_proxy$/i.test(name));
 const env = { ...(hasProxy && { NODE_USE_ENV_PROXY: "1" }), ...process.env };
-/** @param {string} file */
-const runBeside = (file) =>
-  spawn(process.execPath, [file], { cwd: projectFolder, stdio: "inherit", env });
+/** @param {string} file @param {boolean} [detached] */
+const runBeside = (file, detached) =>
+  spawn(process.execPath, [file], { cwd: projectFolder, stdio: "inherit", env, detached });
 const application = runBeside("dist/main/index.js");
-const rest = runBeside("scripts/setup.mjs");
-// What isn't fetched by then comes with the next start.
-application.on("exit", (exitCode) => {
-  rest.kill();
-  process.exitCode = exitCode ?? 1;
-});
+// With what it runs it is a group that can be ended: a large download would go on alone.
+const isGroup = process.platform !== "win32";
+const rest = runBeside("scripts/setup.mjs", isGroup);
+application.on("exit", (exitCode) => process.exit(exitCode ?? 1));
+process.on("exit", endRest);
+// Ctrl+C and a closed terminal reach the application, too. It saves first.
+for (const signal of ["SIGINT", "SIGHUP"]) process.on(signal, () => {});
+process.on("SIGTERM", () => process.exit(1));
+
+/** What isn't fetched by then comes with the next start. */
+function endRest() {
+  if (!rest.pid || rest.exitCode !== null || rest.signalCode) return;
+  process.kill(isGroup ? -rest.pid : rest.pid);
+}
 
 async function prepare() {
   const endTurn = await takeTurn();
@@ -42,7 +50,7 @@ async function prepare() {
     await setUp({ all: false });
     if (isBuilt()) return;
     console.log("Building the application …");
-    run("npm", ["run", "--silent", "build"]);
+    await run("npm", ["run", "--silent", "build"]);
   } finally {
     endTurn();
   }

@@ -7,16 +7,16 @@ await orExit(setUp({ all: true }));
 
 /** @type {StepError[]} */
 const failures = [];
-attempt("npm", ["run", "--silent", "check"]);
-attempt("npm", ["run", "--silent", "build"]);
-attempt("npm", ["exec", "--", "vitest", "run"]);
+await attempt("npm", ["run", "--silent", "check"]);
+await attempt("npm", ["run", "--silent", "build"]);
+await attempt("npm", ["exec", "--", "vitest", "run"]);
 for (const failure of failures) console.error(failure.message);
 process.exit(failures[0]?.exitCode ?? 0);
 
 /** @param {string} command @param {string[]} args */
-function attempt(command, args) {
+async function attempt(command, args) {
   try {
-    run(command, args);
+    await run(command, args);
   } catch (error) {
     if (!(error instanceof StepError)) throw error;
     failures.push(error);

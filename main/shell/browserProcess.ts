@@ -37,10 +37,9 @@ export class BrowserMissingError extends Error {}
 /** Why a program can't show the window; another one may. */
 class UnfitBrowserError extends Error {}
 
-const missingBrowser =
-  "Tolvane Notebook shows its window with an installed browser of the Chromium family, and none " +
-  "was found. Please install Chromium, Google Chrome or Microsoft Edge, or name the program in " +
-  "the environment variable TOLVANE_BROWSER.";
+const advice =
+  "Please install Chromium, Google Chrome or Microsoft Edge, or name another program of this family " +
+  "in the environment variable TOLVANE_BROWSER.";
 
 /** How long a program may take to answer, in milliseconds: one that never does should soon make way
  * for the next, but the last one may just be slow on a busy machine. */
@@ -75,17 +74,19 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserProc
     try {
       return await startProgram(program, options, index === programs.length - 1);
     } catch (error) {
-      if (error instanceof BrowserMissingError) continue;
       if (!(error instanceof UnfitBrowserError)) throw error;
       log.warn("Browser: ", program, error.message);
       reasons.push(`${program}: ${error.message}`);
     }
   }
-  if (!reasons.length) throw new BrowserMissingError(missingBrowser);
+  if (!reasons.length) {
+    throw new BrowserMissingError(
+      `Tolvane Notebook shows its window with an installed browser, and none was found. ${advice}`,
+    );
+  }
   throw new BrowserMissingError(
     `No installed browser can show the window of Tolvane Notebook.\n${reasons.join("\n")}\nA policy ` +
-      "of this machine may bar it, the disk may be full, or there is no display. The environment " +
-      "variable TOLVANE_BROWSER can name another browser of the Chromium family.",
+      `of this machine may bar it, the disk may be full, or there is no display. ${advice}`,
   );
 }
 
@@ -219,8 +220,8 @@ async function isPageAskedFor(pipe: DevtoolsPipe, sessionId: string, scheme: Pri
 function whenExited(child: ChildProcess): Promise<void> {
   return new Promise((resolve, reject) => {
     child.once("exit", () => resolve());
-    child.once("error", (error: NodeJS.ErrnoException) =>
-      reject(error.code === "ENOENT" ? new BrowserMissingError(missingBrowser) : error),
+    child.once("error", (error) =>
+      reject(new UnfitBrowserError(`It can't be started (${error.message}).`)),
     );
   });
 }

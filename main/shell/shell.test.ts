@@ -117,8 +117,10 @@ test("the page may refuse to close", async () => {
   await shell.window.closed;
 });
 
+/** Its script runs before there is a link to press. */
 async function waitForPage() {
-  await vi.waitUntil(() => shell.window.evaluate("Boolean(globalThis.messages)"), 60_000);
+  const isComplete = "!!globalThis.messages && document.readyState === 'complete'";
+  await vi.waitUntil(() => shell.window.evaluate(isComplete), 60_000);
 }
 
 async function click(y: number) {

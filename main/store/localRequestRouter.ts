@@ -44,7 +44,10 @@ const storeFailures: readonly (readonly [code: RegExp, message: string])[] = [
   ],
   [
     /SQLITE_(CORRUPT|NOTADB)/,
-    "A part of the store is damaged and can't be read. Please close the app and use an older copy of the store, from the backup folder",
+    [
+      "A part of the store is damaged and can't be read. The documents that still open are safe.",
+      "Please save them as Tolvane files first. Then close the app and use an older copy of the store, from the backup folder",
+    ].join("\n"),
   ],
 ];
 

@@ -155,6 +155,6 @@ function createInitAnswer(db: LocalDb): InitAnswer {
   };
 }
 
-function toRecord({ id, name, data, settings }: DocumentRow): DocumentRecord {
-  return { id, name, data, settings };
+function toRecord({ id, name, data, settings, updatedDate }: DocumentRow): DocumentRecord {
+  return { id, name, data, settings, updatedDate };
 }

@@ -7,7 +7,8 @@ import { CrdtMerger } from "./crdt/CrdtMerger.ts";
 import type { PlacedDocument } from "./crdt/cursorReposition.ts";
 import { detectEdit } from "./crdt/detectEdit.ts";
 import { detectRepair } from "./crdt/detectRepair.ts";
-import { findBroughtText, findLostText, followText } from "./crdt/followText.ts";
+import type { Followers } from "./crdt/followLines.ts";
+import { type FollowedText, findBroughtText, findLostText, followText } from "./crdt/followText.ts";
 import { LamportProvider } from "./crdt/LamportProvider.ts";
 import type { LostUnit } from "./crdt/lostText.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
@@ -71,6 +72,7 @@ export class ColHdl implements TickHandler {
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
     this.#history = new ColHistory(common, siteId);
     this.#seenChanges = new SeenChanges(siteId, parts.lamport, parts.findPlace);
+    this.#pictures.notice(colDataState.model);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
@@ -226,6 +228,10 @@ export class ColHdl implements TickHandler {
     const followers = this.#seenChanges.followersOf(message);
     this.#seenChanges.add([message.siteId, message.lamport]);
     this.#history.recordRemoteChange(message.operations, followers);
+    return this.#bringAlong(before, followers);
+  }
+
+  #bringAlong(before: PlacedDocument, followers: Followers): FollowedText | undefined {
     const merged = this.#session.getDocument();
     const followed = followText(before, merged, followers);
     const change = followed && detectEdit(merged, followed.editor, this.#common);
@@ -252,11 +258,14 @@ export class ColHdl implements TickHandler {
 
   /** Whoever finds a part of the document empty mends it for all, and all of them alike. */
   #repair(): MergedDocument | undefined {
-    const repair = detectRepair(this.#session.getDocument(), this.#common);
+    const before = this.#session.getDocument();
+    const repair = detectRepair(before, this.#common);
     if (!repair) return undefined;
-    const merged = this.#publish(repair);
+    const merged = this.#publish(repair, []);
     // It is nobody's own, and others may write in what was added.
     this.#history.recordRemoteChange(repair.ops);
+    // Of what stood there twice the user may have written in the copy that went.
+    this.#bringAlong(before, this.#seenChanges.own);
     return merged;
   }
 

@@ -21,6 +21,11 @@ const mostEvents = 1000;
 
 export interface HistoryState extends PlacedDocument, SelectionRoutes {}
 
+interface NewState extends PlacedDocument {
+  /** The document before, if it was an undo. */
+  readonly undone?: PlacedDocument | undefined;
+}
+
 interface RemoteChange {
   readonly operations: RootOperations;
   readonly followers: Followers | undefined;
@@ -29,7 +34,7 @@ interface RemoteChange {
 /** What happened after a state was kept, in a list that each state holds by its own end. */
 interface HistoryEvent {
   readonly index: number;
-  readonly happened?: RemoteChange | PlacedDocument | undefined;
+  readonly happened?: RemoteChange | NewState | undefined;
   next?: HistoryEvent | undefined;
 }
 
@@ -129,7 +134,7 @@ export class ColHistory {
       if (copy && isTheirs) this.#carried.add(String(copy.position));
     }
     // What was brought back has new places, by which others name it from now on.
-    this.#add(after);
+    this.#add({ ...after, undone: current });
     return change;
   }
 
@@ -144,10 +149,11 @@ export class ColHistory {
     return change ? { editor: change.editor, crdt: change.crdtEditor } : document;
   }
 
-  #add(happened: RemoteChange | PlacedDocument): void {
+  #add(happened: RemoteChange | NewState): void {
     // Of several undos in a row only the last one's places can be named by others.
     if (isDocument(happened) && isDocument(this.#last.happened)) {
-      Object.assign(this.#last, { happened });
+      const { undone = happened.undone } = this.#last.happened;
+      Object.assign(this.#last, { happened: { ...happened, undone } });
       return;
     }
     const event = { index: this.#last.index + 1, happened };
@@ -160,6 +166,7 @@ export class ColHistory {
     for (let event = step.since.next; event; event = event.next) {
       const { happened } = event;
       if (isDocument(happened)) {
+        if (happened.undone) state = this.#keepText(happened.undone, state);
         const placed = this.#detect(happened, state.editor, {});
         if (placed) state = { editor: state.editor, crdt: placed.crdtEditor };
         else state = happened;
@@ -188,8 +195,6 @@ export class ColHistory {
   }
 }
 
-function isDocument(
-  happened: RemoteChange | PlacedDocument | undefined,
-): happened is PlacedDocument {
+function isDocument(happened: RemoteChange | NewState | undefined): happened is NewState {
   return !!happened && "crdt" in happened;
 }

@@ -17,13 +17,12 @@ test("a picture that one's own store holds is put into the document, smaller if 
   vi.spyOn(globalThis, "fetch").mockImplementation(async (url) =>
     String(url).endsWith("gone") ? new Response(null, { status: 404 }) : new Response(large),
   );
-  vi.spyOn(console, "error").mockReturnValue();
 
   const image = (url: string) => composite("\\image-container", {}, { url } as object);
   const text = lineOf("text");
   const document = editorOf(text, image("data-resources/1"), image("data-resources/gone"));
   const pictures = new SharedPictures();
-  pictures.notice({ editor: document } as unknown as RootOperations);
+  pictures.notice(document);
   expect(pictures.embed(document)).toBe(document);
   const embedded = await vi.waitUntil(() => {
     const next = pictures.embed(document);

@@ -6,17 +6,18 @@ import { uploadService } from "../services/uploadService.ts";
 import type { RootOperations } from "./crdt/types.ts";
 
 /**
- * The pictures that the user puts into a shared document. The host keeps them in the user's own
- * store, where nobody else gets them, so the document is given the pictures themselves.
+ * The pictures that the user puts into a shared document, or has put there before it was shared. The
+ * host keeps them in the user's own store, where nobody else gets them, so the document is given the
+ * pictures themselves.
  */
 export class SharedPictures {
   /** What stands in the document in place of each address; nothing while it is being read. */
   readonly #contents = new Map<string, string | undefined>();
   #isDue = false;
 
-  /** To be told what the user has changed. */
-  notice(operations: RootOperations): void {
-    const found = JSON.stringify(operations).matchAll(/"(data-resources\/[\w.-]+)"/g);
+  /** To be told what the document holds at first, and then what the user changes. */
+  notice(content: EditorModel | RootOperations): void {
+    const found = JSON.stringify(content).matchAll(/"(data-resources\/[\w.-]+)"/g);
     for (const [, address = ""] of found) {
       if (this.#contents.has(address)) this.#isDue = true;
       else void this.#read(address);
@@ -34,7 +35,8 @@ export class SharedPictures {
     this.#contents.set(address, undefined);
     try {
       const response = await fetch(address);
-      if (!response.ok) throw new Error(`The host has no ${address}`);
+      // It lies in somebody else's store.
+      if (!response.ok) return;
       const picture = await shrinkPicture(await response.blob());
       this.#contents.set(address, await uploadService.readFileToBase64(picture));
       this.#isDue = true;

@@ -15,20 +15,32 @@ class FullLatexConverter extends LatexConverter {
   }
 
   protected override openTextStyles({ styles }: BlockWrap): string {
-    return styles.map(openStyle).join("");
+    return getEdge(styles) + styles.map(openStyle).join("");
+  }
+
+  protected override closeTextStyles(wrap: BlockWrap): string {
+    return super.closeTextStyles(wrap) + getEdge(wrap.closeStyles);
   }
 }
 
 export const fullLatexConverter = new FullLatexConverter();
 
+/** What fills a line begins and ends with a line's end, which parts it from its neighbours and has to
+ * stand outside its styles. */
+const getEdge = (styles: readonly StylePair[]): string =>
+  styles.some(({ isLong }) => isLong) ? "\n" : "";
+
 /** Every style opens a group, also one without a command: each is closed by a brace. */
-function openStyle({ key, value }: StylePair): string {
+function openStyle({ isLong, key, value }: StylePair): string {
   switch (key) {
     case "isBold":
-      return value ? "\\textbf{" : "{";
+      if (!value) return "{";
+      return isLong ? "{\\bfseries " : "\\textbf{";
     case "isItalic":
-      return value ? "\\textit{" : "{";
+      if (!value) return "{";
+      return isLong ? "{\\itshape " : "\\textit{";
     case "textDecoration":
+      if (isLong) return "{";
       // Unlike LaTeX's own they let the line end
       if (value === "line-through") return "\\sout{";
       return value === "underline" ? "\\uline{" : "{";
@@ -41,10 +53,11 @@ function openStyle({ key, value }: StylePair): string {
     case "color": {
       const [red, green, blue] = colorUtils.colorToArr(value as ColorValue, colorUtils.blackArr);
       const channels = [red, green, blue].map((channel) => rounding.round2(channel / 255));
-      return `\\textcolor[rgb]{${channels.join(",")}}{`;
+      const rgb = `[rgb]{${channels.join(",")}}`;
+      return isLong ? `{\\color${rgb}` : `\\textcolor${rgb}{`;
     }
     case "hyperLink":
-      return `\\href{${sanitizeLink(String(value))}}{`;
+      return isLong ? "{" : `\\href{${sanitizeLink(String(value))}}{`;
     default:
       return "{";
   }

@@ -31,6 +31,7 @@ import { latexReferences } from "./latexReferences.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
 import { escapeMath, escapeText, findRareSigns } from "./latexText.ts";
 import { styleRangePartitioner } from "./styleRangePartitioner.ts";
+import { tornLatex } from "./tornLatex.ts";
 
 /** What one walk over lines has written, and what it has to close. */
 export interface LatexWriteState {
@@ -69,7 +70,7 @@ export class LatexConverter implements LatexWriter {
       mathType: "mathjax",
       textType: this.getTextType(),
     };
-    const body = this.writeLines(lines, options);
+    const body = tornLatex.mend(this.writeLines(lines, options));
     if (options.textType === "latex-latex") {
       for (const [command, definition] of findDefinitions(body)) headers.set(command, definition);
       for (const definition of convertedInfo.kept.write(body)) options.definitions?.add(definition);
@@ -251,11 +252,14 @@ export class LatexConverter implements LatexWriter {
         if (typeof output === "string" && output.startsWith("$") && pieces.at(-1)?.endsWith("$")) {
           add("{}");
         }
-        if (typeof output === "string") add(output);
+        if (typeof output === "string") add(isMath ? output : guardCells(block, output, options));
         else if (output?.arrStr) pieces = [...output.arrStr];
       } else if (block.type === "unknown-command") {
-        const isPlain = options.textType !== "latex-latex" || canBeSet(block.text, isMath);
-        if (isPlain) add(block.text.replace(/[a-z]$/i, "$& "));
+        const isBeforeBrace = wrapBlocks[blockIndex + 1]?.block.text === "{";
+        const isPlain =
+          options.textType !== "latex-latex" || canBeSet(block.text, isMath, isBeforeBrace);
+        const source = block.text.replace(/[a-z]$/i, "$& ");
+        if (isPlain) add(options.convertedInfo ? tornLatex.markHalf(source) : source);
         else add(endArguments(before, writeSource(block.text, isMath)));
         options.convertedInfo?.addKept(block.text, false);
       } else if (isMath) add(this.processTextForMathMode(pieces, block, options));
@@ -311,6 +315,7 @@ export class LatexConverter implements LatexWriter {
     const output = definition.toLatex?.(block, options, this, position);
     if (block.text === "\\raw-latex" && typeof output === "string") {
       options.convertedInfo?.addKept(output, true);
+      if (options.convertedInfo) return tornLatex.markSource(output);
     }
     if (!definition.isBracket || isStretched) return output;
     return typeof output === "string" ? toNaturalSize(output) : undefined;
@@ -337,6 +342,13 @@ const withoutOwnStyle = (block: Block): Block =>
   block.text === "\\footnote" || block.text === "\\line-break"
     ? { ...block, style: undefined }
     : block;
+
+/** The command that underlines reads word by word, and takes the cells of a matrix for those of a
+ * table around it. */
+const guardCells = ({ style }: Block, output: string, { textType }: ConvertOptions): string =>
+  textType === "latex-latex" && style?.textDecoration && /(?<!\\)&/.test(output)
+    ? `{${output}}`
+    : output;
 
 /** Behind a command that nobody knows, the braces of a styled text would be its argument. */
 const endArguments = (before: Block | undefined, styled: string): string =>

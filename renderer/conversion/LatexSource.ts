@@ -1,5 +1,7 @@
 import { idGenerator } from "../model/records/idGenerator.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { DrawingDefinitions } from "./DrawingDefinitions.ts";
+import { LatexColors } from "./LatexColors.ts";
 import type { PrintedLatex } from "./PrintedLatex.ts";
 
 /** Content nested deeper than this is no formula that anybody wrote. */
@@ -7,6 +9,8 @@ const deepest = 100;
 
 /** A text with more that can't be read is none that anybody set. */
 const mostKept = 1000;
+
+const longestParagraph = 20_000;
 
 /** Commands that only define others, by the number of their arguments. */
 const definitions: Readonly<Record<string, number>> = {
@@ -68,6 +72,8 @@ export class LatexSource {
   private position = 0;
   private depth = 0;
   private readonly tagIds = new Map<string, string>();
+  readonly colors: LatexColors;
+  private readonly drawings: DrawingDefinitions;
   private kept: readonly { readonly name: string; readonly position: number }[] = [];
   private keptParts = 0;
   private lastEnds: ReadonlyMap<string, number> | undefined;
@@ -75,6 +81,8 @@ export class LatexSource {
   constructor(printed: PrintedLatex) {
     this.printed = printed;
     this.text = printed.text;
+    this.colors = new LatexColors(printed.plain);
+    this.drawings = new DrawingDefinitions(printed.plain, this.colors);
   }
 
   isAtEnd(): boolean {
@@ -187,6 +195,15 @@ export class LatexSource {
     return found;
   }
 
+  /** Goes to the blank line behind it. Nobody writes very long ones. */
+  skipParagraph(): void {
+    const start = this.position;
+    const end = /\S[^\n]*(?=\n[ \t]*\n|$(?![\s\S]))/g;
+    end.lastIndex = this.position;
+    this.position = end.exec(this.text) ? end.lastIndex : this.text.length;
+    if (this.position - start > longestParagraph) this.fail();
+  }
+
   skipGroup(): void {
     this.expect(/\s*\{/y);
     for (let depth = 1; depth > 0; ) {
@@ -297,9 +314,14 @@ export class LatexSource {
     return beginning + this.text.slice(start, this.position);
   }
 
+  /** As `keep`, for an environment with a language of its own. */
+  keepDrawing(beginning: string, skip: () => void): string {
+    return this.drawings.addTo(this.keep(beginning, skip));
+  }
+
   /** Something stays in the document as LaTeX. Its name was taken last, with blanks behind it. */
   report(name: string): void {
-    if (this.kept.some((known) => known.name === name)) return;
+    if (name && this.kept.some((known) => known.name === name)) return;
     const position = this.text.lastIndexOf(name, this.position);
     this.kept = [...this.kept, { name, position: position < 0 ? this.position : position }];
   }

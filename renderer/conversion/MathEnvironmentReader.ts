@@ -24,7 +24,7 @@ export interface InnerTextReader {
 const { setTagInfo } = tagInfoVisibility;
 
 export const lineBreak =
-  /\\\\(?:\s*\*)?(?:\s*\[\s*[-+.\d]+\s*[a-z]{2}\s*\])?|\\(?:newline|cr)(?![a-zA-Z])/y;
+  /\\\\(?:\s*\*)?(?:\s*\[\s*[-+.\d]*\s*(?:[a-z]{2}|\\[a-zA-Z]+)\s*\])?|\\(?:newline|cr)(?![a-zA-Z])/y;
 const environmentEnd = /\\end(?![a-zA-Z])/y;
 const groupEnd = /\}/y;
 const cellEnd = /[&}]|\\\\|\\(?:cr|end|hline)(?![a-zA-Z])/y;

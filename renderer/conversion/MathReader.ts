@@ -27,7 +27,6 @@ import {
   isForText,
   mathAlphabets,
   plainGrids,
-  readColor,
   textStyles,
   transparentCommands,
 } from "./latexNames.ts";
@@ -361,7 +360,7 @@ export class MathReader {
       case "\\color":
       case "\\textcolor": {
         const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
-        const style = readColor(color[1], color[2] as string);
+        const style = source.colors.read(color[1], color[2] as string);
         return command === "\\color"
           ? [{ ...createUnknown(command), style }]
           : this.readStyled(style);
@@ -438,8 +437,10 @@ export class MathReader {
   }
 
   private showCommand(command: string, groups: readonly Lines[]): Blocks {
+    // On the page, too, a letter behind it is no part of the name
+    const isBeforeLetter = groups.length === 0 && this.source.sees(/\s*[a-z]/iy);
     return [
-      createUnknown(command),
+      createUnknown(isBeforeLetter ? `${command} ` : command),
       ...groups.flatMap((lines) => [createUnknown("{"), ...this.toRun(lines), createUnknown("}")]),
     ];
   }

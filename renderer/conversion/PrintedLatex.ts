@@ -15,7 +15,7 @@ const signs = new RegExp(
     /\\(?:verb[ \t]*|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
     /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
     /\\(?:lst)?(?<change>Make|Define|Delete|Undefine)Short(?:Verb|Inline)\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{?\\?(?<sign>[^\w\s{}\\])\}?/,
-    /\\string\s*\\[a-zA-Z]+/,
+    /\\(?:string|cmd)\s*\\[a-zA-Z]+/,
     // What is defined there isn't used
     /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
     /\\let\s*\\[a-zA-Z]+\s*=?\s*(?:\\[a-zA-Z]+)?/,
@@ -30,14 +30,23 @@ const signs = new RegExp(
   "g",
 );
 
+/** Of a command that the text has for its code, which begins behind it. */
+const endsWithCode = /\\(?:verb|lstinline)\*?(?:\[[^\]]{0,500}\])?\s*$/;
+const codeBetweenMarks = /([^a-zA-Z*\s{[])[^\n]{0,1000}?\1/y;
+
 export class PrintedLatex {
   text = "";
+  /** All that was given, without comments. */
+  readonly plain: string;
+  /** The text was a whole file, with a document in it. */
+  isDocument = false;
   private readonly given: string;
   private pieces: Piece[] = [];
 
   /** @param isFile a document may stand between a preamble and its end */
   constructor(given: string, isFile: boolean) {
     this.given = given.replace(/\r\n?/g, "\n");
+    this.plain = isFile ? new PrintedLatex(given, false).text : this.given;
     this.collect(isFile);
   }
 
@@ -51,13 +60,15 @@ export class PrintedLatex {
 
   private collect(isFile: boolean): void {
     const { given } = this;
+    const plain = isFile ? this.plain : "";
     const pattern = new RegExp(signs);
-    const plain = isFile ? new PrintedLatex(given, false).text : "";
     const macros = new LatexMacros(plain);
     // What stands between them isn't printed, but may define something.
     const unprinted = new Map([["iffalse", "\\fi"]]);
     if (isFile) unprinted.set("makeatletter", "\\makeatother");
-    let [isInDocument, hasTitle] = [false, false];
+    let hasTitle = false;
+    // Some classes print it where it is said
+    const titleCommand = /\\maketitle(?![a-zA-Z])/.test(plain) ? "maketitle" : "title";
     /** Code stands between two of them. */
     const shortMarks = new Set<string>();
     let next = 0;
@@ -96,16 +107,18 @@ export class PrintedLatex {
         // One without an end has none further on, either
         if (last < 0) unprinted.delete(command);
         else drop(index, last + closing.length);
-      } else if (isFile && command === "maketitle") {
-        drop(index, end);
+      } else if (command === titleCommand && (this.isDocument || command === "maketitle")) {
+        if (command === "maketitle") drop(index, end);
+        else drop(index, index);
+        pattern.lastIndex = end;
         if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
         hasTitle = true;
-      } else if (isFile && side === "begin" && !isInDocument) {
-        isInDocument = true;
+      } else if (isFile && side === "begin" && !this.isDocument) {
+        this.isDocument = true;
         this.text = "";
         this.pieces = [];
         next = end;
-      } else if (isInDocument && side === "end") {
+      } else if (this.isDocument && side === "end") {
         drop(index, given.length);
         break;
       } else if (command) {
@@ -121,6 +134,9 @@ export class PrintedLatex {
         const { meaning } = replaced;
         // Arguments are taken as they stand.
         this.add(meaning.includes("%") ? new PrintedLatex(meaning, false).text : meaning, index);
+        codeBetweenMarks.lastIndex = replaced.end;
+        const shown = endsWithCode.test(meaning) && codeBetweenMarks.exec(given)?.[0];
+        if (shown) pattern.lastIndex = replaced.end + shown.length;
       }
     }
     this.add(given.slice(next), next);

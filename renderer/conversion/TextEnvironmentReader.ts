@@ -1,6 +1,7 @@
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, BlockStyle, LineModel } from "../model/records/types.ts";
+import { fontSizeCommands } from "../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "./codeLanguages.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
@@ -15,6 +16,7 @@ import {
   quotes,
   sizedFrames,
 } from "./latexTextCommands.ts";
+import { readMarkedCode } from "./markedCode.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -36,7 +38,7 @@ export class TextEnvironmentReader {
   private readonly output: LineBuilder;
   private isInFloat = false;
   /** Its environment stays LaTeX around the text that is being read. */
-  private isInKept = false;
+  isInKept = false;
   /** Of the float that is being read. */
   private caption: Caption | undefined;
 
@@ -56,10 +58,14 @@ export class TextEnvironmentReader {
       this.text.addUnknown(`\\begin{${name}${star}}`, style);
       return;
     }
+    const { isInKept } = this;
     this.text.readOrKeep(
       `\\begin{${name}${star}}`,
       () => this.readNamed(name, star, style),
-      () => source.skipEnvironment(name + star),
+      () => {
+        this.isInKept = isInKept;
+        source.skipEnvironment(name + star);
+      },
     );
   }
 
@@ -93,7 +99,7 @@ export class TextEnvironmentReader {
     }
     if (drawings.has(name)) {
       const skip = () => source.skipEnvironment(name + star);
-      this.text.addRawLatex(source.keep(`\\begin{${name}${star}}`, skip));
+      this.text.addRawLatex(source.keepDrawing(`\\begin{${name}${star}}`, skip));
       return;
     }
     if (tabularEnvironments.has(name)) {
@@ -131,7 +137,9 @@ export class TextEnvironmentReader {
   private readParagraphs(name: string, star: string, style: BlockStyle): void {
     const { isInKept, output, source } = this;
     const { lineStyle, listDepth } = output;
-    const isFrame = frames.has(name) && !(name === "figure" && source.sees(picture));
+    const fontSize = `\\${name}`;
+    const isSize = fontSizeCommands.has(fontSize);
+    const isFrame = isSize || (frames.has(name) && !(name === "figure" && source.sees(picture)));
     const isAlign = Object.hasOwn(aligns, name);
     const isList = Object.hasOwn(lists, name);
     const isQuote = quotes.has(name);
@@ -152,7 +160,7 @@ export class TextEnvironmentReader {
       });
     }
     if (isAlign) output.set({ before: "own line" });
-    this.text.readUntil(environmentEnd, style);
+    this.text.readUntil(environmentEnd, isSize ? { ...style, fontSize } : style);
     this.expectEnvironmentEnd(name);
     this.isInKept = isInKept;
     if (isKnown) output.endLine();
@@ -164,7 +172,8 @@ export class TextEnvironmentReader {
   private readCode(name: string, star: string): void {
     const options =
       this.source.take(/(?:\s*\[[^\]]{0,500}\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
-    const code = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
+    const written = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
+    const code = options.includes("commandchars") ? readMarkedCode(written) : written;
     const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
     const language = codeLanguages.findNamedLanguage(options);
     const block = modelFactory.createComposite("\\code-section");

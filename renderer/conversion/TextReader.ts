@@ -11,7 +11,7 @@ import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
-import { hasKeys, isForText, readColor, textStyles } from "./latexNames.ts";
+import { hasKeys, isForText, textStyles } from "./latexNames.ts";
 import {
   argumentsInText,
   declarations,
@@ -41,13 +41,19 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
 const mathOpening = /\$\$|\$|\\[[(]/y;
 /** What begins a line of its own. */
 const ownLine =
-  /\$\$|\\\[|\\(?:begin|end|item|bibitem|chapter|section|subsection|subsubsection)(?![a-zA-Z])/y;
+  /\$\$|\\\[|\\(?:begin|end|item|bibitem|chapter|section|subsection|subsubsection|tableofcontents|newpage|clearpage|bibliography)(?![a-zA-Z])/y;
 /** Others than these are signs of their own, such as the one that keeps two words together. */
 const blanks = /[ \t\n]+/y;
 /** As the program writes the one inside a paragraph. */
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
 const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
+
+/** The classes of manuals have commands between bars as code. */
+const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
+const paragraphEnd = /[ \t]*\n[ \t]*\n/y;
+/** Each may have been read up to the end of the text. */
+const mostBroken = 20;
 
 /** What else the text says, and what the document has. */
 export interface TextContext {
@@ -85,9 +91,23 @@ export class TextReader {
     });
   }
 
-  readDocument(): readonly LineModel[] {
-    this.readUntil(/(?!)/y, {});
-    if (!this.source.isAtEnd()) this.source.fail();
+  /** @param isWholeText nobody is typing it, so a paragraph whose braces don't match keeps no other out */
+  readDocument(isWholeText: boolean): readonly LineModel[] {
+    const { source } = this;
+    let [broken, style] = [0, {}];
+    while (!source.isAtEnd()) {
+      const read = () => {
+        style = this.readUntil(isWholeText ? paragraphEnd : /(?!)/y, style);
+        if (source.sees(/\S/y)) source.fail();
+        if (!source.isAtEnd()) this.readSpace(style);
+      };
+      if (isWholeText && broken < mostBroken) {
+        this.readOrKeep("", read, () => {
+          broken += 1;
+          source.skipParagraph();
+        });
+      } else read();
+    }
     this.output.endLine();
     return this.output.lines;
   }
@@ -190,7 +210,8 @@ export class TextReader {
 
   // Content
 
-  readUntil(end: RegExp, given: BlockStyle): void {
+  /** Gives the style that holds there. */
+  readUntil(end: RegExp, given: BlockStyle): BlockStyle {
     const { source } = this;
     let style = given;
     source.nested(() => {
@@ -203,12 +224,18 @@ export class TextReader {
         else if (source.take(lineBreak)) {
           this.output.addBlocks([modelFactory.createComposite("\\line-break")]);
         } else {
+          const code = source.take(namedCode)?.[1];
+          if (code) {
+            this.output.addExactText(code, { ...style, ...textStyles["\\texttt"] });
+            continue;
+          }
           // What ends a cell or an option may stand in the middle of a word
-          const run = source.expect(/(?:(?!~\\newline)[^\\{}$ \t\n\]&])+|[\]&]/uy)[0];
+          const run = source.expect(/\|?(?:(?!~\\newline|\|\\)[^\\{}$ \t\n\]&])+|[|\]&]/uy)[0];
           this.output.addText(toPrinted(run, this.context.isGerman), style);
         }
       }
     });
+    return style;
   }
 
   readGroup(style: BlockStyle): void {
@@ -342,7 +369,7 @@ export class TextReader {
       case "\\color":
       case "\\textcolor": {
         const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
-        const colored = { ...style, ...readColor(color[1], color[2] as string) };
+        const colored = { ...style, ...source.colors.read(color[1], color[2] as string) };
         if (command === "\\color") return colored;
         this.readGroup(colored);
         return style;
@@ -371,11 +398,35 @@ export class TextReader {
         source.skipGroup();
         this.readGroup(style);
         return style;
+      case "\\cmd":
       case "\\string": {
         const name = source.take(/\\[a-zA-Z]+|\\[\s\S]|[^\s{}]/uy)?.[0] ?? "";
-        this.output.addExactText(name, style);
+        const code = command === "\\cmd" && textStyles["\\texttt"];
+        this.output.addExactText(name, { ...style, ...code });
         return style;
       }
+      case "\\symbol":
+      case "\\char": {
+        const isGroup = source.take(/\s*\{\s*/y);
+        const number = /\s*(?:`\\?([\s\S])|(["']?)([\dA-F]+)) ?/y;
+        const [, quoted, kind = "", digits] = source.expect(number);
+        if (isGroup) source.expect(groupEnd);
+        const base = kind === '"' ? 16 : kind === "'" ? 8 : 10;
+        const code = Number.parseInt(digits ?? "", base);
+        // The fonts of LaTeX have other signs elsewhere
+        if (!quoted && !(code >= 33 && code < 127)) return source.fail();
+        this.output.addExactText(quoted ?? String.fromCodePoint(code), style);
+        return style;
+      }
+      case "\\hypertarget":
+        // Converters put a heading into its target
+        if (!source.sees(/\s*\{[^{}]*\}\s*\{\s*\\(?:sub)*(?:section|chapter|paragraph)/y)) {
+          this.addUnknown(command, style);
+          return style;
+        }
+        source.skipGroup();
+        this.readGroup(style);
+        return style;
       case "\\texorpdfstring":
         // The second one is for the list of contents that viewers show
         this.readGroup(style);
@@ -403,6 +454,14 @@ export class TextReader {
         this.output.addText("”", style);
         return style;
       case "\\ensuremath": {
+        const name = source.look(/\s*\{\s*(\\[a-zA-Z]+)\s*\}/y)?.[1] ?? "";
+        const { symbol = "" } = symbolRegistry.getByName(name) ?? {};
+        // Some are operators in a formula
+        if (symbol && symbolRegistry.getLatexTextCommandFromUnicode(symbol) === name) {
+          source.skipGroup();
+          this.output.addExactText(symbol, style);
+          return style;
+        }
         const lines = this.math.readArgument() ?? [];
         const [sign, ...others] = lines.flatMap(({ blocks }) => blocks);
         // Text that leaves has single signs so
@@ -530,8 +589,8 @@ export class TextReader {
   }
 
   private startItem(style: BlockStyle): void {
-    // A list that nobody knows needs it; plain TeX has the mark in braces behind it.
-    if (!this.output.lineStyle.listType && !this.source.sees(/\s*\{/y)) {
+    const isInList = this.output.lineStyle.listType !== undefined;
+    if (!isInList && this.environments.isInKept) {
       this.addUnknown("\\item", style);
       return;
     }
@@ -540,7 +599,11 @@ export class TextReader {
     const hasNoMark = this.source.take(/\s*\[\s*\]/y);
     this.output.set({ lineStyle: hasNoMark ? { ...lineStyle, listTypeSkip: true } : lineStyle });
     this.source.take(/\s+/y);
-    if (!this.source.take(/\[/y)) return;
+    if (!this.source.take(/\[/y)) {
+      // Plain TeX has the mark in braces behind it
+      if (!isInList && !this.source.sees(/\{/y)) this.output.addText("• ", style);
+      return;
+    }
     this.readUntil(/\]/y, { ...style, isBold: true });
     this.source.expect(/\]/y);
     this.output.addText(" ", style);

@@ -12,41 +12,70 @@ interface Kept {
 
 /** Of LaTeX itself or the packages of the export. Nobody has to define them. */
 const known = new Set(
-  `ref pageref eqref autoref nameref cite citep citet label caption includegraphics input include
-  bibitem newblock item footnotemark footnotetext marginpar today listoffigures listoftables SI si num unit qty ang colorbox fcolorbox hyperref hypertarget hyperlink makebox
-  framebox resizebox scalebox tikz figure table center tabular array tikzpicture tikzcd picture list
-  thebibliography align equation gather split aligned cases matrix pmatrix bmatrix`.split(/\s+/),
+  `ref pageref eqref autoref nameref cite citep citet label caption includegraphics input
+    include bibitem newblock item footnotemark footnotetext marginpar today listoffigures
+    listoftables SI si num unit qty ang colorbox fcolorbox hyperref hypertarget hyperlink
+    makebox framebox resizebox scalebox tikz figure table center tabular array tikzpicture
+    tikzcd picture list thebibliography align equation gather split aligned cases matrix pmatrix
+    bmatrix relax document verbatim protect`.split(/\s+/),
 );
 
 /** TeX's own language and what only some places of LaTeX have: torn from them, they stop it. */
 const unsettable = new Set(
-  `fi else or whiledo loop repeat do foreach char the number font fontdimen def edef
-  gdef xdef let futurelet global long outer protected expandafter noexpand unexpanded csname
-  endcsname csuse newcommand renewcommand newif newdimen newcount newbox newtoks newread newwrite
-  chardef countdef dimendef mathchardef setbox sbox savebox usebox box copy unhbox unvbox wd ht dp
-  write immediate openout closeout read message typein special leaders xleaders cleaders noalign
-  halign valign everypar cr crcr hline cline toprule midrule bottomrule cmidrule multicolumn
-  multirow vcenter vadjust insert mark accent dimexpr numexpr widthof divide multiply dimen count
-  skip toks meaning uppercase lowercase endinput parshape hangindent hangafter put multiput line
-  circle vector oval frame arabic roman alph Alph Roman fnsymbol usecounter and usepackage
-  RequirePackage makeindex AtBeginDocument AtEndDocument tikzstyle pgfkeys pgfsetlayers usefont
-  setkeys linespread linethickness bookmarksetup pagecolor colorlet shipout aftergroup ignorespaces
-  itemize enumerate description trivlist tabskip everymath everydisplay errorcontextlines
-  detokenize string jobname left right year month day nolinkurl`.split(/\s+/),
+  `fi else or whiledo loop repeat do foreach char the number font fontdimen def edef gdef xdef
+    let futurelet global long outer protected expandafter noexpand unexpanded csname endcsname
+    csuse newcommand renewcommand newif newdimen newcount newbox newtoks newread newwrite chardef
+    countdef dimendef mathchardef setbox sbox savebox usebox box copy unhbox unvbox wd ht dp write
+    immediate openout closeout read message typein special leaders xleaders cleaders noalign
+    halign valign everypar cr crcr hline cline toprule midrule bottomrule cmidrule multicolumn
+    multirow vcenter vadjust insert mark accent dimexpr numexpr widthof divide multiply dimen
+    count skip toks meaning uppercase lowercase endinput parshape hangindent hangafter put
+    multiput line circle vector oval frame arabic roman alph Alph Roman fnsymbol usecounter and
+    usepackage RequirePackage makeindex AtBeginDocument AtEndDocument tikzstyle pgfkeys
+    pgfsetlayers usefont setkeys linespread linethickness bookmarksetup pagecolor colorlet shipout
+    aftergroup ignorespaces itemize enumerate description trivlist tabskip everymath everydisplay
+    errorcontextlines detokenize string jobname left right year month day nolinkurl addpenalty
+    addvspace badness bezier brace brack choose columnseprule contentsline counterwithin
+    counterwithout dashbox delcode delimiter discretionary escapechar everyhbox everyvbox expanded
+    fam fill fontname hfuzz vfuzz hglue hyphenchar inputlineno jot kill language lccode uccode
+    lefthyphenmin righthyphenmin leftmargini leftmarginii lineskiplimit looseness lpcode rpcode
+    mag magnification magstep makelabel marginparpush marks maxdepth maxdimen middle multispan
+    muskipdef newfam newfont newinsert newlabel nofiles normallineskiplimit obeycr of omit openin
+    openup output over atop above pagegoal pagetotal patterns pausing poptabs pushtabs prevdepth
+    prevgraf qbezier radical readline romannumeral scantokens settodepth sfcode show showthe
+    skewchar smallskipamount medskipamount bigskipamount spacefactor span stretch symbol value
+    textfont scriptfont unitlength hidewidth`.split(/\s+/),
 );
 
 /** These stop LaTeX in text alone. */
 const mathematical =
-  /^\\(?:math[a-z]+|(?:display|text|script|scriptscript)style|tag|notag|nonumber|left|right|[a-zA-Z]*frac|limits)$/;
+  /^(?:math[a-z]+|(?:display|text|script|scriptscript)style|tag|notag|nonumber|left|right|[a-zA-Z]*frac|limits)$/;
 
-/** Conditions, lengths, and the halves of environments stop it, too. */
-const isUnsettable = (name: string): boolean =>
+/** Of the export's packages. A text may have commands of its own under these names. */
+const physical = new Set(
+  `acomm anticommutator comm commutator cross curl div dv dyad ev eval expval fdv grad ip laplacian
+    mdet mqty op order pb pdv poissonbracket pqty pv qty tr va var vb vdot vqty vu`.split(/\s+/),
+);
+/** Without one, LaTeX takes what follows. */
+const needsArgument = new Set([
+  ...physical,
+  ..."num si SI ang unit cite ref hyperlink hypertarget colorbox fcolorbox makebox".split(" "),
+]);
+
+/** Conditions, lengths, and the halves of environments stop it, too, where they stand alone. */
+const isUnsettable = (name: string, hasArguments = false): boolean =>
   unsettable.has(name) ||
-  /^(?:if|end|pdf)[a-z]|(?:width|height|skip|sep|indent|margin)$/i.test(name);
+  (!hasArguments &&
+    /^(?:if|end|pdf)[a-z]|^(?:Declare|Provide)[A-Z]|(?:penalty|[wW]idth|[hH]eight|[sS]kip|[sS]ep|[iI]ndent|[mM]argin)$/.test(
+      name,
+    ));
 
-/** Whether LaTeX can go on behind a kept command that stands alone. */
-export const canBeSet = (text: string, isMath: boolean): boolean =>
-  !isUnsettable(/^\\([a-zA-Z]+) ?$/.exec(text)?.[1] ?? "") && (isMath || !mathematical.test(text));
+/** Whether LaTeX can go on behind a kept command that stands alone, or before text in braces. */
+export function canBeSet(text: string, isMath: boolean, isBeforeBrace: boolean): boolean {
+  const name = /^\\([a-zA-Z]+) ?$/.exec(text)?.[1] ?? "";
+  if (isUnsettable(name) || (!isBeforeBrace && needsArgument.has(name))) return false;
+  return isMath || !(mathematical.test(name) || physical.has(name));
+}
 
 /** The name of a command as text. */
 export function writeSource(command: string, isMath: boolean): string {
@@ -72,10 +101,11 @@ export class KeptDefinitions {
       nameStart,
     )) {
       const name = environment ?? (command as string);
-      if (side === "end" || known.has(name) || isUnsettable(name)) continue;
+      if (side === "end" || known.has(name)) continue;
       const kept = side ? this.environments : this.commands;
       const isOuter = isWhole && index === 0;
       const types = isOuter || !isWhole ? readArguments(source, index + beginning.length) : [];
+      if (isUnsettable(name, types.length > 0)) continue;
       const before = kept.get(name);
       if (before && before.types.length >= types.length && !isOuter) continue;
       kept.set(name, { types, isWhole: isOuter });
@@ -123,7 +153,7 @@ function findLists(body: string): ReadonlySet<string> {
   const lists = new Set<string>();
   const open: string[] = [];
   for (const [, side, name = ""] of body.matchAll(
-    /\\(?:(begin|end)\{([^{}]*)\}|item(?![a-zA-Z]))/g,
+    /\\(?:(begin|end)\{([^{}]*)\}|(?:bib)?item(?![a-zA-Z]))/g,
   )) {
     if (side === "begin") open.push(name);
     else if (side === "end") open.pop();
@@ -135,6 +165,8 @@ function findLists(body: string): ReadonlySet<string> {
 /** What stands behind a name in brackets and braces. */
 function readArguments(source: string, position: number): readonly ArgumentType[] {
   const types: ArgumentType[] = [];
+  // Empty braces only end a name
+  if (/^\{\}(?!\{)/.test(source.slice(position, position + 3))) return types;
   for (let at = position; types.length < 8; ) {
     const isOption = source[at] === "[";
     const end = isOption || source[at] === "{" ? findClosing(source, at, isOption ? "]" : "}") : 0;

@@ -162,7 +162,35 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
 \begin{grid}{a_b} a & b \\ c & $d \end{grid} \colorbox{mine}{e} \the\loop \ifown f\else g\fi $\A_\vx$
 \begin{figure}\includegraphics[width=2cm]{missing}\caption{h}\end{figure} \input{chapters/one}`),
   ],
+  [
+    "kept halves that lost the other one, or stand across a list",
+    () => {
+      const lines = new LatexParser().parse(String.raw`\begin{document}
+\begin{own}a\end{own} \own{b} c
+
+\begin{itemize}\item\begin{own}a\begin{center}b\end{center}c\end{own}\item d\end{itemize}
+
+{e \relax \value \order \num f
+
+\begin{tikzpicture}\draw[decorate,decoration={brace}] (0,0)--(1,1);\end{tikzpicture}
+\end{document}`);
+      const isEnd = ({ text: name }: Block) => name === "\\end{own}" || name === "}";
+      return lines.map((one, index) =>
+        index < 3 ? { ...one, blocks: one.blocks.filter((block) => !isEnd(block)) } : one,
+      );
+    },
+  ],
   ["every block of text", () => createBlocks(isForText).map((block) => line([text("a"), block]))],
+  [
+    "a document that was selected as a whole and made bold, red and underlined",
+    () => {
+      const style = { isBold: true, isItalic: true, color: "red", textDecoration: "underline" };
+      const matrix = formula([symbolRegistry.getModelByName("\\pmatrix") as Block], false);
+      return [...createBlocks(isForText), matrix].map((block) =>
+        line([text("a"), block].map((part) => ({ ...part, style }) as Block)),
+      );
+    },
+  ],
   [
     "every block of text in the cells of tables",
     () =>

@@ -2,6 +2,7 @@ import { theoremRules } from "../model/records/theoremRules.ts";
 import type { Block, LineModel, TheoremDefinition, TheoremInfo } from "../model/records/types.ts";
 import { type KeptLatex, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
+import { withoutCode } from "./latexMacros.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";
 import { TextReader } from "./TextReader.ts";
 
@@ -31,14 +32,16 @@ export const latexGrammar = {
     const source = new LatexSource(printed);
     source.skipDefinitions();
     const { byEnvironment, info } = findTheorems(text, surroundings.theoremInfo);
+    const prose = withoutCode(printed.text);
     const reader = new TextReader(source, {
       theorems: byEnvironment,
       findCitation: surroundings.findCitation,
-      hasChapters: /\\chapter(?![a-zA-Z])/.test(printed.text),
+      hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(text),
-      labels: findLabels(printed.text, (environment) => byEnvironment.has(environment)),
+      labels: findLabels(prose, (environment) => byEnvironment.has(environment)),
     });
-    const lines = isFile ? reader.readDocument() : reader.math.readLines(/(?!)/y);
+    const isWholeText = printed.isDocument || /\\(?:chapter|section)(?![a-zA-Z])/.test(prose);
+    const lines = isFile ? reader.readDocument(isWholeText) : reader.math.readLines(/(?!)/y);
     if (!source.isAtEnd()) source.fail();
     return { lines, kept: source.getKept(), theoremInfo: info };
   },

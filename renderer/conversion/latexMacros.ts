@@ -1,5 +1,6 @@
 // Commands that a text defines for itself. The document has no place for definitions, so each use
 // becomes what it stands for. Definitions that compute something are left alone.
+import { readMarkedCode } from "./markedCode.ts";
 
 interface Macro {
   readonly meaning: string;
@@ -23,9 +24,19 @@ const computed =
 const halfOpen =
   /\\(?:(?:end)?(?:lrbox|list|trivlist|minipage|tabular|array)|setbox|[vh]box)(?![a-zA-Z])/;
 const codeStart = /^\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/;
+/** What packages have for code goes by such names. */
+const codeName = /verbatim|[a-z](?:listing|(?<!pseudo)code)$/i;
 const codeDeclaration =
-  /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}/g;
+  /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?/g;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
+
+/** What the classes of manuals have for names in them. */
+const ofManuals = [
+  ["cs", "\\texttt{\\textbackslash #1}"],
+  ["meta", "\\textlangle{}\\textit{#1}\\textrangle{}"],
+  ["marg", "\\texttt{\\{}\\meta{#1}\\texttt{\\}}"],
+  ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
+] as const;
 
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;
@@ -33,9 +44,11 @@ const deepest = 10;
 const longestGroup = 10_000;
 
 export class LatexMacros {
-  private readonly macros = new Map<string, Macro>();
-  /** Environments of the text that hold program code. */
-  private readonly codes: Set<string>;
+  private readonly macros = new Map<string, Macro>(
+    ofManuals.map(([name, meaning]) => [name, { meaning, argumentCount: 1 }]),
+  );
+  /** Environments of the text that hold program code, and whether it has commands in it. */
+  private readonly codes: Map<string, boolean>;
   /** All that the text declares, also those that stay LaTeX. */
   readonly environments = new Set<string>();
   private room = mostText;
@@ -43,8 +56,11 @@ export class LatexMacros {
   /** @param given without comments */
   constructor(given: string) {
     const text = withoutCode(withoutBookmarks(given));
-    this.codes = new Set(
-      Array.from(text.matchAll(codeDeclaration), ([, name = ""]) => name.trim()),
+    this.codes = new Map(
+      Array.from(text.matchAll(codeDeclaration), ([, name = "", isMarked]) => [
+        name.trim(),
+        isMarked !== undefined,
+      ]),
     );
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
       const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
@@ -60,7 +76,7 @@ export class LatexMacros {
       if (environment !== undefined) {
         this.environments.add(environment);
         const beginning = { meaning: body, argumentCount: Number(count ?? 0), standard };
-        if (codeStart.test(body)) this.codes.add(environment);
+        if (codeStart.test(body)) this.codes.set(environment, false);
         else this.addEnvironment(environment, beginning, text, end + 1);
       } else if (operator) {
         const meaning = `\\operatorname${star}{${body}}`;
@@ -143,13 +159,16 @@ export class LatexMacros {
   /** What stands in an environment for code that begins before `start`, and where it ends. */
   findCode(text: string, start: number): Replacement | undefined {
     const environment = this.readName(text, start);
-    if (!environment || !this.codes.has(environment.meaning)) return undefined;
+    if (!environment) return undefined;
+    const isCode = this.codes.has(environment.meaning) || codeName.test(environment.meaning);
+    if (!isCode) return undefined;
     const closing = `\\end{${environment.meaning}}`;
     const end = text.indexOf(closing, environment.end);
     if (end < 0) return undefined;
     // Its options stand on the first line
     const code = text.slice(environment.end, end).replace(/^[ \t]*[[{][^\n]*(?=\n)/, "");
-    return { meaning: code, end: end + closing.length };
+    const isMarked = this.codes.get(environment.meaning);
+    return { meaning: isMarked ? readMarkedCode(code) : code, end: end + closing.length };
   }
 
   /** Of an environment. */
@@ -180,14 +199,18 @@ export class LatexMacros {
   }
 }
 
-/** What program code defines is only shown. */
-function withoutCode(text: string): string {
-  const beginning = /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted)\*?\}/g;
+/** What program code says is only shown. */
+export function withoutCode(text: string): string {
+  const beginning =
+    /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted)\*?\}|\\(?:verb|lstinline)\*?([^a-zA-Z*\s{[])[^\n]{0,1000}?\2/g;
   let [output, next] = ["", 0];
   for (let found = beginning.exec(text); found; found = beginning.exec(text)) {
-    const end = text.indexOf(`\\end{${found[1]}`, beginning.lastIndex);
-    if (end < 0) break;
-    output += text.slice(next, found.index);
+    const { 1: environment, index } = found;
+    const end = environment
+      ? text.indexOf("}", text.indexOf(`\\end{${environment}`, beginning.lastIndex)) + 1
+      : beginning.lastIndex;
+    if (end <= index) break;
+    output += text.slice(next, index);
     next = end;
     beginning.lastIndex = end;
   }

@@ -115,7 +115,7 @@ export const textStyles: Readonly<Record<string, BlockStyle>> = {
 
 /** Commands that only tell TeX how to space or break their argument. */
 export const transparentCommands = new Set(
-  "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath vcenter"
+  "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath vcenter lefteqn"
     .split(" ")
     .map((name) => `\\${name}`),
 );
@@ -155,33 +155,4 @@ const delimiterNames: Readonly<Record<string, string>> = {
 /** The command of the block for what stands behind "\left" or "\right". */
 export function findDelimiterCommand(side: "\\left" | "\\right", sign: string): string | undefined {
   return findDelimiter(side + (delimiterNames[sign] ?? sign))?.command;
-}
-
-/** The usual names of colours; LaTeX has its numbers from 0 to 1. */
-const colors: Readonly<Record<string, readonly [number, number, number]>> = {
-  red: [255, 0, 0],
-  green: [0, 255, 0],
-  blue: [0, 0, 255],
-  cyan: [0, 255, 255],
-  magenta: [255, 0, 255],
-  yellow: [255, 255, 0],
-  orange: [255, 128, 0],
-  purple: [191, 0, 64],
-  violet: [128, 0, 128],
-  brown: [191, 128, 64],
-  gray: [128, 128, 128],
-  white: [255, 255, 255],
-};
-
-export function readColor(model: string | undefined, value: string): BlockStyle {
-  const parts = value.split(",").map(Number);
-  const [red = 0, green = 0, blue = 0] = parts.map((part) =>
-    Math.round(part * (model === "RGB" ? 1 : 255)),
-  );
-  if (model?.toLowerCase() === "rgb" && parts.length === 3 && !parts.some(Number.isNaN)) {
-    return { color: [red, green, blue] };
-  }
-  if (model === "HTML" && /^[\da-f]{6}$/i.test(value)) return { color: `#${value}` };
-  const color = Object.hasOwn(colors, value) ? colors[value] : undefined;
-  return color ? { color } : {};
 }

@@ -309,6 +309,15 @@ describe("reads what other people write", () => {
       "\\begin{lstlisting}[language=C]\na % b\n\\end{lstlisting} % c",
       "\n\\begin{verbatim}\na % b\n\\end{verbatim}",
     ],
+    ["\\begin{spacing}{1.5}\\begin{small}a\\end{small} b\\end{spacing}", "{\\small a}\n\nb"],
+    [
+      "\\hypertarget{a}{%\n\\section{B}\\label{a}}\n\\char`\\{ \\symbol{92} |\\own|",
+      "\n\\section{B}\n\n\\{\\textbackslash \\ {\\fontfamily{pcr}\\selectfont \\textbackslash own}",
+    ],
+    [
+      "\\begin{document}\\title{A}\\author{B}c\\end{document}",
+      "\\begin{center}\n{\\LARGE A}\n\nB\n\\end{center}\nc",
+    ],
   ])("%s", (source, latex) => expect(write(source, false)).toBe(latex));
 
   test("theorems under names of their own, proofs and references to equations", () => {
@@ -365,6 +374,26 @@ describe("reads what other people write", () => {
       "\\MakeShortVerb{\\|}",
       "|{| a\\DeleteShortVerb{\\|} |b|",
       "{\\fontfamily{pcr}\\selectfont \\{} a |b|",
+    ],
+    [
+      "\\DefineVerbatimEnvironment{hl}{Verbatim}{commandchars=\\\\\\{\\}}",
+      "\\begin{hl}[]\n\\K{d\\S{ef}} f\\PY{p}{(}a\\PYZus{}b\\textbackslash{}\\{\n\\end{hl}",
+      "\n\\begin{verbatim}\ndef f(a_b\\{\n\\end{verbatim}",
+    ],
+    [
+      "\\newcommand{\\own}[1][]{\\lstinline[a=b,#1]} \\newcommand{\\x}{y}",
+      "\\own-\\x- \\x",
+      "{\\fontfamily{pcr}\\selectfont \\textbackslash x} y",
+    ],
+    [
+      "\\definecolor{own}{RGB}{0,51,102}",
+      "\\textcolor{own}{a} \\textcolor{red!20}{b}",
+      "\\textcolor[rgb]{0,0.2,0.4}{a} \\textcolor[rgb]{1,0.8,0.8}{b}",
+    ],
+    [
+      "\\tikzset{box/.style={fill=own}, other/.style=draw}\\definecolor{own}{gray}{0.5}",
+      "\\begin{tikzpicture}[x=2]\\node[box]{};\\end{tikzpicture}",
+      "\\begin{tikzpicture}[/utils/exec={\\definecolor{own}{gray}{0.5}}, box/.style={fill=own}, x=2]\\node[box]{};\\end{tikzpicture}",
     ],
     ["\\newenvironment{comment}{a}{b}", "\\begin{comment}c\\end{comment}", "acb"],
     ["\\begin{verbatim}\\def\\x{}\\end{verbatim}", "\\string\\x{} \\x", "\\textbackslash x \\x "],
@@ -437,6 +466,20 @@ By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
     ]);
     vi.spyOn(console, "warn").mockImplementation(() => {});
     expect(report("a % b\n\\begin{align}\n\na").errorLine).toBe(2);
+  });
+
+  test("a paragraph whose braces don't match keeps no other out of a whole file", () => {
+    const text = "\\begin{document}\n\\bfseries a\n\nb {c\n\nd\\end{x}\n\ne\n\\end{document}";
+    const { kept, lines } = parser.parseWithReport(text, "Expression");
+    expect(kept.map(({ line }) => line)).toEqual([4, 6]);
+    expect(lines.map(({ blocks }) => blocks[0]?.text)).toEqual(["a", "\\raw-latex", "d", "e"]);
+    expect(fullLatexConverter.toLatex(lines, {})).toContain("selectfont b \\{c}");
+  });
+
+  test("a heading is a chapter's only where the text has chapters, not where it names them", () => {
+    expect(
+      write("\\section{A}\n\\verb|\\chapter| \\ref{a}\n\\section{B}\\label{a}", false),
+    ).toContain("\\section{A}");
   });
 
   test("the samples of the import dialog", () => {

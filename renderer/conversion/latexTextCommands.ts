@@ -44,6 +44,7 @@ export const signs: Readonly<Record<string, string>> = {
   "\\quad": "  ",
   "\\qquad": "    ",
   "\\textdegree": "°",
+  "\\textcelsius": "℃",
   "\\textless": "<",
   "\\textgreater": ">",
   "\\textasciigrave": "`",
@@ -109,10 +110,13 @@ export const frames = new Set([
   "frontmatter",
   "subequations",
   "otherlanguage",
+  ..."framed shaded snugshade leftbar landscape spacing singlespace onehalfspace doublespace".split(
+    " ",
+  ),
   ..."english french german ngerman greek italian latin portuguese russian spanish".split(" "),
 ]);
 /** Of them, those with a width or a number behind the name. */
-export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage"]);
+export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage", "spacing"]);
 export const quotes = new Set(["quote", "quotation", "verse"]);
 export const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
 
@@ -133,7 +137,7 @@ export const layoutCommands = new Map<string, number>([
     \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces \unboldmath
     \qedhere \xspace \break \linebreak \nolinebreak \nopagebreak \allowbreak \nobreak \relax \strut
     \endgroup \egroup \unskip \hss \vss \hrulefill \raggedbottom \samepage \twocolumn \onecolumn
-    \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \listfiles \RaggedRight`
+    \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \maketitle \listfiles \RaggedRight`
     .split(/\s+/)
     .map((name): [string, number] => [name, 0]),
   ...String.raw`\vspace \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom
@@ -197,6 +201,7 @@ const printed: Readonly<Record<string, string>> = {
   "''": "”",
   "?`": "¿",
   "!`": "¡",
+  ",,": "„",
 };
 
 /** Behind a quote in German texts. */
@@ -210,6 +215,6 @@ export function toPrinted(text: string, isGerman: boolean): string {
     ? text.replace(/"([aouAOUszS`'<>=~\-|"])/g, (_, sign: string) => german[sign] as string)
     : text;
   return plain
-    .replace(/~|---?|``|''|[?!]`/g, (sign) => printed[sign] as string)
+    .replace(/~|---?|,,|``|''|[?!]`/g, (sign) => printed[sign] as string)
     .replace(/`([^`']+)'/g, "‘$1’");
 }

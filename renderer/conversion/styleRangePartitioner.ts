@@ -34,13 +34,20 @@ export const styleRangePartitioner = {
     for (const { key, value, start, end } of styleRangePartitioner.partition(blocks, unseparable)) {
       const [first, last] = [wraps[start], wraps[end]];
       if (!first || !last) continue;
-      first.styles.push({ key, value });
+      const isLong = blocks.slice(start, end + 1).some(holdsParagraphs);
+      first.styles.push({ key, value, isLong });
       last.closeBraceTotal += 1;
-      last.closeStyles.unshift({ key, value });
+      last.closeStyles.unshift({ key, value, isLong });
     }
     return wraps;
   },
 };
+
+const holdsParagraphs = (block: Block): boolean =>
+  blockKinds.isSingeLineBlock(block) ||
+  blockKinds.isLatexTable(block) ||
+  (blockKinds.isComposite(block) &&
+    Object.values(block.elements).some((editor) => (editor?.lines.length ?? 0) > 1));
 
 function collect(blocks: readonly Block[]): StyleRange[] {
   const closed: StyleRange[] = [];

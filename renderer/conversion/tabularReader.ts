@@ -56,7 +56,7 @@ const fullRule = /\s*\\(?:hline|(toprule|midrule|bottomrule)(?:\s*\[[^\]]{0,500}
 const partRule =
   /\s*\\(?:cline|(cmidrule)(?:\s*\[[^\]]{0,500}\])?(?:\s*\([^)]*\))?)\s*\{\s*(\d+)\s*-\s*(\d+)\s*\}/y;
 const ignored =
-  /\s*\\(?:addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|(?:row|cell)color\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
+  /\s*\\(?:noalign\s*\{[^{}]*\}|addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|(?:row|cell)color\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
 /** What stands before is set again at the edges of each further page. */
 const pageEdge = /\s*\\end(firsthead|head|foot|lastfoot)(?![a-zA-Z])/y;
 const captionStart = /\s*\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;

@@ -1,3 +1,6 @@
+import { Component } from "react";
+import { flushSync } from "react-dom";
+import { createRoot } from "react-dom/client";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
@@ -146,6 +149,21 @@ test("the caret shows with the focus, is dimmed without, and keeps its place whe
   expect(caret.style.transform).toBe(before);
   expect(warn).toHaveBeenCalledWith("selected is not matched with its content");
   warn.mockRestore();
+});
+
+class ClosingDialog extends Component {
+  override componentWillUnmount = () => find("textarea").focus();
+  override render = () => <input />;
+}
+
+test("the caret isn't dimmed when a dialog that React removes gives the focus back", async () => {
+  await mountLines([line("a")]);
+  const root = createRoot(document.body.appendChild(document.createElement("dialog-root")));
+  flushSync(() => root.render(<ClosingDialog />));
+  find("dialog-root input").focus();
+  await vi.waitFor(() => expect(find(".text-cursor").style.opacity).toBe("0.5"));
+  flushSync(() => root.unmount());
+  await vi.waitFor(() => expect(find(".text-cursor").style.opacity).toBe("1"));
 });
 
 test("a selection that was set aside comes back, and with it what was in view", async () => {

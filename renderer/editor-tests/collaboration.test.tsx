@@ -39,6 +39,7 @@ const messages = {
   onClearDocumentError() {},
   onMaintainClose() {},
   onDataBackupInfoClose() {},
+  onUnsavedDocumentsClose() {},
   onTolvaneImportErrorMessageClose() {},
   onNewVersionClose() {},
 };

@@ -81,6 +81,14 @@ test.each([
   expect(readCells(editor)).toBe(expected);
 });
 
+test("Escape gives the next key to the text, however soon it comes", async () => {
+  await mountTable();
+  await userEvent.keyboard("{Enter}");
+  const press = new KeyboardEvent("keydown", { key: "Escape", bubbles: true });
+  document.activeElement?.dispatchEvent(press);
+  expect(document.activeElement?.localName).toBe("textarea");
+});
+
 test("the choice of a side stays open for more, until the user goes elsewhere", async () => {
   const editor = await mountTable();
   await userEvent.keyboard("{Enter}{ArrowRight}{Enter}{Enter}");

@@ -307,6 +307,9 @@ test("the diagram's lower edge is dragged, and a caption is written below", asyn
   await userEvent.click(find(".add-caption"));
   await userEvent.keyboard("Forces");
   await expect.poll(() => readText(diagramOf(editor).elements.caption)).toBe("Forces");
+  // Arrows stay in the labels of a drawing, but lead out of its caption.
+  await userEvent.keyboard("{ArrowRight}");
+  expect(editor.getEditState().mainSelected).toEqual({ lineIndex: 1, charIndex: 1 });
 });
 
 test("a line is caught by a guide, which is removed by dragging it out", async () => {

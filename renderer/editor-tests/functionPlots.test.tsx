@@ -83,6 +83,11 @@ test("the next letter goes into the expression that was just added", async () =>
     await userEvent.keyboard("9");
     await vi.waitFor(() => expect(readFormulas(editor)?.[at + 1]).toBe("9"));
   }
+  // The example in the other formula of the field goes as well.
+  await userEvent.keyboard("{Tab}8");
+  await vi.waitFor(() =>
+    expect([...document.querySelectorAll(".plot-math-input")].at(-1)?.textContent).toBe("8"),
+  );
   // What is written on stands below the plot.
   await page.getByRole("button", { name: "Done" }).click();
   await userEvent.keyboard("on");

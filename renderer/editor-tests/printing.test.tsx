@@ -43,7 +43,7 @@ async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
   await expect.poll(() => count(".footnote-mt-container")).toBe(count(".footnote-symbol"));
   const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
   document.body.append(copy);
-  fitToColumn(copy);
+  fitToColumn(copy, contentHeight);
   const found = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
   const footnotes = footnotePrinter.findMtFootnotes(copy);
   const slotted = pageSlotter.slot(found, footnotes, contentHeight);
@@ -116,6 +116,15 @@ const documents: Readonly<Record<string, readonly LineModel[]>> = {
     lineOf(grid("\\align", 16, 2)),
     lineOf(grid("\\gather", 16, 1)),
     lineOf(grid("\\table", 20, 2)),
+  ],
+  "LaTeX tables taller than a page": [
+    lineOf("before"),
+    lineOf(withCaption(grid("\\latex-table", 20, 2), "above")),
+    lineOf(
+      composite("\\theorem", {
+        theorem: editorOf("before", lineOf(grid("\\latex-table", 20, 2)), "behind"),
+      }),
+    ),
   ],
   "tables with captions": [
     lineOf(withCaption(grid("\\table", 6, 2), "above")),
@@ -196,6 +205,7 @@ test("a dark document is light on paper, and its footnotes too", async () => {
 
 test("footnotes stand at the foot of the page that refers to them", async () => {
   const note = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [lineOf(text)] });
+  const tall = grid("\\latex-table", 16, 1);
   const { pages } = await print([
     lineOf("first", note("one"), numbers(35)),
     lineOf(
@@ -203,13 +213,16 @@ test("footnotes stand at the foot of the page that refers to them", async () => 
       numbers(20),
     ),
     styled({ listType: "section" }, "third", note("three")),
+    lineOf({ ...tall, elements: { ...tall.elements, "2_0": editorOf(lineOf(note("four"))) } }),
   ]);
   const sections = pages.map((page) => page.querySelector<HTMLElement>(".doc-footnote-container"));
   expect(sections.map((section) => section?.textContent.replace(/\s+/g, ""))).toEqual([
     "1one",
-    "2two3three",
+    "2two",
+    "3three4four",
+    ...[undefined, undefined],
   ]);
-  for (const section of sections) {
+  for (const section of sections.slice(0, 3)) {
     const { bottom = 0, top = 0 } = section?.getBoundingClientRect() ?? {};
     const page = section?.parentElement?.getBoundingClientRect() as DOMRect;
     expect(page.bottom - bottom).toBeCloseTo(info.paddingBottom, 0);
@@ -225,7 +238,7 @@ test("a formula taller than a page goes on over the next ones", async () => {
     { row: 30, column: 1 } as object,
   );
   const { pages } = await print([
-    lineOf("before"),
+    ...Array.from({ length: 9 }, () => lineOf("before")),
     lineOf(formula("\\math-container", lineOf(tall))),
     lineOf("behind"),
   ]);
@@ -246,6 +259,26 @@ test("a formula taller than a page goes on over the next ones", async () => {
   });
   expect(visibleRows.flat()).toEqual(Array.from({ length: 30 }, (_, index) => `r${index}`));
   expect(pages.at(-1)?.lastElementChild?.textContent).toBe("behind");
+  // Its first row doesn't fit there, and the tips of its brackets alone don't show.
+  expect(pages[0]?.querySelector("td")).toBeNull();
+});
+
+test("footnotes of a box taller than a page stand below the part that refers to them", async () => {
+  const note = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [lineOf(text)] });
+  const { pages } = await print([
+    lineOf(
+      composite("\\boxed-container", {
+        value: editorOf(lineOf("a", note("one"), numbers(100)), lineOf(numbers(20), note("two"))),
+      }),
+    ),
+  ]);
+  const notes = pages.map(
+    (page) => page.querySelector(".doc-footnote-container")?.textContent?.replace(/\s+/g, "") ?? "",
+  );
+  expect([notes[0], notes.slice(1, -1).join(""), notes.at(-1)]).toEqual(["1one", "", "2two"]);
+  const section = pages[0]?.querySelector(".doc-footnote-container")?.getBoundingClientRect();
+  const box = pages[0]?.querySelector(".print-as-area-container")?.getBoundingClientRect();
+  expect(box?.bottom).toBeLessThan((section?.top ?? 0) + 3);
 });
 
 test("a cell taller than a page is cut between its rows of text", async () => {
@@ -271,7 +304,7 @@ test("a cell taller than a page is cut between its rows of text", async () => {
     );
   });
   const height = Math.max(...rows.map((row) => row ?? 0));
-  const cut = rows.filter((row = 0) => row > 3 && row < height - 3);
+  const cut = rows.filter((row = 0) => row > 1 && row < height - 1);
   expect(cut).toEqual([]);
 });
 
@@ -282,19 +315,24 @@ test("what is wider than the paper gets as wide, and a number leaves its formula
     columnWidths: [300, 100],
   } as object);
   const size = { imageSize: { width: 600, height: 60 }, url: "data:," };
+  const shapes = [line("da1", at(200, 9), at(340, 9))];
   const { pages } = await print([
     lineOf(formula("\\math-container", tagged("a=b"))),
     lineOf(formula("\\math-container", tagged("x=abcdefghijklmnopqrstuvwxyzabcdef"))),
     lineOf(formula("\\math-container", tagged("x=abcdefghijklmnopqrstuvwxyz".repeat(3)))),
     lineOf(table),
     lineOf(composite("\\image-container", {}, size as object)),
+    lineOf(diagramOf({ shapes, settings: { grid: true } })),
   ]);
   const [page] = pages as [HTMLElement];
   const right = page.getBoundingClientRect().left + 320;
   const rectsOf = (selector: string) =>
     Array.from(page.querySelectorAll(selector), (element) => element.getBoundingClientRect());
-  for (const rect of rectsOf("block, td, .image-content"))
+  for (const rect of rectsOf("block, td, .image-content, .shapes-region, .grid-layer"))
     expect(rect.right).toBeLessThan(right + 2);
+  const [grid] = rectsOf(".grid-layer") as [DOMRect];
+  expect(grid.width).toBeCloseTo(300, 0);
+  expect(grid.right).toBeCloseTo(right, 0);
   const [first, second] = rectsOf("td") as [DOMRect, DOMRect];
   expect(first.width / second.width).toBeCloseTo(3, 0);
   const [picture] = rectsOf(".image-content") as [DOMRect];

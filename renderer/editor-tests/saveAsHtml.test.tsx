@@ -53,11 +53,15 @@ test("the page holds the document, its name and what screen readers need, and no
 test("boxes of Z notation have MathML, and marks of proofs follow the width of the window", async () => {
   const editor = await mountLines([
     line("so", composite("\\qed", {})),
+    line(composite("\\underline-section", { ulvalue: "Name:" })),
     line(composite("\\z-schema", { name: "S", symDec: "x", conPre: "y" })),
   ]);
   const page = await save(editor, "a");
   const rows = [...page.querySelectorAll(".z-schema-symbol math mtr")];
   expect(rows.map((row) => row.textContent)).toEqual(["S", "x", "y"]);
+  const lines = editor.getMathTypeHtmlElement()?.querySelector<HTMLElement>("line.root");
+  const section = page.querySelector<HTMLElement>(".underline-section-symbol");
+  expect(section?.style.width).toBe(`${lines?.clientWidth}px`);
   const mark = page.querySelector<HTMLElement>(".qed-symbol");
   expect(mark?.style.float).toBe("right");
   expect(mark?.querySelector<HTMLElement>(".qed-real")?.style.transform).toBe("");

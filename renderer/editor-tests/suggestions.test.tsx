@@ -59,9 +59,11 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ],
     ["$\\sin{x+1}", "\\inline-math{\\sin{x+1}}"],
     ["$\\infty {ArrowRight}, $\\beta{ArrowRight}b", "\\inline-math{∞}, \\inline-math{𝛽}b"],
+    ["$t\\in [a\\cup[b\\mathbb{{R}}[x]", "\\inline-math{t∈[a∪[bℝ[x]}"],
     // More than names: LaTeX, also where mathematics has to begin.
     ["$\\sqrt[3]{x+1}-\\mathrm{d+}{Enter}y", "\\inline-math{\\sqrt{3}{x+1}-d+y}"],
     ["a\\sqrt{Enter}x{ArrowRight}{ArrowRight}b", "a\\math-container{\\sqrt{x}}b"],
+    ["a\\alpha_1 x^2{Enter}b", "a\\math-container{𝛼\\index{1}x\\power{2}}b"],
     ["a\\notasign{Enter}{Escape}b", "ab"],
     ["$\\partial f\\not equal{Enter}", "\\inline-math{∂f≠}"],
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
@@ -84,6 +86,12 @@ describe("what is offered", () => {
     await userEvent.keyboard("qqqqqqqq{Enter}");
     expect(names()).toEqual([]);
     expect(isOpen()).toBe(true);
+  });
+
+  test("a caption has no room for a drawing, however its name is typed", async () => {
+    await edit(composite("\\image-container", { caption: "" }), enter(["caption"]));
+    await userEvent.keyboard("\\diagram");
+    expect(names()).toEqual([]);
   });
 
   test("a box of Z notation gets its signs, by name and by kind", async () => {

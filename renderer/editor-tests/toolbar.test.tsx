@@ -91,6 +91,20 @@ test("a toggle styles the selection, shows it, and the typing goes on in the tex
   expect(readText(editor.getModel())).toBe("x two");
 });
 
+test("cells of a bold table can be made plain", async () => {
+  const table = composite("\\table", { "0_0": "one", "0_1": "two" });
+  const editor = await mount([line({ ...table, style: { isBold: true } })]);
+  const cell = (key: string, charIndex: number) => ({ ...at(0), key, selected: at(charIndex) });
+  for (const from of [cell("0_0", 0), cell("0_1", 0)]) {
+    await select(editor, cell("0_0", 3), from);
+    expect(isOn("Bold")).toBe(true);
+    await press("Bold");
+    expect(isOn("Bold")).toBe(false);
+    await press("Bold");
+    expect(isOn("Bold")).toBe(true);
+  }
+});
+
 test("a style chosen at the caret shows at once and is that of the next text", async () => {
   const editor = await mount([line("ab")]);
   await select(editor, at(1));

@@ -211,6 +211,9 @@ export const editAreaDom = {
   shouldNotMoveOutsideEditor(block: Element): boolean {
     return viewOf(block)?.shouldNotMoveOutsideEditor?.() ?? false;
   },
+  /** It stands below or above its block, which may keep the caret in its other areas. */
+  isCaption: (area: Element | undefined): boolean =>
+    area !== undefined && viewOf(area)?.getKeyName?.() === "caption",
   isLeftOverlapped(block: Element): boolean {
     return viewOf(block)?.isLeftOverlapped?.() ?? false;
   },

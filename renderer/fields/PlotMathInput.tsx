@@ -18,18 +18,21 @@ interface PlotMathInputProps {
   /** Suggests only what a plot can compute; so it is unless this is false. */
   readonly insidePlotFunction?: boolean;
   readonly preventFocusOnCreated?: boolean;
-  /** Has the focus from the start, and what is typed replaces its content. */
-  readonly startsSelected?: boolean | undefined;
+  /** What is typed replaces its content. With true it has the focus from the start, too. */
+  readonly startsSelected?: boolean | "unfocused" | undefined;
 }
 
 /** A field for one line of mathematics, or of text, in the settings of plots and figures. */
 export function PlotMathInput(props: PlotMathInputProps): ReactNode {
   const { MathTypeClss, rootModel, onRootModelChange, compact, isTextMode, readOnly } = props;
   const { startsSelected = false } = props;
+  const startsFocused = startsSelected === true;
   const editor = useRef<Component<MathEditorProps>>(null);
   const selectAll = () => {
     const field = editor.current as MathEditor | null;
     if (!field) return;
+    // The focus is left where it is.
+    if (!startsFocused) field.needFocusAcquire();
     field.handleResult(keyHandledResults.selectAll(field.getContainerModel()));
     clearOnFirstKey(field);
   };
@@ -47,8 +50,8 @@ export function PlotMathInput(props: PlotMathInputProps): ReactNode {
       enableContextMenu
       autoCompleteUsingPositionFixed
       cursorHiddenOnLostFocus
-      shouldFocusOnCreated={startsSelected}
-      preventFocusOnCreated={props.preventFocusOnCreated && !startsSelected}
+      shouldFocusOnCreated={startsFocused}
+      preventFocusOnCreated={props.preventFocusOnCreated && !startsFocused}
       onMountedProcessed={startsSelected ? selectAll : undefined}
       preserveFocusOnModelChange
     />

@@ -11,7 +11,7 @@ interface PlotModelInputProps {
   readonly onModelChange: (model: EditorModel) => void;
   /** As `PlotMathInput` has it. */
   readonly insidePlotFunction?: boolean;
-  readonly startsSelected?: boolean | undefined;
+  readonly startsSelected?: boolean | "unfocused" | undefined;
 }
 
 /**

@@ -208,7 +208,7 @@ const describeError = ({ errorLine }: ParsedLatex): string =>
   `Could not parse latex${errorLine === undefined ? "" : `: see line ${errorLine}`}`;
 
 const describeKept = (kept: readonly KeptLatex[]): string =>
-  kept.map(({ line, name }) => `${name} (line ${line})`).join(", ");
+  kept.map(({ line, name }) => `${name || "a paragraph"} (line ${line})`).join(", ");
 
 function getSample(forMathMode: boolean): string {
   if (forMathMode) return latexSamples.formula;

@@ -64,6 +64,7 @@ const cyrillic = [
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
   [/\\begin\{tikzcd\}/, "\\usepackage{tikz-cd}"],
+  [/\\begin\{CD\}/, "\\usepackage{amscd}"],
   [/\\begin\{axis\}/, "\\usepackage{pgfplots}"],
   [/\\begin\{circuitikz\}/, "\\usepackage{circuitikz}"],
   [/\\begin\{prooftree\}/, "\\usepackage{bussproofs}"],
@@ -77,9 +78,8 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{longtable\}/, "\\usepackage{longtable}"],
   [/\\ce\{/, "\\usepackage[version=4]{mhchem}"],
   [/\\ding\{/, "\\usepackage{pifont}"],
-  [/=\s*[-+\w. ]*of\b/, "\\usetikzlibrary{positioning}"],
-  [/Stealth|Latex\b|Triangle/, "\\usetikzlibrary{arrows.meta}"],
-  [/decorat(?:e|ion)/, "\\usetikzlibrary{decorations.pathmorphing,decorations.markings}"],
+  [/\\lstinline(?![a-zA-Z])|\\begin\{lstlisting\}/, "\\usepackage{listings}"],
+  [/\\begin\{(?:B?Verbatim)\}/, "\\usepackage{fancyvrb}"],
   [/\\cite[pt]\b/, "\\usepackage[numbers]{natbib}"],
   [/\\footnote\{/, notesInFloats],
   [/\\(?:includegraphics|input|include)(?![a-zA-Z])/, missingFiles],
@@ -89,6 +89,44 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\p{Script=Cyrillic}/u, cyrillic],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
 ];
+
+/** Of drawings that an import kept, by what stands in them. */
+const libraries: readonly (readonly [sign: RegExp, names: string])[] = [
+  [/=\s*[-+\w. ]*of\b/, "positioning"],
+  [/Stealth|Latex\b|Triangle|\bTo\b/, "arrows.meta"],
+  [/stealth'|latex'|triangle 45|angle (?:60|90)/, "arrows"],
+  [/decorat(?:e|ion)/, "decorations.pathmorphing,decorations.pathreplacing,decorations.markings"],
+  [/text along path/, "decorations.text"],
+  [/\b(?:initial|accepting|state)\b/, "automata"],
+  [/matrix of/, "matrix"],
+  [/\bfit\s*=/, "fit"],
+  [/on background layer|framed|show background/, "backgrounds"],
+  [/name (?:path|intersections)/, "intersections"],
+  [/\bangle\s*=|\bangle (?:radius|eccentricity)/, "angles"],
+  [/["']\$?[^"\n]*\$?"/, "quotes"],
+  [/start chain|on chain/, "chains"],
+  [/mindmap/, "mindmap"],
+  [/circle through/, "through"],
+  [/\bspy\b/, "spy"],
+  [/single arrow|double arrow/, "shapes.arrows"],
+  [/rectangle split|circle split/, "shapes.multipart"],
+  [/cloud|starburst|\btape\b/, "shapes.symbols"],
+  [/diamond|trapezium|ellipse|cylinder|regular polygon|isosceles triangle/, "shapes.geometric"],
+  [/callout/, "shapes.callouts"],
+];
+const drawing = /\\begin\{(tikzpicture|tikzcd)\}[\s\S]*?\\end\{\1\}|\\tikz(?![a-zA-Z])[^;]*;/g;
+
+/** Of drawings that were kept. Without a style of another file they only look plainer. */
+const missingStyles = String.raw`\pgfkeys{/errors/unknown key/.code 2 args={\PackageWarning{tikz}{No style #1}}}`;
+
+/** The words of a text are none of its drawings. */
+function findLibraries(latex: string): readonly string[] {
+  const drawings = latex.match(drawing)?.join("\n");
+  if (!drawings) return [];
+  return libraries.flatMap(([sign, names]) =>
+    sign.test(drawings) ? `\\usetikzlibrary{${names}}` : [],
+  );
+}
 
 /** A document has the font of the first of them that it holds. */
 const eastAsianFonts: readonly (readonly [sign: RegExp, font: string])[] = [
@@ -121,9 +159,10 @@ export function buildPackageIncludes(
     ...include("usetikzlibrary", editable ? editableLibraries : tikzLibraries),
     corrections,
     ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
+    ...findLibraries(latex),
     ...includeEastAsian(latex),
     ...Array.from(findRareSigns(latex), declareSign),
-    ...definitions,
+    ...(definitions.length > 0 ? [missingStyles, ...definitions] : []),
   ];
   return `${lines.join("\n")}\n\n\n`;
 }

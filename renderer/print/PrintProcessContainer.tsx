@@ -3,7 +3,7 @@ import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts"
 import { httpClient } from "../services/httpClient.ts";
 import { ProgressBar } from "../ui/controls/ProgressBar.tsx";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
-import { fitToColumn } from "./fitToColumn.ts";
+import { fitToColumn, fitToMargins } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
 import { HeaderFooterPrintRenderer } from "./HeaderFooterPrintRenderer.tsx";
 import { headerFooterAssigner } from "./headerFooterAssigner.ts";
@@ -121,10 +121,11 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     this.checkStopped();
     await showWithPictures(copy, true, context);
     this.checkStopped();
-    fitToColumn(copy);
+    const { height } = context.contentSizePixel();
+    fitToColumn(copy, height);
     const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
     const footnotes = footnotePrinter.findMtFootnotes(copy);
-    const pages = pageSlotter.slot(lines, footnotes, context.contentSizePixel().height);
+    const pages = pageSlotter.slot(lines, footnotes, height);
     const paged = PrintPageBuilder.createDom(copy, pages, getPrintDomInfo(context));
 
     const renderer = this.headersAndFooters.current as HeaderFooterPrintRenderer;
@@ -134,6 +135,7 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     this.checkStopped();
     await showWithPictures(paged.mathType, hidden, context);
     this.checkStopped();
+    fitToMargins(paged.mathType);
     assignPageNumbersToContents(paged.mathType);
     placeMeasuredMarks(paged.mathType);
     printCrossRefResolver.handleAll(paged.mathType);

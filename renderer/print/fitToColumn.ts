@@ -1,11 +1,14 @@
 import { tagPlacement } from "../doc-composites/references/tagPlacement.ts";
 import { printDomUtils } from "./printDomUtils.ts";
 
+/** A LaTeX table that pages break between its rows. */
+export const brokenTable = "print-broken-table";
+
 /**
  * The text on paper may be narrower than that on the screen. What doesn't wrap is made to fit into
  * it here, before the lines are measured.
  */
-export function fitToColumn(copy: HTMLElement): void {
+export function fitToColumn(copy: HTMLElement, pageHeight: number): void {
   const find = (selector: string) => copy.querySelectorAll<HTMLElement>(selector);
   for (const table of find("matrix.table > table")) fitTable(table);
   for (const picture of find(".image-content")) fitPicture(picture);
@@ -14,6 +17,18 @@ export function fitToColumn(copy: HTMLElement): void {
   for (const block of find(".role-mathmode-area, .latex-table-symbol")) {
     shrink(block, block.scrollWidth, block.clientWidth);
   }
+  for (const table of find(".latex-table-symbol")) {
+    if (table.getBoundingClientRect().height > pageHeight) breakTable(table);
+  }
+}
+
+/** On each page its columns would be as wide as their cells there, and it as its caption. */
+function breakTable(block: HTMLElement): void {
+  block.classList.add(brokenTable);
+  const parts = block.querySelectorAll<HTMLElement>(":scope > table, :scope > table > * > col");
+  const sized = [block, ...parts];
+  const widths = sized.map(printDomUtils.getOwnWidth);
+  for (const [index, { style }] of sized.entries()) style.width = `${widths[index]}px`;
 }
 
 function fitPicture(picture: HTMLElement): void {
@@ -39,13 +54,14 @@ function fitTable(table: HTMLElement): void {
 const drawnParts =
   ":scope > :is(.diagram-drawing, .diagram-plotly-layer) > *, position-container > *";
 
-/** It gives up the room before it first. */
+/** It gives up the room before it first, unless a grid shows where it stands. */
 function fitDrawing(diagram: HTMLElement): void {
   const box = diagram.getBoundingClientRect();
   const parts = Array.from(diagram.querySelectorAll(drawnParts), (part) =>
     part.getBoundingClientRect(),
   ).filter(({ width }) => width > 0);
-  const left = Math.min(...parts.map((part) => part.left));
+  const hasGrid = diagram.querySelector(":scope > .grid-layer") !== null;
+  const left = hasGrid ? box.left : Math.min(...parts.map((part) => part.left));
   const right = Math.max(...parts.map((part) => part.right));
   const width = Math.min(box.width, getRoom(diagram));
   const shift = Math.min(left - box.left, right - box.left - width);
@@ -66,4 +82,14 @@ function getRoom(element: HTMLElement): number {
   if (text.clientWidth === 0) return getRoom(text);
   const { getPixels } = printDomUtils;
   return text.clientWidth - getPixels(text, "padding-left") - getPixels(text, "padding-right");
+}
+
+/** A header that is taller than its margin gets smaller: its last lines would be cut off. */
+export function fitToMargins(pages: HTMLElement): void {
+  const selector = ":is(.role-header-container, .role-footer-container) > math-type";
+  for (const content of pages.querySelectorAll<HTMLElement>(selector)) {
+    const room = content.parentElement?.clientHeight ?? 0;
+    if (room === 0 || content.offsetHeight <= room + 1) continue;
+    Object.assign(content.style, { width: "100%", zoom: room / content.offsetHeight });
+  }
 }

@@ -31,7 +31,9 @@ export const footnotePrinter = {
       .flatMap((mark) => {
         const id = (mark.firstElementChild as HTMLElement | null)?.dataset.footnoteId;
         const contentHtml = containers.find(({ dataset }) => id && dataset.footnoteId === id);
-        return id && contentHtml ? [{ id, contentHtml, fnHeight: measure(contentHtml) }] : [];
+        if (!id || !contentHtml) return [];
+        const markTop = printDomUtils.getRectBounding(mark).top;
+        return [{ id, contentHtml, fnHeight: measure(contentHtml), markTop }];
       });
   },
 

@@ -2,6 +2,7 @@
 import { expect, test } from "vitest";
 import type { BatchUpdater } from "../editor-view/types.ts";
 import type { PrintedPageSize } from "../model/records/types.ts";
+import { fitToMargins } from "./fitToColumn.ts";
 import { headerFooterAssigner } from "./headerFooterAssigner.ts";
 import { PrintContext } from "./PrintContext.ts";
 import { printCrossRefResolver } from "./printCrossRefResolver.ts";
@@ -65,6 +66,17 @@ test("pages outside of all regions have neither header nor footer", async () => 
     [" / ", "1 i II"],
     [undefined, undefined],
   ]);
+});
+
+test("a header that is taller than the margin is shown whole", () => {
+  const element = document.body.appendChild(
+    parse(`<div class="role-header-container" style="overflow: hidden; height: 80px">
+      <math-type style="display: block; width: 50px"><div style="height: 160px">six lines</div></math-type></div>`),
+  );
+  const header = element.firstElementChild as HTMLElement;
+  expect(header.scrollHeight).toBeGreaterThan(80);
+  fitToMargins(element);
+  expect(header.scrollHeight).toBe(80);
 });
 
 const entry = (attribute: string, id: string, className = "") =>

@@ -73,11 +73,12 @@ class PageSlots {
       page.footnoteItems = [...page.footnoteItems, ...notes];
       return;
     }
-    if (getEndY(line) - getStartY(line) > pageHeight) this.addInPieces(line);
+    let below = notes;
+    if (getEndY(line) - getStartY(line) > pageHeight) below = this.addInPieces(line, notes);
     else if (mayJoin && isEmpty(page)) this.push(line, bottom);
     else this.startPageWith(line);
     this.isBreakAsked = false;
-    this.placeFootnotes(notes);
+    this.placeFootnotes(below);
   }
 
   private getNotesHeight(notes: readonly FootnotePrintItem[] = []): number {
@@ -110,27 +111,40 @@ class PageSlots {
     );
   }
 
-  /** A line that is taller than a page begins in the room that is left and goes on over the next. */
-  private addInPieces(line: ContentLine): void {
+  /** A line that is taller than a page begins in the room that is left and goes on over the next.
+   * Gives the footnotes that aren't placed yet, those of its end among them. */
+  private addInPieces(
+    line: ContentLine,
+    notes: readonly FootnotePrintItem[],
+  ): readonly FootnotePrintItem[] {
     const { pageHeight } = this;
     const room = pageHeight - this.page.contentHeight - this.getNotesHeight();
-    const isRoomUsed = room > 0 && !this.isBreakAsked;
+    const wholes = findWholes(line);
+    // Of a formula whose first row doesn't fit only the tips of its brackets would show.
+    const firstRow = Math.min(...wholes.map(({ bottom }) => bottom));
+    const isFirstRowHeld = wholes.length === 0 || firstRow < room || isEmpty(this.page);
+    const isRoomUsed = room > 0 && isFirstRowHeld && !this.isBreakAsked;
     // The border below the last row shows as well.
     const border = line.type === "table-line" ? 1 : 0;
     const height = getEndY(line) - getStartY(line) + border;
-    const cuts = findCuts(line, height, isRoomUsed ? room : pageHeight, pageHeight);
-    for (const [splitIndex, linePosition] of cuts.entries()) {
+    const firstRoom = isRoomUsed ? room : pageHeight;
+    const marks = notes.map((note) => ({ note, top: note.markTop - getStartY(line) }));
+    const cuts = findCuts(wholes, marks, height, firstRoom, pageHeight);
+    for (const [splitIndex, { linePosition, notes: held }] of cuts.entries()) {
       if (splitIndex > 0 || !isRoomUsed) {
         this.pages.push(createPage(getStartY(line) + linePosition));
       }
       const piece: LinePiece = {
-        height: (cuts[splitIndex + 1] ?? height) - linePosition,
+        height: (cuts[splitIndex + 1]?.linePosition ?? height) - linePosition,
         linePosition,
         splitIndex,
         splitCount: cuts.length,
       };
       this.push(line, this.page.contentHeight + piece.height, piece);
+      this.page.footnoteItems = [...this.page.footnoteItems, ...held];
     }
+    const placed = new Set(cuts.flatMap((cut) => cut.notes));
+    return notes.filter((note) => !placed.has(note));
   }
 
   /** They begin on the page of their line and go on over the following ones. */
@@ -167,37 +181,73 @@ function getEndY({ rect, trailingSpacing }: ContentLine): number {
   return rect.bottom + trailingSpacing;
 }
 
-/** Where the pieces of a line begin, the first at 0. */
-function findCuts(
-  line: ContentLine,
-  height: number,
-  firstRoom: number,
-  pageHeight: number,
-): readonly number[] {
+type Extent = Readonly<Record<"top" | "bottom", number>>;
+
+/** What no cut should go through, from the top of the line. */
+function findWholes(line: ContentLine): readonly Extent[] {
   const start = getStartY(line);
-  const wholes = printDomUtils
+  return printDomUtils
     .getElementsOf(line)
     .flatMap((element) => [...element.querySelectorAll(keptWhole)])
     .flatMap((element) => [...element.getClientRects()])
-    .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start - overlap }));
-  const countCut = (cut: number) =>
-    wholes.filter(({ bottom, top }) => top < cut && cut < bottom).length;
+    .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start }));
+}
 
-  const cuts = [0];
-  for (let room = firstRoom, last = 0; last + room < height; room = pageHeight) {
-    let best = last + room;
-    // Beside each other, cells may have no gap in common.
-    for (const { top } of wholes.filter(({ top }) => last < top && top < last + room)) {
-      const difference = countCut(top) - countCut(best);
-      if (difference < 0 || (difference === 0 && top > best)) best = top;
-    }
-    last = best;
-    cuts.push(best);
+interface Cut {
+  readonly linePosition: number;
+  /** The footnotes that its page holds. */
+  readonly notes: readonly FootnotePrintItem[];
+}
+
+interface Mark {
+  readonly note: FootnotePrintItem;
+  readonly top: number;
+}
+
+/** Where the pieces of a line begin, the first at 0. */
+function findCuts(
+  wholes: readonly Extent[],
+  marks: readonly Mark[],
+  height: number,
+  firstRoom: number,
+  pageHeight: number,
+): readonly Cut[] {
+  const cuts: Cut[] = [];
+  let last = 0;
+  for (let room = firstRoom; last + room < height; room = pageHeight) {
+    const findNotes = (end: number) =>
+      marks.filter(({ top }) => last <= top && top < end).map(({ note }) => note);
+    let end = findCut(wholes, last, last + room);
+    let notes = findNotes(end);
+    const notesHeight = footnotePrinter.calculateFootnoteHeights(notes);
+    if (notesHeight < room / 2) {
+      end = findCut(wholes, last, last + room - notesHeight);
+      notes = findNotes(end);
+    } else notes = [];
+    cuts.push({ linePosition: last, notes });
+    last = end;
   }
-  return cuts;
+  return [...cuts, { linePosition: last, notes: [] }];
+}
+
+/** The last place up to `end` that goes through as little as possible. */
+function findCut(wholes: readonly Extent[], start: number, end: number): number {
+  const countCut = (cut: number, slack = 0) =>
+    wholes.filter(({ bottom, top }) => top < cut && cut < bottom - slack).length;
+  let best = end;
+  let fewest = countCut(end);
+  // Beside each other, cells may have no gap in common.
+  for (const { top } of wholes.filter((whole) => start < whole.top && whole.top < end)) {
+    const difference = countCut(top, overlap) - fewest;
+    if (difference < 0 || (difference === 0 && top > best)) {
+      best = top;
+      fewest += difference;
+    }
+  }
+  return best;
 }
 
 /** Rows of letters, formulas and pictures. */
 const keptWhole = "block, .math-container-symbol, img";
-/** The boxes of letters reach a little into the row below. */
+/** Where rows are close, the boxes of letters reach a little into the row below. */
 const overlap = 3;

@@ -1,5 +1,6 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
+import { brokenTable } from "./fitToColumn.ts";
 import { type EdgeRect, printDomUtils } from "./printDomUtils.ts";
 import { cutIntoVisualLines } from "./textPieces.ts";
 import type { PrintBlock, PrintSubLine } from "./types.ts";
@@ -127,6 +128,7 @@ function findPrintBlocks(element: HTMLElement, isTopLevel: boolean): readonly Pr
   if (command in linesKinds) {
     return [{ ...found, type: linesKinds[command as keyof typeof linesKinds] }];
   }
+  if (element.classList.contains(brokenTable)) return [{ ...found, type: "table-block" }];
   if (blockKinds.isInlineMathArea(block)) return [{ ...found, type: "inline-math-block" }];
   if (blockKinds.isMathContainer(block)) return [{ ...found, type: "math-container-block" }];
   if (command === "\\page-break") return [{ ...found, type: "page-break" }];

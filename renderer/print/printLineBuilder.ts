@@ -95,7 +95,7 @@ function findAreaLines(block: HTMLElement): readonly HTMLElement[] {
 }
 
 /** What the first of the paths that leads anywhere finds. */
-function query(block: HTMLElement, ...paths: readonly string[]): readonly HTMLElement[] {
+function query(block: Element, ...paths: readonly string[]): readonly HTMLElement[] {
   const found = paths.map((path) => [...block.querySelectorAll<HTMLElement>(`:scope > ${path}`)]);
   return found.find((elements) => elements.length > 0) ?? [];
 }
@@ -124,8 +124,8 @@ const wholeLine = { subLineIndex: 0, subLineCount: 1 };
 
 /** The caption counts as a line of the table, which it begins or ends. */
 function findTableLines(block: HTMLElement, levels: Levels): readonly PrintLine[] {
-  const caption = block.querySelector<HTMLElement>(
-    ":scope > matrix > .role-table-caption-container",
+  const caption = getTableFrame(block).querySelector<HTMLElement>(
+    ":scope > .role-table-caption-container",
   );
   const isAbove = caption?.nextElementSibling?.localName === "table";
   const groups = groupRows(block).map((trs) => ({ type: "table-line", trs }) as const);
@@ -148,11 +148,16 @@ function findTableLines(block: HTMLElement, levels: Levels): readonly PrintLine[
   );
 }
 
+/** LaTeX tables have none of their own. */
+const getTableFrame = (block: HTMLElement): Element =>
+  block.querySelector(":scope > matrix") ?? block;
+
 /** Rows below a cell that reaches down to them lack its columns, and stay with the row above. */
 function groupRows(block: HTMLElement): readonly (readonly HTMLElement[])[] {
-  const columns = block.querySelectorAll(":scope > matrix > table > colgroup > col").length;
+  const frame = getTableFrame(block);
+  const columns = frame.querySelectorAll(":scope > table > colgroup > col").length;
   const groups: HTMLElement[][] = [];
-  for (const row of query(block, tableRows)) {
+  for (const row of query(frame, "table > tbody > tr")) {
     const { cells } = row as HTMLTableRowElement;
     const width = [...cells].reduce((sum, cell) => sum + cell.colSpan, 0);
     if (width < columns && groups.length > 0) groups.at(-1)?.push(row);

@@ -107,11 +107,27 @@ function cloneElements(line: LineOfBlock): HTMLElement[] {
   const copies = getElementsOf(line).map(cloneDeep);
   const [copy] = copies;
   if (copy && line.type === "simple-tabular-line") keepCellWidths(line, copy);
+  if (line.type === "table-line") closeTable(line.trs.at(-1), copies.at(-1));
   if (copy && line.levels[0]?.block.type === "multiline-block") {
     const isLast = line.lineIndex === line.nOfLines - 1;
     copy.style.textAlign = line.lineIndex === 0 ? "left" : isLast ? "right" : "center";
   }
   return copies;
+}
+
+/** Rows of LaTeX tables leave the rule below them to the next one, which stands on another page. */
+function closeTable(row: Element | undefined, copy: Element | undefined): void {
+  const getCells = (of: Element | null | undefined) => [
+    ...((of as HTMLTableRowElement)?.cells ?? []),
+  ];
+  const rules = getCells(row?.nextElementSibling).flatMap(({ colSpan, style }) =>
+    Array<string>(colSpan).fill(style.borderTop),
+  );
+  let column = 0;
+  for (const { colSpan, style } of getCells(copy)) {
+    style.borderBottom ||= rules[column] ?? "";
+    column += colSpan;
+  }
 }
 
 /** Alone, a row would make its columns as wide as its own cells. */

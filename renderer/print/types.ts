@@ -138,6 +138,8 @@ export interface FootnotePrintItem {
   readonly id: string;
   readonly contentHtml: HTMLElement;
   readonly fnHeight: number;
+  /** Of the mark that refers to it. */
+  readonly markTop: number;
 }
 
 /** The part of a line that a page shows: all of it, unless it is taller than a page. */

@@ -5,11 +5,17 @@ interface BackupRecord {
   readonly data: string;
   /** As the page's locale writes it. */
   readonly updatedAt: string;
+  /** The same in milliseconds since 1970; none once the user has given the text up. */
+  readonly writtenAt?: number | undefined;
   /** Until the store has answered that it holds this text, or the user has given it up. */
   readonly isUnsaved?: boolean | undefined;
 }
 
 const storeName = "docs";
+
+/** Begins the key of an empty record beside each copy that is unsaved: the copies themselves are long,
+ * and there is one of every document. No id has a slash. */
+const mark = "unsaved/";
 
 /**
  * A copy of the newest text of every document, kept in the page's database while somebody writes and
@@ -18,15 +24,26 @@ const storeName = "docs";
  */
 export const backupDocStore = {
   async save(id: string, data: string): Promise<void> {
-    const updatedAt = new Date().toLocaleString();
-    const record: BackupRecord = { id, data, updatedAt, isUnsaved: true };
-    await run((store) => store.put(record), `bk put successfully: ${id}`);
+    const now = new Date();
+    const updatedAt = now.toLocaleString();
+    const record: BackupRecord = { id, data, updatedAt, writtenAt: now.getTime(), isUnsaved: true };
+    await run((store) => {
+      store.put({ id: mark + id });
+      return store.put(record);
+    }, `bk put successfully: ${id}`);
   },
 
-  /** Nothing when the store has the newest text. */
-  async findUnsaved(id: string): Promise<BackupRecord | undefined> {
+  async listUnsaved(): Promise<readonly string[]> {
+    const marks = IDBKeyRange.bound(mark, `${mark}\uffff`);
+    const keys = await run((store) => store.getAllKeys(marks));
+    return keys?.map((key) => String(key).slice(mark.length)) ?? [];
+  },
+
+  /** Nothing when the store has the newest text. It had it once, but has an older one again, where
+   * somebody put back a backup of it. */
+  async findUnsaved(id: string, storedAt = Number.POSITIVE_INFINITY) {
     const record = await run<BackupRecord | undefined>((store) => store.get(id));
-    return record?.isUnsaved ? record : undefined;
+    return record?.isUnsaved || (record?.writtenAt ?? 0) > storedAt ? record : undefined;
   },
 
   /** The copy needn't be offered any more, unless a newer text than the given one has come. */
@@ -36,8 +53,11 @@ export const backupDocStore = {
       // In the same transaction, or it could put back a text that was replaced meanwhile.
       reading.onsuccess = () => {
         const { result } = reading;
-        const isNewest = data === undefined || result?.data === data;
-        if (result?.isUnsaved && isNewest) store.put({ ...result, isUnsaved: false });
+        const isGivenUp = data === undefined;
+        if (!result || !(isGivenUp || result.data === data)) return;
+        const writtenAt = isGivenUp ? undefined : result.writtenAt;
+        store.put({ ...result, writtenAt, isUnsaved: false });
+        store.delete(mark + id);
       };
       return reading;
     });
@@ -54,7 +74,7 @@ export const backupDocStore = {
   async listDocOverviews(): Promise<void> {
     const records = await run<BackupRecord[]>((store) => store.getAll());
     for (const { id, updatedAt } of records ?? []) {
-      console.log(`id: ${id}, last updated: ${updatedAt}`);
+      if (!id.startsWith(mark)) console.log(`id: ${id}, last updated: ${updatedAt}`);
     }
   },
 };

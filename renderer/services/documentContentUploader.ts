@@ -1,3 +1,4 @@
+import { asyncUtils } from "../model/environment/asyncUtils.ts";
 import { stringifyForSave } from "../model/records/savedDocument.ts";
 import {
   type LtiRequest,
@@ -17,6 +18,9 @@ import {
 } from "./httpClient.ts";
 import { unsavedTexts } from "./unsavedTexts.ts";
 
+/** A slow database of the page must not hold back the save. */
+const longestCopy = 1000;
+
 /** Sends the whole text of a document. Fails with a `ManagedError`. */
 export const documentContentUploader = {
   async upload(
@@ -26,8 +30,9 @@ export const documentContentUploader = {
   ): Promise<SaveResult> {
     const json = stringifyForSave(request.model);
     if (!json) throw new Error("There is no document to save");
-    // Begun before the request and not waited for: a slow database must not hold back the save.
-    void backupDocStore.save(request.id, json);
+    // First: else a kill right after the save leaves an older copy, which the next start would offer.
+    const copying = backupDocStore.save(request.id, json);
+    await Promise.race([copying, asyncUtils.delay(longestCopy)]);
     const { address, credentials } = addressRequest(addressOf(request, context));
     try {
       const response = await fetch(address, {

@@ -29,7 +29,11 @@ test("the copy of a document is its last saved text", async () => {
 test("text that never reached the store is found until it is saved or given up", async () => {
   const editor = (text: string) => modelFactory.createOneTextEditor(text, "n0.1");
   const textOf = (model?: EditorModel) => model?.lines[0]?.blocks[0]?.text;
-  const stored = { id: "b", originalFetchedDataJson: JSON.stringify(editor("stored")) };
+  const stored = {
+    id: "b",
+    originalFetchedDataJson: JSON.stringify(editor("stored")),
+    updatedDate: Date.now() + 60_000,
+  };
   const find = async () => textOf((await unsavedTexts.find(stored as LoadedDocument))?.model);
   await backupDocStore.clearAll();
   expect(await find()).toBeUndefined();
@@ -39,6 +43,7 @@ test("text that never reached the store is found until it is saved or given up",
   vi.advanceTimersByTime(3000);
   vi.useRealTimers();
   expect(await find()).toBe("written");
+  expect(await backupDocStore.listUnsaved()).toEqual(["b"]);
 
   // An older save has ended meanwhile.
   await unsavedTexts.settle({ id: "b", model: editor("older") }, "older text");
@@ -53,6 +58,17 @@ test("text that never reached the store is found until it is saved or given up",
   vi.useRealTimers();
   expect(await find()).toBeUndefined();
   await backupDocStore.save("b", JSON.stringify(editor("written")));
+  await unsavedTexts.giveUp("b");
+  expect(await find()).toBeUndefined();
+  expect(await backupDocStore.listUnsaved()).toEqual([]);
+
+  // A backup of the store was put back.
+  const data = JSON.stringify(editor("saved yesterday"));
+  await backupDocStore.save("b", data);
+  await backupDocStore.settle("b", data);
+  expect(await find()).toBeUndefined();
+  stored.updatedDate = 5;
+  expect(await find()).toBe("saved yesterday");
   await unsavedTexts.giveUp("b");
   expect(await find()).toBeUndefined();
 

@@ -20,17 +20,17 @@ export const unsavedTexts = {
     setTimeout(writeCopies, copyInterval);
   },
 
-  /** What was written in an earlier run and never reached the store. */
+  /** What was written in an earlier run and isn't in the store. */
   async find(document: LoadedDocument): Promise<UnsavedText | undefined> {
     try {
-      const record = await backupDocStore.findUnsaved(document.id);
+      const record = await backupDocStore.findUnsaved(document.id, document.updatedDate);
       const model = parseFromSavedModel(record?.data);
       if (!record || !model) return undefined;
       const stored = parseFromSavedModel(document.originalFetchedDataJson);
       if (!stored || contentOf(model) !== contentOf(stored)) {
         return { model, updatedAt: record.updatedAt };
       }
-      await backupDocStore.settle(document.id);
+      await backupDocStore.settle(document.id, record.data);
     } catch (error) {
       // The stored text opens all the same.
       logService.error(error);

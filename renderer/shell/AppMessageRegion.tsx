@@ -16,7 +16,7 @@ interface AppMessageRegionProps {
 export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessageRegionProps) {
   if (!appInfoMessagesUtil.anyInfoNeedToDisplayed(appInfoMessages)) return null;
   const { activeDocumentError: error, maintainInfo, newVersion } = appInfoMessages;
-  const { tolvaneImportErrorMessage } = appInfoMessages;
+  const { tolvaneImportErrorMessage, unsavedDocuments } = appInfoMessages;
   // These two stay until the user has reacted to them.
   const isErrorClosable = !error?.notLoggedIn && !error?.saveConflict;
   return (
@@ -50,6 +50,17 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
       {appInfoMessages.dataBackupInfo && (
         <AppMessageItem type="warning" smallerFont onClose={appInfoMessages.onDataBackupInfoClose}>
           {appInfoMessages.dataBackupInfo}
+        </AppMessageItem>
+      )}
+      {unsavedDocuments && (
+        <AppMessageItem
+          type="warning"
+          smallerFont
+          onClose={appInfoMessages.onUnsavedDocumentsClose}
+        >
+          The program ended before all changes were saved. The saved texts are safe, and the changed
+          ones were kept. To go on with them, please open:{" "}
+          {unsavedDocuments.map(({ name }) => `"${name}"`).join(", ")}
         </AppMessageItem>
       )}
       {tolvaneImportErrorMessage && (

@@ -25,6 +25,7 @@ const messages = {
   onClearDocumentError() {},
   onMaintainClose() {},
   onDataBackupInfoClose() {},
+  onUnsavedDocumentsClose() {},
   onTolvaneImportErrorMessageClose() {},
   onNewVersionClose() {},
 };

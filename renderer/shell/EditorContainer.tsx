@@ -3,6 +3,7 @@ import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { logService } from "../model/environment/logService.ts";
 import {
   type DocumentInfo,
+  type DocumentNode,
   type ImportArchiveAnswer,
   type MaintainInfo,
   storePaths,
@@ -26,6 +27,7 @@ import {
 } from "../workspace/documentSaveAction.ts";
 import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
 import { StateView } from "../workspace/StateView.tsx";
+import { findUnsavedDocuments } from "../workspace/startUp.ts";
 import {
   clearDocumentError,
   customUser,
@@ -69,6 +71,7 @@ interface EditorContainerState {
   /** What the archive dialog saves; without it that dialog imports. */
   readonly exportedNode?: TreeNodeRef | undefined;
   readonly dataBackupInfo?: ReactNode;
+  readonly unsavedDocuments?: readonly DocumentNode[] | undefined;
   readonly tolvaneImportErrorMessage?: string | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
   readonly newVersion?: NewVersion | undefined;
@@ -115,6 +118,11 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   private readonly getDocumentInfo = (
     id = documentStateSelectors.selectedId(getState()),
   ): DocumentInfo | undefined => this.tabViews.get(id)?.getDocumentInfo();
+
+  private readonly tellOfUnsavedDocuments = async () => {
+    const unsavedDocuments = await dispatch(findUnsavedDocuments());
+    if (unsavedDocuments.length > 0) this.setState({ unsavedDocuments });
+  };
 
   // What the root, the menu and the keys ask for
 
@@ -197,6 +205,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   private readonly saveAllDocuments = () => documentSaveAction.saveAll(dispatch, getState);
 
   private readonly closeDataBackupInfo = () => this.setState({ dataBackupInfo: undefined });
+  private readonly closeUnsavedDocuments = () => this.setState({ unsavedDocuments: undefined });
   private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
   private readonly closeNewVersion = () => this.setState({ newVersion: undefined });
   private readonly closeImportError = () => this.setState({ tolvaneImportErrorMessage: undefined });
@@ -227,6 +236,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
           ref={this.sidebar}
           hidden={fullScreen}
           onMaintainInfo={(maintainInfo) => this.setState({ maintainInfo })}
+          onStarted={this.tellOfUnsavedDocuments}
           // Also one that was open already is opened to be written in.
           onDocumentOpened={() => this.getActiveDocTab()?.focusEditor()}
           onRequestSaveAsTolvane={(node) => this.saveAsTolvaneFile(node)}
@@ -312,6 +322,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       onClearDocumentError: clearError,
       dataBackupInfo: this.state.dataBackupInfo,
       onDataBackupInfoClose: this.closeDataBackupInfo,
+      unsavedDocuments: this.state.unsavedDocuments,
+      onUnsavedDocumentsClose: this.closeUnsavedDocuments,
       onMaintainClose: this.closeMaintainInfo,
       onTolvaneImportErrorMessageClose: this.closeImportError,
       newVersion: this.state.newVersion,

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { MaintainInfo } from "../model/records/storeTypes.ts";
+import type { DocumentNode, MaintainInfo } from "../model/records/storeTypes.ts";
 import type { DocumentError } from "../workspace/types.ts";
 
 /** What the workspace has to say above the documents, with what closes it. */
@@ -9,6 +9,8 @@ export interface AppInfoMessages {
   readonly maintainInfo?: MaintainInfo | undefined;
   /** The backups have grown large. */
   readonly dataBackupInfo?: ReactNode;
+  /** An earlier run ended before it could save these. */
+  readonly unsavedDocuments?: readonly DocumentNode[] | undefined;
   readonly tolvaneImportErrorMessage?: string | undefined;
   readonly newVersion?: NewVersion | undefined;
   /** Why a shared document can't be written in. */
@@ -16,6 +18,7 @@ export interface AppInfoMessages {
   readonly onClearDocumentError: (documentId: string) => void;
   readonly onMaintainClose: () => void;
   readonly onDataBackupInfoClose: () => void;
+  readonly onUnsavedDocumentsClose: () => void;
   readonly onTolvaneImportErrorMessageClose: () => void;
   readonly onNewVersionClose: () => void;
 }
@@ -30,6 +33,7 @@ const shownFields = [
   "activeDocumentError",
   "maintainInfo",
   "dataBackupInfo",
+  "unsavedDocuments",
   "tolvaneImportErrorMessage",
   "newVersion",
   "colInfo",

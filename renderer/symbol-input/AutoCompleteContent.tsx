@@ -185,8 +185,9 @@ export class AutoCompleteContent extends Component<
     const info =
       data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`)) ??
       (isComplete ? this.readLatex(typed) : undefined);
-    // A bracket begins an optional argument, and the whole is LaTeX.
-    const isSign = key.length === 1 && !/[\s[]/.test(key) && !(altKey || ctrlKey || metaKey);
+    // Right behind "\sqrt" a bracket begins an optional argument, and the whole is LaTeX.
+    const isOption = key === "[" && info?.type === "composite" && !/[\s}]$/.test(typed);
+    const isSign = key.length === 1 && key !== " " && !isOption && !(altKey || ctrlKey || metaKey);
     const isNext = isSign && !/\p{L}{2}$/u.test(typed.slice(-1) + key);
     const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
     if (!info || !(isNext || (isLeaving && info.type !== "composite"))) return false;
@@ -202,7 +203,7 @@ export class AutoCompleteContent extends Component<
     const { cursorInsertionState, rootSymbolSupports } = this.props;
     const { insidePlotFunction, placeKind } = cursorInsertionState;
     if (insidePlotFunction || rootSymbolSupports) return undefined;
-    return createLatexEntry(text, placeKind === "math");
+    return createLatexEntry(text, placeKind);
   };
 
   // Drawing

@@ -3,6 +3,7 @@ import { LatexParser } from "../conversion/LatexParser.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
+import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import { theoremRules } from "../model/records/theoremRules.ts";
 import type { LineModel, TheoremInfo } from "../model/records/types.ts";
 import type { MathTemplate } from "../services/MathTemplateProvider.ts";
@@ -110,13 +111,19 @@ export const templatesToInfo = (templates: readonly MathTemplate[]): readonly Sy
 const latexParser = new LatexParser();
 
 /** What was typed behind the backslash as LaTeX that is more than a name, such as \sqrt[3]{x}. No
- * entry for what isn't understood as a whole. */
-export function createLatexEntry(typed: string, isMath: boolean): SymbolInfo | undefined {
+ * entry for what isn't understood as a whole, or for a block that can't stand there. */
+export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | undefined {
   const latex = typed.startsWith("\\") ? typed : `\\${typed}`;
-  const rule = isMath ? "MathExpression" : "Expression";
-  const { kept, lines } = latexParser.parseWithReport(latex, rule);
-  const isRead = kept.length === 0 && lines.some(({ blocks }) => blocks.length > 0);
-  if (!isRead) return undefined;
+  const isMath = place === "math";
+  // In a text only formulas have indices and powers, so all of it is one.
+  const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : latex;
+  const { kept, lines } = latexParser.parseWithReport(
+    source,
+    isMath ? "MathExpression" : "Expression",
+  );
+  const blocks = lines.flatMap((line) => line.blocks);
+  const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
+  if (kept.length > 0 || blocks.length === 0 || isOut) return undefined;
   return {
     type: "template",
     names: [latex],

@@ -197,6 +197,8 @@ export interface LatexWriter {
 export interface StylePair {
   readonly key: string;
   readonly value: unknown;
+  /** Over a block with paragraphs or cells, which no argument of a command takes. */
+  readonly isLong?: boolean | undefined;
 }
 
 export interface BlockWrap {

@@ -16,13 +16,19 @@ import {
   documentSaveAction,
   requestSaveDocument,
 } from "./documentSaveAction.ts";
+import { findUnsavedDocuments } from "./startUp.ts";
 import { keepCopy } from "./treeActions.ts";
 
 vi.mock("../services/fonts/documentFontsLoader.ts", () => ({
   documentFontsLoader: { fetch: async () => ["Asana"] },
 }));
 vi.mock("../services/backupDocStore.ts", () => ({
-  backupDocStore: { save: vi.fn(), settle: vi.fn(), findUnsaved: vi.fn() },
+  backupDocStore: {
+    save: vi.fn(),
+    settle: vi.fn(),
+    findUnsaved: vi.fn(),
+    listUnsaved: vi.fn(),
+  },
 }));
 
 let store: AppStore;
@@ -80,7 +86,11 @@ function write(id: string, text: string) {
 }
 
 const save = () => store.dispatch(requestSaveDocument()).catch((error: Error) => error.message);
-const saveRequest = (id: string) => transport.find(`/api/documents/${id}/content`);
+/** Sent when the page has its own copy. */
+async function saveRequest(id: string) {
+  await settle();
+  return transport.find(`/api/documents/${id}/content`);
+}
 
 test("a document takes the place of the tab that asked for it, wherever the user went", async () => {
   await openAll("a", "b");
@@ -113,15 +123,15 @@ test("an unsaved document leaves its tab only when the store has all of it", asy
   await openAll("a");
   write("a", "first words");
   open("b");
-  expect(saveRequest("a").body).toContain("first words");
+  expect((await saveRequest("a")).body).toContain("first words");
   await answerDocument("b");
   expect(tabIds()).toEqual(["a"]);
 
   write("a", "first words and more");
-  await saveRequest("a").answer({});
-  expect(saveRequest("a").body).toContain("and more");
+  await (await saveRequest("a")).answer({});
+  expect((await saveRequest("a")).body).toContain("and more");
   expect(tabIds()).toEqual(["a"]);
-  await saveRequest("a").answer({});
+  await (await saveRequest("a")).answer({});
   expect(tabIds()).toEqual(["b"]);
 });
 
@@ -130,7 +140,7 @@ test("a refused save keeps the document in its tab, and the tab open", async () 
   write("a", "my work");
   open("b");
   await answerDocument("b");
-  await saveRequest("a").answer({ message: "The store is read-only" }, 422);
+  await (await saveRequest("a")).answer({ message: "The store is read-only" }, 422);
   const kept = {
     saveStatus: "unsave",
     isDocumentLoading: false,
@@ -143,12 +153,12 @@ test("a refused save keeps the document in its tab, and the tab open", async () 
   expect(tab("a")).toMatchObject(kept);
 
   const closing = store.dispatch(requestCloseTab("a"));
-  await saveRequest("a").answer({ message: "The store is read-only" }, 422);
+  await (await saveRequest("a")).answer({ message: "The store is read-only" }, 422);
   expect(await closing).toBe(false);
   expect(tab("a")).toMatchObject(kept);
 
   const closingAgain = store.dispatch(requestCloseTab("a"));
-  await saveRequest("a").answer({});
+  await (await saveRequest("a")).answer({});
   expect(await closingAgain).toBe(true);
   expect(tabIds()).toEqual([]);
 });
@@ -157,16 +167,16 @@ test("a hidden tab that can't be saved comes to the front, and the others are sa
   await openAll("a", "b", "c");
   for (const id of ["a", "b"]) write(id, `new ${id}`);
   const saving = documentSaveAction.saveAll(store.dispatch, store.getState);
-  await saveRequest("a").answer({ message: "The store is read-only" }, 422);
+  await (await saveRequest("a")).answer({ message: "The store is read-only" }, 422);
   await settle();
-  await saveRequest("b").answer({});
+  await (await saveRequest("b")).answer({});
   expect(await saving).toBe(false);
   expect(store.getState().documents.docTabs.selectedId).toBe("a");
   expect([tab("a"), tab("b")]).toMatchObject([{ saveStatus: "unsave" }, { saveStatus: "saved" }]);
 
   store.dispatch({ type: "documents_selecttab", id: "c" });
   const closing = store.dispatch(requestCloseTab("a"));
-  await saveRequest("a").answer({ message: "The store is read-only" }, 422);
+  await (await saveRequest("a")).answer({ message: "The store is read-only" }, 422);
   expect(await closing).toBe(false);
   expect(store.getState().documents.docTabs.selectedId).toBe("a");
 });
@@ -175,7 +185,7 @@ test("what is written during a save stays unsaved, and saving again replaces the
   await openAll("a");
   write("a", "one");
   const firstSave = save();
-  const first = saveRequest("a");
+  const first = await saveRequest("a");
   expect(tab("a")).toMatchObject({ saveStatus: "saving", isSaving: true });
   write("a", "one two");
   expect(tab("a")).toMatchObject({ saveStatus: "unsave", isSaving: true });
@@ -186,9 +196,27 @@ test("what is written during a save stays unsaved, and saving again replaces the
   expect(tab("a")).toMatchObject({ saveStatus: "saving", isSaving: true });
   expect(tab("a")?.docError).toBeUndefined();
   write("a", "one two three");
-  await saveRequest("a").answer({});
+  await (await saveRequest("a")).answer({});
   await secondSave;
   expect(tab("a")).toMatchObject({ saveStatus: "unsave", isSaving: false });
+});
+
+test("the page has its copy before the store gets the text, unless that takes too long", async () => {
+  await openAll("a");
+  vi.useFakeTimers();
+  const count = transport.requests.length;
+  for (const copy of [Promise.resolve(), new Promise<void>(() => {})]) {
+    vi.mocked(backupDocStore.save).mockReturnValueOnce(copy);
+  }
+  write("a", "one");
+  void save();
+  expect(transport.requests).toHaveLength(count);
+  await (await saveRequest("a")).answer({});
+  write("a", "two");
+  void save();
+  expect((await saveRequest("a")).body).toContain("one");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect((await saveRequest("a")).body).toContain("two");
 });
 
 test("a save without an answer ends after its time, and a late answer changes nothing", async () => {
@@ -196,7 +224,7 @@ test("a save without an answer ends after its time, and a late answer changes no
   vi.useFakeTimers();
   write("a", "one");
   const result = save();
-  const request = saveRequest("a");
+  const request = await saveRequest("a");
   await vi.advanceTimersByTimeAsync(saveTimeoutMs);
   expect(await result).toMatch("Could not save document within 30s, please try again");
   await request.answer({});
@@ -211,7 +239,7 @@ test("a document is loaded again only after what was written in it is stored", a
   store.dispatch(reloadDocument("a"));
   await settle();
   expect(transport.requests).toHaveLength(count + 1);
-  await saveRequest("a").answer({});
+  await (await saveRequest("a")).answer({});
   expect(transport.requests.at(-1)?.url).toBe("/api/documents/a?");
 });
 
@@ -219,7 +247,7 @@ test("a conflict stops saving until the document is loaded again", async () => {
   await openAll("a");
   write("a", "mine");
   const result = save();
-  await saveRequest("a").answer("", 409);
+  await (await saveRequest("a")).answer("", 409);
   expect(await result).toContain("Another Session");
   const count = transport.requests.length;
   await save();
@@ -275,14 +303,30 @@ test("what an earlier run left unsaved is offered, and waits for a save once it 
   expect(tab("a")?.loadedDoc?.unsavedText).toBeUndefined();
 });
 
+test("after a start the other documents with unsaved text are named, none is opened", async () => {
+  await openAll("a");
+  vi.mocked(backupDocStore.listUnsaved).mockResolvedValueOnce(["a", "b", "deleted", "c"]);
+  // The program ended after the store had the text of "b", before the page heard of it.
+  const data = JSON.stringify(createDocument("new words"));
+  vi.mocked(backupDocStore.findUnsaved)
+    .mockResolvedValueOnce({ data } as never)
+    .mockResolvedValueOnce({ data } as never);
+  const finding = store.dispatch(findUnsavedDocuments());
+  await settle();
+  await transport.find("/api/documents/b?").answer({ id: "b", name: "b", data });
+  await answerDocument("c");
+  expect(await finding).toEqual([{ id: "c", name: "c" }]);
+  expect(tabIds()).toEqual(["a"]);
+});
+
 test("a copy of a text joins the tree and closes no document that is in none", async () => {
   await openAll("a", "shared by a link");
   const isKept = store.dispatch(keepCopy("a (my changes)", createDocument("my work")));
   await transport.requests.at(-1)?.answer({ id: "copy", name: "a (my changes)" });
   const data = JSON.stringify(createDocument(""));
   await transport.find("/api/documents/copy").answer({ id: "copy", name: "copy", data });
-  expect(saveRequest("copy").body).toContain("my work");
-  await saveRequest("copy").answer({});
+  expect((await saveRequest("copy")).body).toContain("my work");
+  await (await saveRequest("copy")).answer({});
   await isKept;
   expect(store.getState().documents.tree.documents.map(({ id }) => id)).toContain("copy");
   expect(tabIds()).toEqual(["a", "shared by a link"]);

@@ -1,12 +1,17 @@
 // What the workspace begins with: the user's documents, their settings, and the document that was
 // open last. Both come at the same time, in any order.
 import { logService } from "../model/environment/logService.ts";
-import type { InitResponse } from "../model/records/storeTypes.ts";
+import { type DocumentNode, type InitResponse, storePaths } from "../model/records/storeTypes.ts";
+import { backupDocStore } from "../services/backupDocStore.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
+import { fetchedDocumentParser } from "../services/fetchedDocumentParser.ts";
 import { httpClient } from "../services/httpClient.ts";
+import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { activeDocumentFetcher } from "./activeDocumentFetcher.ts";
 import { noTab } from "./docTabsState.ts";
+import { findTab } from "./documentStateSelectors.ts";
 import { customUser, setActiveDocument, setTree } from "./stateChanges.ts";
+import { treeNodeOps } from "./treeNodeOps.ts";
 import type { AppChange, DeferredOperation } from "./types.ts";
 
 /** Where there is no document, its place shows the message. */
@@ -60,3 +65,25 @@ const failuresToOpen: Readonly<Record<string, string>> = {
   "shared-not-available": "Shared link is not available",
   "not-found-in-shared-dir": "There is no document in this shared Directory",
 };
+
+/**
+ * The other documents in which an earlier run left text that the store never got; each offers it when
+ * it is opened. None is opened for that: one of them may be why the program ended.
+ */
+export const findUnsavedDocuments =
+  (): DeferredOperation<Promise<readonly DocumentNode[]>> => async (_dispatch, getState) => {
+    const found: DocumentNode[] = [];
+    for (const id of await backupDocStore.listUnsaved()) {
+      const node = treeNodeOps.findDocument(getState().documents.tree, id);
+      if (!node || findTab(getState(), id)) continue;
+      try {
+        const answer = await httpClient.httpGet(`${storePaths.document(id)}?`);
+        const stored = fetchedDocumentParser.parseFullFetchedDocumentData(await answer.text());
+        if (await unsavedTexts.find(stored)) found.push(node);
+      } catch (error) {
+        // Opening it says why it can't be read.
+        logService.warn(error);
+      }
+    }
+    return found;
+  };

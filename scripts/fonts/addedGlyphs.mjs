@@ -65,6 +65,27 @@ export function addedGlyphs(font, symbolFont) {
   return added;
 }
 
+/** A font that stands in for Asana, with big operators as high as Asana's own: the places of their
+ * limits are set for these.
+ * @param {Font} font @returns {FaceGlyphs} */
+export function standInGlyphs(font) {
+  const [bottom, top] = [-0.31 * font.unitsPerEm, 0.62 * font.unitsPerEm];
+  /** @type {FaceGlyphs} */
+  const glyphs = new Map();
+  for (const code of Object.keys(font.tables.cmap.glyphIndexMap).map(Number)) {
+    const glyph = glyphOf(font, code);
+    if (glyph) glyphs.set(code, glyph);
+  }
+  for (const char of "∑∏∐⋃⋂⋁⋀⨀⨁⨂⨄⨆") {
+    const glyph = glyphOf(font, char);
+    if (!glyph) continue;
+    const { y1, y2 } = glyph.path.getBoundingBox();
+    const scale = (top - bottom) / (y2 - y1);
+    glyphs.set(char.codePointAt(0) ?? 0, changed(glyph, scale, top - y2 * scale));
+  }
+  return glyphs;
+}
+
 /** @param {FaceGlyph | undefined} glyph */
 function heightOf(glyph) {
   return glyph?.path.getBoundingBox().y2;

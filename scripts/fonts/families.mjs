@@ -1,7 +1,7 @@
 // Every font family that the page knows: what it is made from, and its faces.
 import { existsSync } from "node:fs";
 import { join } from "node:path";
-import { addedGlyphs } from "./addedGlyphs.mjs";
+import { addedGlyphs, standInGlyphs } from "./addedGlyphs.mjs";
 import { readFont } from "./fontFile.mjs";
 import { cacheFolder, copyFont, packageFile, writeBuilt, writeFont } from "./fontFolder.mjs";
 import { glyphData } from "./glyphData.mjs";
@@ -144,7 +144,9 @@ function buildMathFaces(options) {
   const added = addedGlyphs(font, name === "Asana" ? readFont(stixTwoFile).font : undefined);
   const addedFile = baseFile.replace(".otf", "-added.otf");
 
-  copyFont(source, baseFile);
+  if (name === "Asana" && source === stixTwoFile) {
+    writeFont(baseFile, name, metrics, standInGlyphs(font));
+  } else copyFont(source, baseFile);
   writeFont(addedFile, `${name} Added`, metrics, added);
   const mathGlyphs = [...added, ...ordinaryMathGlyphs(font), ...slotGlyphs(base, metrics)];
   writeFont(modeFile, `${name} Math`, metrics, new Map(mathGlyphs));

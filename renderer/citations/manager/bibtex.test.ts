@@ -18,6 +18,7 @@ test.each([
   [String.raw`$\mathrm{SL}_2(\mathbb{Z})$ and $H_2O$`, "SL₂(ℤ) and H₂O"],
   [String.raw`Sorting in $O(n\log n)$ with {\LaTeX}`, "Sorting in O(n log n) with LaTeX"],
   [String.raw`$\mathcal{N}=4$ at $\sqrt{s}=13$ TeV`, "N=4 at √s=13 TeV"],
+  ["`quote', \\underline{dressed}", "‘quote’, dressed"],
   [String.raw`Maps $f: X \to Y$, \ldots\ and $\frac{a+b}{2}$`, "Maps f: X → Y, … and (a+b)/2"],
   [
     String.raw`Costs \$5 \& 50\%: \emph{by} {ETH} Z{\"u}rich`,
@@ -54,6 +55,43 @@ test("BibLaTeX keeps its dates and journals, a preprint its number", () => {
   expect(read("@phdthesis{k, title={T}}").genre).toBe("PhD thesis");
 });
 
+test.each([
+  ["misc", "howpublished={Talk}, publisher={P}, number={7}"],
+  ["inproceedings", "organization={IEEE}, publisher={Sand}, eventtitle={E}"],
+  ["patent", "holder={Wheel Corp}, number={US 1}"],
+  ["article", "month={Spring}, year=2001, pubstate={inpress}, titleaddon={Letter}"],
+  ["audio", "year=1977"],
+])("no field of @%s{k, %s} is lost", (type, fields) => {
+  const item = read(`@${type}{k, title={T}, subtitle={S}, ${fields}}`);
+  const written = bibtexWriter.toBibTex([item]);
+  expect(read(written)).toEqual(item);
+  const missing = fields.split(", ").filter((field) => !written.includes(toValue(field)));
+  expect([written.startsWith(`@${type}{`), missing]).toEqual([true, []]);
+});
+
+const toValue = (field: string): string => field.replace(/^\w+=\{?|\}$/g, "");
+
+test.each([
+  ["{Sept.}", [[2001, 9]]],
+  ['may # "~5"', [[2001, 5, 5]]],
+  [
+    'jul # "/" # aug',
+    [
+      [2001, 7],
+      [2001, 8],
+    ],
+  ],
+  [
+    "{June--July}",
+    [
+      [2001, 6],
+      [2001, 7],
+    ],
+  ],
+])("the month %s is read", (month, parts) => {
+  expect(readFields(`year=2001, month=${month}`).issued).toEqual({ "date-parts": parts });
+});
+
 test("a chapter is read although its book names no author", () => {
   const { entries, unread } = readBibtex(
     "@inbook{a, title={A}, crossref={b}} @book{b, title={B}, year=2001}",
@@ -87,6 +125,7 @@ const items: readonly CslObject[] = [
     issue: "4",
     page: "1-5",
     DOI: "10.1/a_b",
+    PMCID: "PMC12",
     abstract: "مرحبا",
     language: "zh",
     custom: {

@@ -101,8 +101,8 @@ function toItems(entries: readonly RawBibEntry[]): readonly CslObject[] {
   const { data } = new Cite(entries.map(prepareEntry), options);
   return data.map((item, index) => {
     const others = Object.entries(entries[index]?.properties ?? {})
-      .filter(isOther)
-      .map(([name, value]) => [name, String(value)]);
+      .map(([name, value]) => [name, String(value)] as const)
+      .filter(([name, value]) => isOther(name, value, item));
     const custom = { ...(item.custom as object | undefined), ...Object.fromEntries(others) };
     const fields = Object.entries(nameThesis(item)).flatMap(([name, value]) =>
       isNobody(value) ? [] : [[name, joinWords(value)]],
@@ -122,35 +122,90 @@ const joinWords = (value: unknown): unknown =>
     : value;
 
 const { fieldTypes } = plugins.config.get("@bibtex").constants;
-/** Items have no place for them. */
+/** Their places depend on what else an entry has, or hold only a part of them. */
 const unmapped = new Set(
-  "archiveprefix eprint eprintclass eprinttype primaryclass afterword foreword introduction".split(
-    " ",
-  ),
+  (
+    "archiveprefix eid eprint eprintclass eprinttype isan ismn isrn iswc primaryclass " +
+    "pubstate shortseries"
+  ).split(" "),
+);
+/** Items have them in a form of their own. */
+const changed = new RegExp(
+  "^(?:abstract|author|bookauthor|editor|keywords|langid|language|note|pages|publisher|translator" +
+    "|type|url|year|(?:book|event|issue|journal|main|orig|short)?(?:sub)?title|(?:event|orig|url)?date)$",
 );
 /** What programs note for themselves, paths of the user's machine among it. */
-const privateField = /^(bdsk|date-|local|owner|timestamp)/;
+const privateField = /^(bdsk|date-|file$|local|owner|pdf$|timestamp)/;
+/** The parser has put in what they lead to. */
+const followed = /^(?:crossref|xdata)$/;
 
-/** Such as the numbers of reviews, which some styles print. They stay as they stand, in TeX. */
-const isOther = ([name]: readonly [string, unknown]): boolean =>
-  unmapped.has(name) || (!Object.hasOwn(fieldTypes, name) && !privateField.test(name));
+/**
+ * What the item has no place for, such as the numbers of reviews, which some styles print, or the
+ * number of a talk. It stays as it stands, in TeX.
+ */
+function isOther(name: string, value: string, item: CslObject): boolean {
+  if (privateField.test(name) || followed.test(name)) return false;
+  if (unmapped.has(name) || !Object.hasOwn(fieldTypes, name)) return true;
+  if (name === "month") return !hasMonth(item);
+  return !changed.test(name) && !holds(item, replaceTexSigns(value));
+}
+
+function hasMonth({ issued }: CslObject): boolean {
+  const { "date-parts": [[, month] = []] = [] } = (issued ?? {}) as {
+    readonly "date-parts"?: readonly (readonly number[])[];
+  };
+  return month !== undefined;
+}
+
+function holds(item: CslObject, tex: string): boolean {
+  const text = toLetters(tex);
+  return Object.values(item).some((value) => toLetters(String(value)) === text);
+}
+
+const toLetters = (text: string): string => text.replace(/\\[a-z]+|<[^>]*>|[^\p{L}\p{N}]/giu, "");
 
 function prepareEntry(entry: RawBibEntry): RawBibEntry {
   const fields = Object.entries(entry.properties).map(([name, value]) => {
     const isAddress = /uri|verbatim/.test(fieldTypes[name]?.[1] ?? "");
     if (isAddress || typeof value === "number") return [name, value];
-    // BibTeX writes the fifth of May as: may # "~5"
-    const [, month, day] = (name === "month" && /^(\d\d)[~ ]+(\d+)$/.exec(value)) || [];
-    return [name, month ? `${bibtexMonths[Number(month) - 1]} ${day}` : replaceTexSigns(value)];
+    return [name, replaceTexSigns(value)];
   });
-  const properties = addAddress(Object.fromEntries(fields));
+  const properties = readMonth(addAddress(Object.fromEntries(fields)));
   // What refers to a book takes its authors, and the package stops where there are none.
   const isAnonymous = /^(?:mv)?book$/.test(entry.type) && !properties.author;
   return { ...entry, properties: isAnonymous ? { ...properties, author: "{}" } : properties };
 }
 
+/** The parser knows no "Sept.", and of "July--August" nothing. */
+function readMonth(fields: RawBibEntry["properties"]): RawBibEntry["properties"] {
+  const { month: text, ...others } = fields;
+  const [, first = "", joint = "", last = ""] =
+    /^(\w+)\.?(?:([-–/&~\s]+)(\w+)\.?)?$/.exec(String(text ?? "")) ?? [];
+  const [month, end] = [toMonth(first), toMonth(last)];
+  if (!last) return month ? { ...others, month: String(month) } : others;
+  if (/^[~\s]+$/.test(joint)) {
+    // "May 5", "5 May", and as BibTeX writes it: may # "~5"
+    const [name, day] = /\D/.test(last) ? [end, first] : [month, last];
+    return name ? { ...others, month: `${bibtexMonths[name - 1]} ${day}` } : others;
+  }
+  const isSpan = month && end && /^\d{4}$/.test(String(others.year)) && !others.date;
+  const toDate = (part: number) => `${others.year}-${String(part).padStart(2, "0")}`;
+  return isSpan ? { ...others, date: `${toDate(month)}/${toDate(end)}` } : others;
+}
+
+const monthNames =
+  "january february march april may june july august september october november december".split(
+    " ",
+  );
 /** The names of BibTeX for texts that styles have. */
-export const bibtexMonths = "jan feb mar apr may jun jul aug sep oct nov dec".split(" ");
+export const bibtexMonths = monthNames.map((name) => name.slice(0, 3));
+
+/** 0 for what is none. */
+function toMonth(text: string): number {
+  if (/^\d+$/.test(text)) return Number(text) <= 12 ? Number(text) : 0;
+  const start = text.toLowerCase();
+  return start.length < 3 ? 0 : monthNames.findIndex((name) => name.startsWith(start)) + 1;
+}
 
 /** The address of a preprint is its number. */
 function addAddress(fields: RawBibEntry["properties"]): RawBibEntry["properties"] {

@@ -46,6 +46,7 @@ function writeBibTxt({ label, properties, type }: RawBibEntry): string {
 function writeMonth(value: string | number): string {
   const [month = "", day] = String(value).split(" ");
   const name = bibtexMonths[Number(month) - 1] ?? month;
+  if (!bibtexMonths.includes(name)) return `{${value}}`;
   return day ? `${name} # "~${day}"` : name;
 }
 
@@ -64,12 +65,14 @@ function toEntries(items: readonly CslObject[]): readonly RawBibEntry[] {
     const { properties: others = {}, type = entry.type } = extended[index] ?? {};
     const more = Object.entries(others).filter(([name]) => !renamed.has(name));
     const fields = Object.entries({ ...Object.fromEntries(more), ...properties });
+    const own = getOthers(named[index]);
     return {
       ...entry,
       type: getType(entry.type, type, properties),
       properties: {
-        ...getOthers(named[index]),
+        ...own,
         ...Object.fromEntries(fields.map(mendField).filter(([, text]) => text !== "")),
+        ...(own.howpublished && { howpublished: own.howpublished }),
         ...getDates(named[index], others),
       },
     };
@@ -78,14 +81,22 @@ function toEntries(items: readonly CslObject[]): readonly RawBibEntry[] {
 
 /** BibTeX knows few types, and takes others for "misc". Of the parts of books it names the wrong one. */
 function getType(type: string, extended: string, { booktitle }: RawBibEntry["properties"]): string {
-  if (type === "misc") return extended;
+  if (type === "misc") return otherTypes[extended] ?? extended;
   return type === "inbook" && booktitle ? "incollection" : type;
 }
+
+/** The package reads songs and figures under other names than it writes them. */
+const otherTypes: Readonly<Record<string, string | undefined>> = {
+  music: "audio",
+  artwork: "image",
+};
 
 function mendField([name, value]: readonly [string, string | number]) {
   const text = String(value);
   // A date that is no date stands in a field of its own.
   if (text === "[Online; accessed undefined]") return [name, ""];
+  // Of a conference's book, which may name both.
+  if (name === "organization") return ["publisher", text];
   // The package copies the address of a work into it, as it stands.
   if (name === "howpublished" && text.includes("://")) return [name, escapeText(text)];
   // Not the name of somebody.
@@ -106,9 +117,9 @@ function getDates(
   return { ...Object.fromEntries(literals), ...(/\//.test(String(date)) && { date }) };
 }
 
-/** Fields that an item has no place for, as they stood in its BibTeX. */
-function getOthers({ custom }: CslObject = {}): RawBibEntry["properties"] {
-  const fields = Object.entries((custom ?? {}) as Readonly<Record<string, unknown>>);
+/** Fields that an item has no place for, as they stood in its BibTeX, and one that the package drops. */
+function getOthers({ custom, PMCID }: CslObject = {}): RawBibEntry["properties"] {
+  const fields = Object.entries({ ...(custom as object), ...(PMCID ? { pmcid: PMCID } : {}) });
   return Object.fromEntries(
     fields.flatMap(([name, value]) => {
       const text = String(value);

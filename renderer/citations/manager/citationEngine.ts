@@ -3,9 +3,9 @@ import locales from "@citation-js/plugin-csl/lib-mjs/locales.json";
 import type { Engine } from "citeproc";
 import { logService } from "../../model/environment/logService.ts";
 import type { CslObject, CslStyleRef } from "../../model/records/citationRecords.ts";
+import { authorNames } from "./authorNames.ts";
 import { cslLoader } from "./cslLoader.ts";
 import { cslStyles } from "./cslStyles.ts";
-import { otherAuthors } from "./otherAuthors.ts";
 
 // In a file of its own and unchanged, as its licence asks.
 const { default: CSL } = await import("citeproc");
@@ -38,7 +38,7 @@ export const citationEngine = {
     try {
       const { engine, isNumericFormat } = getEngine(style.key, locale, cslObjs);
       const html = engine.makeCitationCluster(citedIds.map((id) => ({ id })));
-      return { html: otherAuthors.write(html), isNumericFormat };
+      return { html: authorNames.write(html), isNumericFormat };
     } catch (error) {
       logService.error(error);
       const html = "<div>Cound not render citation with this style</div>";
@@ -56,7 +56,7 @@ export const citationEngine = {
       const result = getEngine(style.key, locale, cslObjs).engine.makeBibliography();
       if (!result) throw new Error("The style has no bibliography.");
       const [{ entry_ids: ids }, entries] = result;
-      return [entries.map(otherAuthors.write), ids.map(([id = ""]) => id)];
+      return [entries.map(authorNames.write), ids.map(([id = ""]) => id)];
     } catch (error) {
       logService.error(error);
       return [["<div>Cound not render bibliography with this style</div>"], ["error-id"]];
@@ -117,7 +117,7 @@ function getEngine(
 
 function createEngine(xml: string, locale: string, cslObjs: readonly CslObject[]): Engine {
   const items = new Map(
-    util.downgradeCsl(cslObjs.map(otherAuthors.markIn)).map((item) => [String(item.id), item]),
+    util.downgradeCsl(cslObjs.map(authorNames.markIn)).map((item) => [String(item.id), item]),
   );
   const known: Readonly<Record<string, string>> = locales;
   return new CSL.Engine(

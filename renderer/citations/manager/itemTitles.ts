@@ -1,5 +1,5 @@
 import type { CslName, CslObject } from "../../model/records/citationRecords.ts";
-import { otherAuthors } from "./otherAuthors.ts";
+import { authorNames } from "./authorNames.ts";
 
 const mostNames = 3;
 
@@ -7,7 +7,7 @@ const mostNames = 3;
 export const itemTitles = {
   toLine(item: CslObject): string {
     const names = getNames(item);
-    const shown = names.filter((name) => !otherAuthors.isOthers(name)).slice(0, mostNames);
+    const shown = names.filter((name) => !authorNames.isOthers(name)).slice(0, mostNames);
     const written = shown.map(writeName).join("; ");
     const authors = names.length > shown.length ? `${written} et al.` : written;
     const year = getYear(item);

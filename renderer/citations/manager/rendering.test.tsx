@@ -64,10 +64,24 @@ test.each([
   ["harvard1", "(Moore et al., 2001)", "Moore, A. et al. (2001) Title a."],
 ])("in %s, authors that a work doesn't name are others", (style, citation, entry) => {
   const item = book("a", "Moore");
-  const author = [...(item.cslObj.author as object[]), { family: "others" }];
-  const renderer = new BibRenderer(
-    database([{ ...item, cslObj: { ...item.cslObj, author } }], style),
-  );
+  for (const others of [{ family: "others" }, { "non-dropping-particle": "et", family: "al." }]) {
+    const author = [...(item.cslObj.author as object[]), others];
+    const renderer = new BibRenderer(
+      database([{ ...item, cslObj: { ...item.cslObj, author } }], style),
+    );
+    expect(textOf(renderer.toCite(["csl-a"]))).toBe(citation);
+    expect(textOf(renderer.toBibliography(undefined))).toBe(entry);
+  }
+});
+
+test.each([
+  ["გელაშვილი", "ნინო", "(გელაშვილი, 2001)", "გელაშვილი, ნინო. (2001). Title a."],
+  ["शर्मा", "सीता", "(शर्मा, 2001)", "शर्मा, सीता. (2001). Title a."],
+  ["山田", "太郎", "(山田, 2001)", "山田太郎. (2001). Title a."],
+])("the names %s and %s stand as their script wants it", (family, given, citation, entry) => {
+  const item = book("a", family);
+  const author = [{ family, given }];
+  const renderer = new BibRenderer(database([{ ...item, cslObj: { ...item.cslObj, author } }]));
   expect(textOf(renderer.toCite(["csl-a"]))).toBe(citation);
   expect(textOf(renderer.toBibliography(undefined))).toBe(entry);
 });

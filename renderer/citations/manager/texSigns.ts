@@ -13,9 +13,16 @@ export function replaceTexSigns(tex: string): string {
   const text = tex
     .replace(/\{\{([^{}]*)\}\}/g, "{$1}")
     .replace(/\\url\s*\{([^{}]*)\}/g, (_all, address) => address.replaceAll("~", writeSource))
+    .replace(/\\noop\s*\{[^{}]*\}/g, "")
+    .replace(/\\href\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, (_all, address, shown) =>
+      address.includes(shown) ? `{${address}}` : `${shown} (${address})`,
+    )
     .replace(/\\ensuremath\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, (_all, formula) => `$${formula}$`)
     .replace(/(?<!\\)\$((?:\\.|[^\\$])+)\$/g, (_all, formula) => replaceFormula(formula))
     .replace(layout, "")
+    .replace(/(?<![\\`])`([^`']+(?:\w'\w[^`']*)*)'(?!')/g, "‘$1’")
+    // Of what only dresses a text, such as \underline, the text remains.
+    .replace(/\\([a-z]+)\s*(?=\{[^}])/gi, (command, name) => (isArgument(name) ? command : ""))
     .replace(/\\ /g, "{} ")
     .replace(/\\((?:Bib|La|Xe|Lua)*TeXe?)(?![a-z])(?:\s*\{\})?/gi, "$1")
     .replace(plainCommand, (command, name) =>
@@ -28,6 +35,8 @@ const layout = /\\(?:[-/!]|(?:cal|displaystyle|protect|relax)(?![a-z])\s*)/g;
 
 /** A command without an argument, and the blanks that end it. */
 const plainCommand = /\\([a-z]+)(?![a-z]|\s*\{[^}])(?:\{\}|\s+)?/gi;
+
+const isArgument = (name: string): boolean => isKnown(name) || /^(?:begin|end)$/.test(name);
 
 /** To the parser. */
 const isKnown = (name: string): boolean => tables.some((table) => Object.hasOwn(table, name));

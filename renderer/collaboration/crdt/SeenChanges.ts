@@ -78,6 +78,16 @@ export class SeenChanges {
     };
   }
 
+  /** Whatever this site has written. */
+  get own(): Followers {
+    return {
+      isUnseen: () => false,
+      isKept: ([, siteId]) => siteId === this.#siteId,
+      getLineId: () => idGenerator.nextId(),
+      lost: [],
+    };
+  }
+
   readonly #placeOf = (id: MessageId): number => this.#findPlace(id) ?? Number.POSITIVE_INFINITY;
 
   #findSight(message: ChangeMessage): Sight {

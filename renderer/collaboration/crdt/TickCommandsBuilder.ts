@@ -41,7 +41,7 @@ export class TickCommandsBuilder {
     const move = (route: Route) => {
       const at = this.#reposition(route, before);
       const place = cursorReposition.reposition(at, before, after, this.#siteId);
-      return at && place && moveCaret(at, place);
+      return at && place && moveCaret(at, place, this.#siteId);
     };
     const { selected, extendedSelected } = this.#selection;
     this.#selection = { selected: move(selected), extendedSelected: move(extendedSelected) };

@@ -74,9 +74,8 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
       if (!before || !other.selected) continue;
       const after = lookAround(other.editor, other.selected);
       const where = `seed ${seed}, step ${step}`;
-      const line = findLine(other.editor, before.line.id);
-      // A block that was deleted while somebody wrote in it comes back as a new one.
-      const isThere = (text = "#") => text !== "#" && !!line && textOf(line).includes(text);
+      const text = show(other.editor);
+      const isThere = (letter = "#") => letter !== "#" && text.includes(letter);
       const { left, right } = before;
       const isOwn = !!left && authors.get(left) === other;
       const beside = [left, isOwn && isThere(left) ? undefined : right].filter(isThere);
@@ -91,7 +90,6 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
 );
 
 interface Surroundings {
-  readonly line: LineModel;
   readonly left: string | undefined;
   readonly right: string | undefined;
 }
@@ -103,26 +101,12 @@ function lookAround(editor: EditorModel, route: CursorRoute): Surroundings {
   const inner = block?.type === "composite" ? block.elements[key ?? ""] : undefined;
   if (inner && selected) return lookAround(inner, selected);
   const characters = [...textOf(line)];
-  return { line, left: characters[charIndex - 1], right: characters[charIndex] };
+  return { left: characters[charIndex - 1], right: characters[charIndex] };
 }
 
 /** One character for each place of the caret; a block counts as one. */
 const textOf = ({ blocks }: LineModel): string =>
   blocks.map((block) => (block.type ? "#" : block.text)).join("");
-
-function findLine({ lines }: EditorModel, id: string): LineModel | undefined {
-  for (const line of lines) {
-    if (line.id === id) return line;
-    for (const block of line.blocks) {
-      if (block.type !== "composite") continue;
-      for (const editor of Object.values(block.elements)) {
-        const found = editor && findLine(editor, id);
-        if (found) return found;
-      }
-    }
-  }
-  return undefined;
-}
 
 test.each([
   ["a row above", "0/0/0_1/0/1", insertRow, "0/0/1_1/0/1"],

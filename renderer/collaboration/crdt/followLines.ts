@@ -1,6 +1,6 @@
 import type { LineModel } from "../../model/records/types.ts";
 import { type CharSlot, type CharStyles, isSameValue } from "./charSlots.ts";
-import { type CharUnit, isBlockChar, type NonTextBlock, positionOfChar } from "./charUnits.ts";
+import { type CharUnit, isBlockChar, positionOfChar } from "./charUnits.ts";
 import {
   compareSiteOperation,
   isSamePosition,
@@ -115,8 +115,27 @@ export class LineFollower {
     }
     // What goes along with text that was moved can go from any line to any other.
     this.#matchGone([...allGone], allFresh);
+    for (const { hasStayed, now, units } of this.olds.values()) {
+      if (!hasStayed && now && this.#hasStood(now)) this.#matchGone(units, now.places);
+    }
+    for (const unit of allGone) {
+      if (unit.place) continue;
+      unit.place = this.#findBlock(unit.slot.unit);
+      unit.isTwin = !!unit.place;
+    }
     const copied = new Set([...allGone].map(({ place }) => place));
     this.#fresh = new Set(allFresh.filter((place) => !copied.has(place)));
+  }
+
+  // Of a line that was moved or split twice one copy goes again, and somebody may be writing in it.
+
+  #hasStood = ({ entry }: NewLine): boolean =>
+    !!entry && findIndexBy(this.#entries, entry.pos, ({ pos }) => pos) >= 0;
+
+  #findBlock(unit: CharUnit): Place | undefined {
+    if (typeof unit === "string") return undefined;
+    const line = this.#lines.find((each) => each.line.blocks.some(({ id }) => id === unit.id));
+    return line?.places.find((place) => isSameUnit(place.unit, unit));
   }
 
   #matchGone(gone: readonly OldUnit[], fresh: readonly Place[]): void {
@@ -190,44 +209,64 @@ export class LineFollower {
   }
 
   /**
-   * What was written beside the change stands behind what it stood behind before. Gives a line of
-   * its own if nothing of that is left.
+   * What was written beside the change stands behind what it stood behind before, or before what
+   * came next. Gives a line of its own if nothing of that is left.
    */
   #bringAlong({ hasStayed, line, now, units }: OldLine): NewLine | undefined {
     let left: OldUnit | undefined;
-    let waiting: OldUnit[] = [];
+    let written: OldUnit[] = [];
     for (const unit of units) {
-      const isKept = this.#roleOfUnit(unit) === "kept";
-      const isApart = left && (hasMoved(left) || left.place?.line !== unit.place?.line);
-      if (isKept && left?.place && isApart) this.#putBehind(unit, left, left.place);
-      if (!unit.place) {
-        if (isKept) waiting.push(unit);
-        continue;
+      const hasCopy = unit.place && hasMoved(unit);
+      if (!hasCopy && this.#roleOfUnit(unit) === "kept") written.push(unit);
+      else if (unit.place) {
+        this.#putBeside(written, left, unit);
+        written = [];
+        left = unit;
       }
-      left = unit;
-      if (isKept) continue;
-      const { line } = unit.place;
-      for (const each of waiting) putUnit(each, line, line.places.indexOf(unit.place));
-      waiting = [];
     }
-    if (waiting.length === 0) return undefined;
+    if (left) this.#putBeside(written, left);
+    if (written.every(({ place }) => place)) return undefined;
     const rest = new NewLine({ ...line, id: this.#followers.getLineId(line), blocks: [] });
     const home = hasStayed && now ? now : rest;
-    for (const [index, unit] of waiting.entries()) putUnit(unit, home, index);
+    for (const [index, unit] of written.entries()) {
+      if (!unit.place) putUnit(unit, home, index);
+    }
     return home === rest ? rest : undefined;
   }
 
-  #putBehind(unit: OldUnit, left: OldUnit, place: Place): void {
-    unit.place?.line.remove(unit.place);
-    const next = place.line.places[place.line.places.indexOf(place) + 1];
-    // An undo may have brought back the line that it was written in.
-    const isThere =
-      next &&
-      this.#fresh.has(next) &&
-      isSameUnit(next.unit, unit.slot.unit) &&
-      next.char[1].at(-1) === unit.position[1].at(-1);
-    if (isThere) Object.assign(unit, { place: next, isMoved: true });
-    else putUnit(unit, place.line, this.#findEndOfWord(left, place));
+  /** @param left what it was written behind; if there is nothing, it was written before `right` */
+  #putBeside(written: readonly OldUnit[], left: OldUnit | undefined, right?: OldUnit): void {
+    const [first] = written;
+    const beside = left ?? right;
+    const place = beside?.place;
+    const isBeside = written.every((unit) => unit.place?.line === place?.line);
+    if (!first || !place || (!hasMoved(beside) && isBeside)) return;
+    if (beside.isTwin && written.every((unit) => unit.place)) return;
+    // The first part of a line that one has split oneself stays a line.
+    if (!left && first.place && written.some(isAsOldAsLine)) return;
+    const { line } = place;
+    for (const unit of written) unit.place?.line.remove(unit.place);
+    let index = line.places.indexOf(place) + (left ? 1 : -written.length);
+    if (!this.#isThere(written, line, index)) {
+      index = left ? this.#findEndOfWord(left, place) : index + written.length;
+    }
+    for (const [at, unit] of written.entries()) {
+      const isThere = this.#isThere(written.slice(at), line, index);
+      if (isThere) Object.assign(unit, { place: line.places[index], isMoved: true });
+      else putUnit(unit, line, index);
+      index += 1;
+    }
+  }
+
+  /** An undo may have brought back the line that it was written in. */
+  #isThere(written: readonly OldUnit[], { places }: NewLine, index: number): boolean {
+    const isSame = ({ slot }: OldUnit, at: number) => {
+      const next = places[index + at];
+      return !!next && this.#fresh.has(next) && isSameUnit(next.unit, slot.unit);
+    };
+    const [first] = written as [OldUnit];
+    const isBySame = places[index]?.char[1].at(-1) === first.position[1].at(-1);
+    return isBySame ? isSame(first, 0) : written.length > 1 && written.every(isSame);
   }
 
   /** Who moves a word while writing it has the rest of it in the copy. */
@@ -254,12 +293,7 @@ export class LineFollower {
     const role = isCopied ? "known" : this.#roleOf(position);
     // A block that went although somebody has just written in it.
     const isLost = role === "known" && !place && isBlockChar(slot.char);
-    if (!isLost || !isMadeBy(slot.char[3], this.#followers.isKept)) return role;
-    const { id } = slot.unit as NonTextBlock;
-    const isElsewhere = this.#lines.some(({ line }) =>
-      line.blocks.some((block) => block.id === id),
-    );
-    return isElsewhere ? role : "kept";
+    return isLost && isMadeBy(slot.char[3], this.#followers.isKept) ? "kept" : role;
   }
 
   #read(index: number): OldLine {
@@ -299,6 +333,9 @@ function putUnit(unit: OldUnit, line: NewLine, index: number): void {
 
 const hasMoved = ({ isMoved, place, position }: OldUnit): boolean =>
   !!isMoved || !isSamePosition(place && positionOfChar(place.char), position);
+
+const isAsOldAsLine = ({ line, position }: OldUnit): boolean =>
+  compareSiteOperation(siteOperationOfItem(line), siteOperationOfItem(position)) === 0;
 
 const inOrder = (a: OldUnit, b: OldUnit): number =>
   positionComparator(a.line, b.line) || positionComparator(a.position, b.position);

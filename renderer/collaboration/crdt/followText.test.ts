@@ -112,6 +112,12 @@ test.each<[string, Edit, Edit, string, string?]>([
     backspace("1/0"),
     "one twothree⏎[\\frac value:x]",
   ],
+  [
+    "by joining the same formula",
+    backspace("2/0"),
+    backspace("2/0"),
+    "one two⏎three·[\\frac value:x]",
+  ],
 ])("what is written %s goes along, with the caret", (_name, write, change, expected, caret) => {
   const [one, two] = connectTwo(editorOf("one two", "three", lineOf(fraction)));
   const written = write(one.editor);

@@ -15,7 +15,7 @@ import { enterBlock, type PlacedEditor, type PlacedElement, rootOf } from "./pla
 export interface FollowedText {
   readonly editor: EditorModel;
   /** @param place where the caret would stand if its text hadn't gone elsewhere */
-  readonly moveCaret: (route: CursorRoute, place: CursorRoute) => CursorRoute;
+  readonly moveCaret: (route: CursorRoute, place: CursorRoute, writer: number) => CursorRoute;
 }
 
 /** Nothing if all text stayed in its line. */
@@ -32,7 +32,7 @@ export function followText(
   if (!follower.hasMoved && editor === after.editor) return undefined;
   return {
     editor,
-    moveCaret: (route, place) => follower.moveCaret(route, place, before.editor),
+    moveCaret: (route, place, writer) => follower.moveCaret(route, place, before.editor, writer),
   };
 }
 
@@ -60,9 +60,10 @@ export function findBroughtText(
     isKept(siteOperationOfItem(position), position),
   );
   const keyOf = ({ editorId, line, position }: LostUnit) => String([editorId, line, position]);
-  const moved = findLostText(merged, after);
-  const known = new Set(moved.map(keyOf));
-  return [...moved, ...taken.filter((unit) => !known.has(keyOf(unit)))];
+  const lost = new Map(findLostText(merged, after).map((unit) => [keyOf(unit), unit]));
+  // What has given way to somebody else's copy isn't deleted: it stands there.
+  for (const unit of taken) if (!lost.get(keyOf(unit))?.copy) lost.set(keyOf(unit), unit);
+  return [...lost.values()];
 }
 
 class TextFollower {
@@ -125,7 +126,12 @@ class TextFollower {
     );
   }
 
-  moveCaret(route: CursorRoute, place: CursorRoute, editor: EditorModel): CursorRoute {
+  moveCaret(
+    route: CursorRoute,
+    place: CursorRoute,
+    editor: EditorModel,
+    writer: number,
+  ): CursorRoute {
     const { charIndex, key, lineIndex, selected } = route;
     const line = editor.lines[lineIndex];
     if (!line) return place;
@@ -136,18 +142,27 @@ class TextFollower {
     const units = moved?.units ?? [];
     const chars = units.map(({ slot }) => slot.char);
     const index = moved ? toUnitIndex(line, chars, charIndex) : 0;
-    const beside = units[index] ?? units.at(-1);
+    const last = units[index - 1];
+    // As for any caret: behind the letter that one wrote last, or else before the next one.
+    const isWriting = !inner && !!last && siteOperationOfItem(last.position)[1] === writer;
+    const beside = (isWriting ? last : units[index]) ?? units.at(-1);
     if (!moved || !beside || isThere(beside, moved)) {
       if (!inner || !selected || !place.selected) return place;
-      return { ...place, selected: this.moveCaret(selected, place.selected, inner) };
+      return { ...place, selected: this.moveCaret(selected, place.selected, inner, writer) };
     }
     const at = units[index]?.place;
     if (at && inner && selected) {
-      return { ...route, ...routeTo(at, 0), selected: this.moveCaret(selected, selected, inner) };
+      return {
+        ...route,
+        ...routeTo(at, 0),
+        selected: this.moveCaret(selected, selected, inner, writer),
+      };
     }
-    const left = units.slice(0, index).findLast((unit) => unit.place)?.place;
-    if (left) return routeTo(left, 1);
+    const left = units.slice(0, index).findLast((unit) => unit.place);
     const right = units.slice(index).find((unit) => unit.place)?.place;
+    if (left?.place && (isWriting || !right)) {
+      return isThere(left, moved) ? place : routeTo(left.place, 1);
+    }
     if (right) return routeTo(right, 0);
     return moved.now ? { lineIndex: moved.now.index, charIndex: 0 } : place;
   }

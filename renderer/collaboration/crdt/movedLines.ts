@@ -82,6 +82,8 @@ export interface OldUnit {
   isCopied?: boolean;
   /** It was put into its place anew. */
   isMoved?: boolean;
+  /** What stood there twice has gone here, and the text around it may have stayed. */
+  isTwin?: boolean;
 }
 
 export interface OldLine {

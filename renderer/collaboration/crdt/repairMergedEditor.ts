@@ -16,7 +16,7 @@ import type {
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { defaultSiteOperation } from "./CrdtCommon.ts";
-import { isBlockChar, isTextBlock, positionOfChar } from "./charUnits.ts";
+import { isBlockChar, isTextBlock } from "./charUnits.ts";
 import { compareSiteOperation, siteOperationOfItem } from "./crdtIdentifiers.ts";
 import type { PlacedDocument } from "./cursorReposition.ts";
 import { identityOf } from "./entityItems.ts";
@@ -69,15 +69,20 @@ function repairLine(line: LineModel, node: Node): LineModel {
     const content = nodeOf("blocks", fieldOf(node, "blocks"))?.[1];
     if (!content) return line;
     const chars = content.chars.filter(isBlockChar);
+    const known = new Set<string>();
     let next = 0;
-    const made: (SiteOperation | undefined)[] = [];
-    const repaired = line.blocks.map((block) => {
+    const blocks = line.blocks.flatMap((block) => {
       const char = isTextBlock(block) ? undefined : chars[next++];
-      made.push(char && siteOperationOfItem(positionOfChar(char)));
-      return char ? repairBlock(block, char[3].crdt) : block;
+      if (!char) return block;
+      // The first one stays, as it does with the text around it.
+      if (known.has(block.id)) return [];
+      known.add(block.id);
+      return repairBlock(block, char[3].crdt);
     });
-    const blocks = keepLatest(line.blocks, repaired, made);
-    return blocks === line.blocks ? line : { ...line, blocks };
+    const isWhole =
+      blocks.length === line.blocks.length &&
+      blocks.every((block, at) => block === line.blocks[at]);
+    return isWhole ? line : { ...line, blocks };
   });
 }
 

@@ -67,7 +67,8 @@ export class SharedSite {
         this.#publish(change, after && findBroughtText(before, merged, after, followers));
         return followed;
       },
-      repairAfterMerge: () => this.#publish(detectRepair(this.session.getDocument(), this.#common)),
+      repairAfterMerge: () =>
+        this.#publish(detectRepair(this.session.getDocument(), this.#common), []),
     });
   }
 

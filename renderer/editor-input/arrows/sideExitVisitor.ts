@@ -34,7 +34,9 @@ export class SideExitVisitor extends RenderedTreeVisitor {
   }
 
   override visitComposite(composite: HTMLElement, from: HTMLElement): MoveTarget {
-    if (editAreaDom.shouldNotMoveOutsideEditor(composite)) return undefined;
+    if (editAreaDom.shouldNotMoveOutsideEditor(composite)) {
+      return editAreaDom.isCaption(from) ? this.findPlaceBeside(composite) : undefined;
+    }
     const next = this.findNextElement(composite, from);
     return next
       ? new SideEntryVisitor(this.pos, lineDirectionSides.positionOposite(this.side)).visitEditArea(

@@ -87,7 +87,9 @@ class VerticalExitVisitor extends PointVisitor {
   }
 
   override visitComposite(composite: HTMLElement, from?: HTMLElement): MoveTarget {
-    if (editAreaDom.shouldNotMoveOutsideEditor(composite)) return undefined;
+    if (editAreaDom.shouldNotMoveOutsideEditor(composite)) {
+      return editAreaDom.isCaption(from) ? this.leaveComposite(composite, false) : undefined;
+    }
     const order = this.isDown ? downElementOrder : upElementOrder;
     const ordered = order.handle(composite, from);
     if (ordered === "outside") return this.leaveComposite(composite, false);

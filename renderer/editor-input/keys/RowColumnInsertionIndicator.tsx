@@ -115,20 +115,17 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
   private readonly handleKey = (event: KeyboardEvent): void => {
     event.stopPropagation();
     const { editor, onClose, onSelect, rowOnly } = this.props;
-    if (isTyping(event)) {
-      // The browser types it where the focus is by then.
-      onClose();
-      editor.getHiddenInput()?.focus({ preventScroll: true });
-      return;
-    }
-    event.preventDefault();
     const side = sideOfKey[event.key];
+    // The browser types a letter where the focus is by then.
+    if (!isTyping(event)) event.preventDefault();
     if (side) {
       if (!rowOnly || !sides[side].isColumn) this.setState({ position: side });
     } else if (event.key === "Enter") {
       onSelect(this.state.position);
     } else {
       onClose();
+      // At once: the next key is already meant for the text.
+      editor.getHiddenInput()?.focus({ preventScroll: true });
     }
   };
 

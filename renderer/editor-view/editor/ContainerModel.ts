@@ -183,8 +183,13 @@ export class ContainerModel implements EditingContext {
   }
 
   /** The composites around the caret, outermost first, whose styles reach down to it. */
-  getStyleCascadeContext = (): readonly CompositeBlock[] =>
-    this.getScopes().map(({ block }) => block);
+  getStyleCascadeContext(): readonly CompositeBlock[] {
+    const around: CompositeBlock[] = this.getScopes().map(({ block }) => block);
+    // Selected cells stand in their table, though the selection begins beside it.
+    const table =
+      this.isTabularCellsSelected() && this.detectionResult.selectedMergeableTabularBlock;
+    return table && !around.includes(table) ? [...around, table] : around;
+  }
 
   // The line of the caret
 

@@ -117,8 +117,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
             onInput={(event) => keyboard?.onEditorInput(event)}
             onCompositionStart={(event) => keyboard?.onEditorCompositionStart(event)}
             onCompositionEnd={(event) => keyboard?.onEditorCompositionEnd(event)}
-            onFocus={focusHandler.onHiddenInputFocus}
-            onBlur={focusHandler.onHiddenInputBlur}
             {...clipboardEvents}
             {...keyEvents}
           />

@@ -18,6 +18,9 @@ export class FocusHandler extends EditorHandler {
     element.addEventListener("beforeinput", (event) =>
       this.target.handlers.keyboardInputHandler?.onBeforeInput(event),
     );
+    // React is deaf while it removes elements, which is when a closing dialog returns the focus.
+    element.addEventListener("focus", this.onHiddenInputFocus);
+    element.addEventListener("blur", this.onHiddenInputBlur);
   };
 
   readonly getHiddenFocusRef = (element: HTMLInputElement | null) => {

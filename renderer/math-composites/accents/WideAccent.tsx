@@ -21,14 +21,12 @@ abstract class WideAccent extends OverSymbol {
     const { data } = this.props;
     const family = this.getFamily();
     const [low, other] = this.margins;
-    // What isn't a letter may end with a rule or an accent of its own.
-    const margin = this.isLow() ? low : this.getOnlyText() ? other : other + 0.08;
     return (
       <>
         <symbol
           key="symbol"
           style={{
-            marginBottom: this.getRoundEmStr(margin),
+            marginBottom: this.getRoundEmStr(this.isLow() ? low : other),
             ...accentBoxStyle(family, data.text, this.isLow(), true),
           }}
         >

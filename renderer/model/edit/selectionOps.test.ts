@@ -1,6 +1,13 @@
 import { describe, expect, test } from "vitest";
 import { modelFactory } from "../records/modelFactory.ts";
-import type { Block, CursorRoute, LineModel, LineStyle, TabularBlock } from "../records/types.ts";
+import type {
+  Block,
+  CursorRoute,
+  LineModel,
+  LineStyle,
+  ListType,
+  TabularBlock,
+} from "../records/types.ts";
 import {
   addStyleAction,
   clearStyleAction,
@@ -48,9 +55,17 @@ test("only a whole line is copied with its list type", () => {
 test("the line that keeps content keeps its format", () => {
   const [rest] = selectionOps.removeSelection(document, select([0, 0], [2, 1]));
   expect(rest).toMatchObject({ id: document[2]?.id, style: { textDirection: "rtl" } });
-  // Where none is left, it is no new heading or item.
-  const [empty] = selectionOps.removeSelection(document, select([0, 0], [2, 4]));
-  expect(empty?.style).toEqual({ textDirection: "rtl" });
+});
+
+test.each<[ListType | undefined, ListType | undefined, ListType | undefined]>([
+  ["section", undefined, undefined],
+  [undefined, "section", undefined],
+  [undefined, "order", undefined],
+  ["order", "order", "order"],
+])("of whole lines from %s to %s an empty one stays that is %s", (from, to, left) => {
+  const lines = [from, to].map((listType) => line("abcd", { listType }));
+  const [empty] = selectionOps.removeSelection(lines, select([0, 0], [1, 4]));
+  expect(empty?.style?.listType).toBe(left);
 });
 
 describe("styles", () => {

@@ -3,6 +3,7 @@ import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import type { Block, EditorModel, LineModel, TabularBlock } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import type { StyleAction } from "../styles/styleActions.ts";
 import { tableBehaviors } from "../tables/tableBehaviors.ts";
 import { tableOps } from "../tables/tableOps.ts";
@@ -95,11 +96,13 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
   const last = lines[toLineIndex] as LineModel;
   const [head] = splitBlocksAt(first, fromCharIndex);
   const [, tail] = splitBlocksAt(last, toCharIndex);
-  // Of two lines the one that keeps content stays, with its list type and alignment. Of a whole
-  // section no empty heading is left.
-  const rest = head.length === 0 ? last : first;
-  // Of several whole lines an empty one is left: it is new, as the ids went with the others.
+  // Of two lines the one that keeps content stays, with its list type and alignment.
+  const kept = head.length === 0 ? last : first;
+  // Of several whole lines an empty one is left: it is new, as the ids went with the others. It is a
+  // heading or an item only where both ends were.
   const isNew = fromLineIndex < toLineIndex && head.length === 0 && tail.length === 0;
+  const isMixed = String(first.style?.listType) !== String(last.style?.listType);
+  const rest = isNew && isMixed ? blockStyles.setListType(kept, undefined, true) : kept;
   return immutableUpdate.splice(lines, fromLineIndex, toLineIndex - fromLineIndex + 1, {
     ...rest,
     ...(isNew && { id: newLineId() }),

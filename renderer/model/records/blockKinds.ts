@@ -20,6 +20,7 @@ const isMathContainer = composite("\\math-container");
 const isAlign = composite("\\align");
 const isGather = composite("\\gather");
 const isTable = composite("\\table");
+const isTextTable = composite("\\table", "\\latex-table");
 const isTheorem = composite("\\theorem");
 const isExercise = composite("\\exercise");
 const isDiagramBlock = composite("\\diagram");
@@ -122,7 +123,10 @@ export const blockKinds = {
   /** Composites that are styled like the text around them. */
   isRootCompositeBlockAsTextBlockProperty,
   styleInheritToChildren: (block: AnyBlock): block is CommandBlock =>
-    isTheorem(block) || isExercise(block) || isRootCompositeBlockAsTextBlockProperty(block),
+    isTheorem(block) ||
+    isExercise(block) ||
+    isTextTable(block) ||
+    isRootCompositeBlockAsTextBlockProperty(block),
 
   isTheorem,
   isExercise,

@@ -220,6 +220,8 @@ export interface DocumentRecord extends DocumentSharing {
   readonly name: string;
   /** The saved document text. */
   readonly data: string;
+  /** When it last changed in the store, in milliseconds since 1970. */
+  readonly updatedDate?: number | undefined;
   /** JSON text or a record; its member `print` is JSON text once more. */
   readonly settings?: string | DocumentSettings | null | undefined;
   /** Collaboration information as JSON text (online build). */

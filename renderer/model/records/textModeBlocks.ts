@@ -1,23 +1,8 @@
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import type { ContentPlace } from "./blockContents.ts";
 import { blockKinds, type CommandBlock } from "./blockKinds.ts";
+import { placeRules } from "./placeRules.ts";
 import type { Block, ElementMap } from "./types.ts";
-
-const textModeCommands = new Set([
-  "\\table",
-  "\\theorem",
-  "\\latex-table",
-  "\\text-mode-group",
-  "\\exercise",
-  "\\underline-section",
-  "\\text-mode-group-inline",
-  "\\image-container",
-  "\\inline-image",
-  "\\super-script",
-  "\\sub-script",
-  "\\inline-boxed",
-  "\\boxed-container",
-]);
 
 /** Finds the elements that go on with the text mode of the line around them. */
 export const textModeBlocks = {
@@ -41,7 +26,9 @@ export const textModeBlocks = {
 };
 
 function blockStillTextModeFromRoot(block: Block): block is CommandBlock {
-  return block.type === "composite" && !!block.elements && textModeCommands.has(block.text);
+  if (block.type !== "composite" || !block.elements) return false;
+  const kind = placeRules.kindInside(block, "");
+  return kind === "text" || kind === "inline-only";
 }
 
 function getExistKeyWithValue(elements: ElementMap): string[] {

@@ -24,7 +24,8 @@ export class StyleAccumulator {
     for (const key of new Set([...this.#accumulations.keys(), ...values.keys()])) {
       const known = this.#accumulations.get(key);
       const value = values.get(key);
-      const isDifferent = this.#count > 1 && (!value || !known || !isSame(known.styleValue, value));
+      // An explicit "no" is a value like others: it stands against what a table or theorem hands on.
+      const isDifferent = this.#count > 1 && !(known && isSame(known.styleValue, value));
       this.#accumulations.set(key, {
         styleValue: known ? known.styleValue : value,
         isDifferent: isDifferent || known?.isDifferent === true,

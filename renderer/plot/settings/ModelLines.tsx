@@ -5,7 +5,7 @@ import type { PlotItem } from "../types.ts";
 import type { PlotRowProps } from "./PlotExpressionRow.tsx";
 
 interface ModelLinesProps extends Pick<PlotRowProps<PlotItem>, "MathTypeClss"> {
-  /** The first line, as `PlotMathInput` has it. */
+  /** All lines hold an example that typing replaces; the first has the focus. */
   readonly startsSelected?: boolean | undefined;
   readonly lines: readonly (readonly [
     label: string,
@@ -24,7 +24,7 @@ export const ModelLines = ({ lines, MathTypeClss, startsSelected }: ModelLinesPr
           model={model}
           MathTypeClss={MathTypeClss}
           onModelChange={onModelChange}
-          startsSelected={startsSelected && index === 0}
+          startsSelected={startsSelected && (index === 0 || "unfocused")}
         />
       </div>
     ))}

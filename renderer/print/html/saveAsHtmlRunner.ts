@@ -2,6 +2,7 @@ import type { BatchUpdater } from "../../editor-view/types.ts";
 import type { EditorModel } from "../../model/records/types.ts";
 import { printCloner } from "../printCloner.ts";
 import { printCrossRefResolver } from "../printCrossRefResolver.ts";
+import { printDomUtils } from "../printDomUtils.ts";
 import { writeZip } from "../writeZip.ts";
 import { mathmlEmbedder } from "./mathmlEmbedder.ts";
 import { packFonts } from "./packedFonts.ts";
@@ -34,7 +35,7 @@ export const saveAsHtmlRunner = {
     const copy = await printCloner.cloneForSaveAsHtml(updater, mathTypeElement, onProgress);
     if (input.embedMathml) mathmlEmbedder.generate(copy);
     printCrossRefResolver.handleAll(copy);
-    if (input.documentWidth === undefined) letQedMarksFollow(copy);
+    if (input.documentWidth === undefined) fitMarks(copy, mathTypeElement);
     const [fonts, images, styles] = await Promise.all([
       packFonts(model),
       packImages(copy),
@@ -52,13 +53,19 @@ export const saveAsHtmlRunner = {
   },
 };
 
-/** They were moved to the end of lines that are as wide as the window now. */
-function letQedMarksFollow(copy: HTMLElement): void {
+/** The text is as wide as the window now, and marks that were placed by measuring would be off. */
+function fitMarks(copy: HTMLElement, drawn: HTMLElement): void {
   for (const mark of copy.querySelectorAll<HTMLElement>(".qed-symbol > .qed-real")) {
     mark.style.transform = "";
     (mark.parentElement as HTMLElement).style.float = "right";
   }
+  const text = drawn.querySelector("editarea");
+  const width = text ? `${printDomUtils.getOwnWidth(text)}px` : "";
+  // The lines to write on and the dots before page numbers are drawn for this width.
+  for (const block of copy.querySelectorAll<HTMLElement>(measuredBlocks)) block.style.width = width;
 }
+
+const measuredBlocks = ".underline-section-symbol, compositeblock.table-of-content";
 
 function exportMathType(copy: HTMLElement, width: number | undefined): string {
   const container = document.createElement("editor-container");

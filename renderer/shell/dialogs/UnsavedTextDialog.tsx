@@ -13,7 +13,8 @@ interface UnsavedTextDialogProps {
 
 const ModalDialog = modalService.getModalDialog();
 
-/** Offers what was written in the document when the program ended before it could be saved. */
+/** Offers what was written in the document and isn't in the store: the program ended before it could be
+ * saved, or an older copy of the store was put back. */
 export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
   const [isOpen, setIsOpen] = useState(true);
   return (
@@ -21,7 +22,7 @@ export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
       <ConfirmDialog
         show={isOpen}
         title="Unsaved text"
-        label={`"${document.name}" was changed until ${text.updatedAt}, and the program ended before this was saved. The saved text is safe. Do you want to go on with the changed one?`}
+        label={`"${document.name}" was changed until ${text.updatedAt}, but the saved text is older. It is safe. Do you want to go on with the changed one?`}
         okLabel="Use changed text"
         cancelLabel="Keep saved text"
         mustBeRead

@@ -33,6 +33,8 @@ export interface DocumentSidebarProps {
   /** The workspace is in its full-screen view. The sidebar keeps its state. */
   hidden?: boolean;
   onMaintainInfo?: (info: MaintainInfo) => void;
+  /** The documents and the one that was open last are there, or why they aren't. */
+  onStarted?: () => void;
   /** The document that was asked for is there, or why it isn't. */
   onDocumentOpened?: () => void;
   /** Saves a node of the tree, with all below it, as a .tolvane archive. */
@@ -83,9 +85,10 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   private readonly treeView = createRef<DocumentTreeView>();
   private filtered: { from: DocumentTreeNodes; text: string; tree: DocumentTreeNodes } | undefined;
 
-  override componentDidMount() {
-    if (!appEnvironment.isEmbedded()) void this.fetchInit();
-    void this.fetchActiveDocument();
+  override async componentDidMount() {
+    const tree = appEnvironment.isEmbedded() ? undefined : this.fetchInit();
+    await Promise.all([tree, this.fetchActiveDocument()]);
+    this.props.onStarted?.();
   }
 
   // Start-up

@@ -130,10 +130,7 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
     const id = await appStore.dispatch(addDocument(name, directoryId));
     this.props.onCreated({ id, type: "document" });
     await appStore.dispatch(applyDefaultPage(id));
-    // On the next tick the dialog is gone and has given the focus back.
-    setTimeout(() => {
-      const request = { docId: id, newTab: false, byShared: false };
-      void typingPlace.expectText(appStore.dispatch(requestEditingDocument(request)));
-    });
+    // The dialog stays meanwhile: what is typed next would go into the document that was open.
+    await appStore.dispatch(requestEditingDocument({ docId: id, newTab: false, byShared: false }));
   }
 }
