@@ -29,9 +29,11 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
   await typeText(first, "Physics\n");
   await waitForText(first, "[role=treeitem][aria-selected=true]", /Physics/);
   await click(first, "[title='Create New Document']");
-  // Nobody waits until the new document is there.
-  await typeText(first, "Free fall\nWay $x^2+\\frac\na\tb");
+  await typeText(first, "Free fall\n");
   await waitForTitle(first, "Free fall");
+  await waitForCaret(first, /^\s*$/);
+
+  await typeText(first, "Way $x^2+\\frac\na\tb");
   await waitForText(first, ".save-button", /^Save$/);
   await pressControl(first, "s");
   await waitForText(first, ".save-button", /^Saved$/);

@@ -1,5 +1,4 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
-import { asyncUtils } from "../../model/environment/asyncUtils.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { FocusTrap } from "./FocusTrap.ts";
 import { focusHistory } from "./focusHistory.ts";
@@ -7,9 +6,6 @@ import { focusHistory } from "./focusHistory.ts";
 /** The fields of the editors. Each editor keeps its caret and selection while the focus is away. */
 const texts = new WeakSet<Element>();
 let isPointerDown = false;
-/** How many texts are on their way, and what was typed for them meanwhile. */
-let expected = 0;
-let heldKeys: readonly KeyboardEvent[] = [];
 
 /**
  * Where typing goes: to the text that was written in last. Menus, popups, bars and buttons don't
@@ -35,42 +31,7 @@ export const typingPlace = {
       control.tabIndex < 0 ? control.querySelector<HTMLElement>("[aria-haspopup]") : control;
     focus(findTextFrom(control) ?? stop ?? control);
   },
-
-  /** While a new text is on its way, keys are meant for it. They wait until it has the focus. */
-  async expectText(arrival: Promise<unknown>): Promise<void> {
-    const old = findText(document.body);
-    const isThere = () => isTyping() && document.activeElement !== old;
-    expected += 1;
-    const isComing = await arrival.then(
-      () => true,
-      () => false,
-    );
-    // It is drawn and gets the focus a moment later.
-    for (let i = 0; isComing && i < 50 && !isThere(); i++) await asyncUtils.delay(10);
-    expected -= 1;
-    if (expected === 0) typeHeldKeys();
-  },
 };
-
-const isTyping = () => document.activeElement !== null && texts.has(document.activeElement);
-
-function holdKey(event: KeyboardEvent): void {
-  if (expected === 0 || event.isComposing) return;
-  heldKeys = [...heldKeys, event];
-  event.preventDefault();
-  event.stopImmediatePropagation();
-}
-
-function typeHeldKeys(): void {
-  const keys = heldKeys;
-  heldKeys = [];
-  for (const key of keys) {
-    // A message may have come in place of the text.
-    if (!isTyping()) return;
-    const isLeft = document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", key));
-    if (isLeft && isLetter(key)) document.execCommand("insertText", false, key.key);
-  }
-}
 
 function findText(place: Element = FocusTrap.getTopRoot() ?? document.body) {
   return focusHistory.findNewest(
@@ -113,7 +74,9 @@ const frames = "math-type, [role=dialog]";
 
 function bringLetter(event: KeyboardEvent): void {
   const { activeElement } = document;
-  if (!activeElement || activeElement.matches(typingFields) || !isLetter(event)) return;
+  if (!activeElement || activeElement.matches(typingFields) || event.key.length !== 1) return;
+  const isCommand = event.ctrlKey || event.metaKey || event.altKey;
+  if (isCommand && !event.getModifierState("AltGraph")) return;
   if (event.key === " " && activeElement.matches("button, a, [role]")) return;
   const text = findTextFrom(activeElement);
   if (!text) return;
@@ -122,11 +85,6 @@ function bringLetter(event: KeyboardEvent): void {
   // is by then.
   if (!text.dispatchEvent(new KeyboardEvent("keydown", event))) event.preventDefault();
   event.stopImmediatePropagation();
-}
-
-function isLetter(event: KeyboardEvent): boolean {
-  const isCommand = event.ctrlKey || event.metaKey || event.altKey;
-  return event.key.length === 1 && (!isCommand || event.getModifierState("AltGraph"));
 }
 
 /** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
@@ -160,7 +118,6 @@ for (const type of ["mouseup", "dragend"] as const) {
   });
 }
 listen("focusout", ({ relatedTarget }) => relatedTarget || returnWhenNowhere());
-listen("keydown", holdKey);
 listen("keydown", bringLetter);
 // Behind the handlers of the page: a control may have a use of its own for these.
 listen("mousedown", keepOnPress, false);

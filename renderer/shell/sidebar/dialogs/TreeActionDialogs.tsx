@@ -3,7 +3,6 @@ import type { TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { ConfirmDialog } from "../../../ui/dialogs/ConfirmDialog.tsx";
 import { DocumentNameDialog } from "../../../ui/dialogs/DocumentNameDialog.tsx";
 import { modalService } from "../../../ui/dialogs/modalService.tsx";
-import { typingPlace } from "../../../ui/dialogs/typingPlace.ts";
 import { appStore } from "../../../workspace/appStore.ts";
 import { requestEditingDocument } from "../../../workspace/documentOpener.ts";
 import {
@@ -55,11 +54,7 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
             title="New document"
             okLabel="Create"
             label="Please enter name for new Document"
-            onOk={(name) => {
-              const creation = this.createDocument(name, info.directoryId);
-              void typingPlace.expectText(creation);
-              return creation;
-            }}
+            onOk={(name) => this.createDocument(name, info.directoryId)}
             onClose={onClose}
           />
         );
