@@ -32,10 +32,12 @@ export class EditorScrollHandler extends EditorHandler {
     const { target } = this;
     if (target.isReadOnly() || target.isRestrictedView() || target.isPreventScroll()) return;
     if (!target.getSafeSelected()) return;
+    if (!this.findExpectedOffsets()) return;
+    // Keys can come faster than the page moves: each would start its slow beginning anew, while the
+    // caret runs out of the window.
+    domQuery.finishAnimation(this.scrollElement);
     const expected = this.findExpectedOffsets();
-    if (!expected) return;
-    domQuery.stopAnimation(this.scrollElement);
-    domQuery.animateTo(this.scrollElement, { ...expected });
+    if (expected) domQuery.animateTo(this.scrollElement, { ...expected });
   }
 
   scrollOnZoomChange(): void {
