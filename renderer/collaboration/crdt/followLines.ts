@@ -262,10 +262,14 @@ export class LineFollower {
 
   /** An undo may have brought back the line that it was written in. */
   #isThere(written: readonly OldUnit[], { places }: NewLine, index: number): boolean {
-    return written.every(({ slot }, at) => {
+    const isSame = ({ slot }: OldUnit, at: number) => {
       const next = places[index + at];
       return !!next && this.#fresh.has(next) && isSameUnit(next.unit, slot.unit);
-    });
+    };
+    const [first] = written as [OldUnit];
+    // A single letter of somebody else may be the same by chance.
+    const isBySame = places[index]?.char[1].at(-1) === first.position[1].at(-1);
+    return isBySame ? isSame(first, 0) : written.length > 1 && written.every(isSame);
   }
 
   /** Who moves a word while writing it has the rest of it in the copy. */
