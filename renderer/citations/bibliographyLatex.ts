@@ -1,5 +1,6 @@
 // The sources of a document in LaTeX.
 
+import { withoutHeading } from "../conversion/TextSources.ts";
 import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/records/citationRecords.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, BlockStyle } from "../model/records/types.ts";
@@ -15,15 +16,19 @@ export function writeBibliography(
   options: ConvertOptions,
   converter: LatexWriter,
 ): string {
-  const command = `\\bibliography{${toName(block.bibDb?.name)}}`;
+  // The text of a file that is missing may name several
+  const files = (block.bibDb?.name ?? "").split(",").map(toName);
+  const command = `\\bibliography{${files}}`;
   const entries = writeEntries(block, options, converter);
   if (!entries || !options.headers) return command;
   // LaTeX has one list that BibTeX makes
   if (options.headers.has("\\bibliography")) return entries;
+  const hasHeading = block.cslInfo?.nodes?.some(({ meta }) => !meta?.dbItemId);
   options.headers.set(
     "\\bibliography",
     `\\let\\bibtexlist\\bibliography
-\\RenewDocumentCommand{\\bibliography}{m}{\\IfFileExists{#1.bib}{\\bibliographystyle{plain}\\bibtexlist{#1}}{${entries}}}`,
+\\RenewDocumentCommand{\\bibliography}{m}{{${hasHeading ? "" : withoutHeading}%
+\\IfFileExists{#1.bib}{\\bibliographystyle{plain}\\bibtexlist{#1}}{${entries}}}}`,
   );
   return command;
 }

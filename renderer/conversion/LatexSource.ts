@@ -37,6 +37,9 @@ const definition = new RegExp(
 );
 const option = /\s*\[[^\]]{0,500}\]/y;
 const plainDefinition = /\s*\\[gex]?def\s*\\(?:[a-zA-Z@]+|[^a-zA-Z])[^{}]{0,200}(?=\{)/y;
+/** Of a length, a number or a box. Drawings take those along that they need. */
+const register =
+  /\s*\\new(?:count|dimen|skip|box|toks|if|length|savebox|counter)(?![a-zA-Z])\s*(?:\{\s*\\?[a-zA-Z@]+\s*\}(?:\[[^\]]{0,200}\])?|\\[a-zA-Z@]+)/y;
 const alias = /\s*\\let\s*\\(?:[a-zA-Z@]+|[^a-zA-Z])\s*=?\s*(?:\\(?:[a-zA-Z@]+|[^a-zA-Z])|\S)/y;
 
 /** Something that stays in the document as LaTeX, and where it was met first. */
@@ -105,6 +108,11 @@ export class LatexSource {
     return pattern.exec(this.text);
   }
 
+  /** A test of what stands here that no pattern can make. */
+  seesBy(test: (text: string, position: number) => boolean): boolean {
+    return test(this.text, this.position);
+  }
+
   takeText(text: string): boolean {
     if (!this.text.startsWith(text, this.position)) return false;
     this.position += text.length;
@@ -147,7 +155,7 @@ export class LatexSource {
         this.skipArguments(definitions[name] ?? 0);
         this.take(/[ \t]*\[[^\]]{0,500}\]/y);
       } else if (this.take(plainDefinition)) this.skipGroup();
-      else if (!this.take(alias)) return this.position > start;
+      else if (!this.take(alias) && !this.take(register)) return this.position > start;
     }
   }
 

@@ -7,7 +7,11 @@ import type { LineBuilder } from "./LineBuilder.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { TextContext } from "./TextReader.ts";
 
-const tableNames = ["Table", "table", "Tab.", "Tabelle", "Tableau", "Tabla"];
+/** What a text says before a number that the reference shows with its word. */
+const names = {
+  figure: ["Figure", "figure", "Fig.", "fig.", "Figura", "Abbildung", "Abb.", "Рис."],
+  table: ["Table", "table", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
+};
 const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
 
 /** Joins the references and citations of a text to what they mean. */
@@ -32,6 +36,7 @@ export class ReferenceReader {
     this.read.add(label);
     if (target?.kind === "other") this.output.addBlocks([createUnknown(`\\label{${label}}`)]);
     else if (
+      target?.kind === "figure" ||
       target?.kind === "table" ||
       target?.kind === "theorem" ||
       this.output.lineStyle.listType === "section"
@@ -61,9 +66,10 @@ export class ReferenceReader {
       this.dropName(Array.from(this.context.theorems.values(), ({ name }) => name));
       return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
     }
-    if (kind === "table") {
-      this.dropName(tableNames);
-      return { ...modelFactory.createComposite("\\table-caption-ref"), refTagId: id };
+    if (kind === "figure" || kind === "table") {
+      this.dropName(names[kind]);
+      const command = kind === "figure" ? "\\image-caption-ref" : "\\table-caption-ref";
+      return { ...modelFactory.createComposite(command), refTagId: id };
     }
     const display = isNumber ? { display: sectionRefTemplate.prefix } : undefined;
     const refSettings = { sectionLineId: id, ...display };
@@ -76,11 +82,11 @@ export class ReferenceReader {
     if (!last?.type && last?.text.endsWith("(") && this.source.take(/\)/y)) this.output.cutText(1);
   }
 
-  /** References to theorems and tables show it themselves. */
-  private dropName(names: readonly string[]): void {
+  /** References to theorems and captions show it themselves. */
+  private dropName(words: readonly string[]): void {
     const last = this.output.blocks.at(-1);
     if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return;
-    const name = names.find((known) => last?.text.slice(0, -1).endsWith(known));
+    const name = words.find((word) => last?.text.slice(0, -1).endsWith(word));
     if (name) this.output.cutText(name.length + 1);
   }
 

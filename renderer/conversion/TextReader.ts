@@ -10,6 +10,7 @@ import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
+import type { PrintedWords } from "./latexLanguage.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
 import { hasKeys, isForText, textStyles } from "./latexNames.ts";
 import {
@@ -62,8 +63,10 @@ export interface TextContext {
   readonly labels: ReadonlyMap<string, LabelTarget>;
   readonly findCitation: Surroundings["findCitation"];
   readonly hasChapters: boolean;
-  /** Quotes make umlauts and other signs. */
   readonly isGerman: boolean;
+  readonly words: PrintedWords;
+  /** The sources that the text lists itself; or those of a file, which may be missing. */
+  readonly createBibliography: (file?: string) => Block | undefined;
 }
 
 /** Text as long as this stays text, whatever stands beside it. */
@@ -391,6 +394,11 @@ export class TextReader {
       case "\\label":
         this.references.readLabel();
         return style;
+      case "\\bibliography": {
+        const list = this.context.createBibliography(source.expect(/\s*\{([^{}]*)\}/y)[1]);
+        if (list) this.output.addBlocks([list]);
+        return style;
+      }
       case "\\mintinline":
         source.skipGroup();
         return this.readNamed("\\lstinline", style);

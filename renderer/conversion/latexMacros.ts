@@ -29,6 +29,13 @@ const codeName = /verbatim|[a-z](?:listing|(?<!pseudo)code)$/i;
 const codeDeclaration =
   /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?/g;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
+/** A comparison of two signs, of which some are arguments. */
+const comparison =
+  /\\ifx\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])((?:(?!\\(?:if|else|fi))[\s\S]){0,500})(?:\\else(?![a-zA-Z])((?:(?!\\(?:if|fi))[\s\S]){0,500}))?\\fi(?![a-zA-Z])\s?/g;
+const decide = (text: string): string =>
+  text.replace(comparison, (_, one: string, other: string, then: string, otherwise = "") =>
+    one.trim() === other.trim() ? then : otherwise,
+  );
 
 /** What the classes of manuals have for names in them. */
 const ofManuals = [
@@ -81,7 +88,7 @@ export class LatexMacros {
       } else if (operator) {
         const meaning = `\\operatorname${star}{${body}}`;
         this.macros.set(operator, { meaning, argumentCount: 0 });
-      } else if (!computed.test(body)) {
+      } else if (!computed.test(body.replace(comparison, "$3$4"))) {
         const argumentCount = Number(count ?? parameters.length / 2);
         this.macros.set(groups.command ?? (plain as string), {
           meaning: body,
@@ -144,10 +151,12 @@ export class LatexMacros {
       given.push(argument.meaning);
       next = argument.end;
     }
-    const filled = macro.meaning.replace(
-      /(\\[a-zA-Z]+)?#(\d)/g,
-      (_, before: string | undefined, number) =>
-        (before ? `${before} ` : "") + endName(given[Number(number) - 1] ?? ""),
+    const filled = decide(
+      macro.meaning.replace(
+        /(\\[a-zA-Z]+)?#(\d)/g,
+        (_, before: string | undefined, number) =>
+          (before ? `${before} ` : "") + endName(given[Number(number) - 1] ?? ""),
+      ),
     );
     this.room -= filled.length;
     const meaning = endName(macro.isAlias ? filled : this.replaceAll(filled, depth + 1));

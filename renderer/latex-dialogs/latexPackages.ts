@@ -40,8 +40,8 @@ function declareAlphabet(name: string, font: string): string {
 }
 
 /** Files don't come with a copied text, which has to do without them, too. */
-const missingFiles = String.raw`\NewDocumentCommand{\iffile}{mmm}{\IfFileExists{#1}{#2}{\IfFileExists{#1.pdf}{#2}{%
-  \IfFileExists{#1.png}{#2}{\IfFileExists{#1.jpg}{#2}{\IfFileExists{#1.tex}{#2}{#3}}}}}}
+const missingFiles = String.raw`\NewDocumentCommand{\iffile}{mmm}{\if\relax\detokenize{#1}\relax#3\else\IfFileExists{#1}{#2}{%
+  \IfFileExists{#1.pdf}{#2}{\IfFileExists{#1.png}{#2}{\IfFileExists{#1.jpg}{#2}{\IfFileExists{#1.tex}{#2}{#3}}}}}\fi}
 \NewDocumentCommand{\missingfile}{m}{\framebox{\ttfamily\detokenize{#1}}}
 \let\includefile\includegraphics
 \RenewDocumentCommand{\includegraphics}{sO{}m}{\iffile{#3}{\includefile[#2]{#3}}{\missingfile{#3}}}`;
@@ -66,7 +66,6 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{tikzcd\}/, "\\usepackage{tikz-cd}"],
   [/\\begin\{CD\}/, "\\usepackage{amscd}"],
   [/\\begin\{axis\}/, "\\usepackage{pgfplots}"],
-  [/\\begin\{circuitikz\}/, "\\usepackage{circuitikz}"],
   [/\\begin\{prooftree\}/, "\\usepackage{bussproofs}"],
   [/\\begin\{alltt\}/, "\\usepackage{alltt}"],
   [/\\begin\{algorithm\}/, "\\usepackage{algorithm}"],
@@ -89,6 +88,8 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\p{Script=Cyrillic}/u, cyrillic],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
 ];
+
+const circuit = /\\begin\{circuitikz\}|\bto\s*\[\s*(?:short|open|battery|[RCLV]\b)/;
 
 /** Of drawings that an import kept, by what stands in them. */
 const libraries: readonly (readonly [sign: RegExp, names: string])[] = [
@@ -114,7 +115,8 @@ const libraries: readonly (readonly [sign: RegExp, names: string])[] = [
   [/diamond|trapezium|ellipse|cylinder|regular polygon|isosceles triangle/, "shapes.geometric"],
   [/callout/, "shapes.callouts"],
 ];
-const drawing = /\\begin\{(tikzpicture|tikzcd)\}[\s\S]*?\\end\{\1\}|\\tikz(?![a-zA-Z])[^;]*;/g;
+const drawing =
+  /\\begin\{(tikzpicture|tikzcd|circuitikz)\}[\s\S]*?\\end\{\1\}|\\tikz(?![a-zA-Z])[^;]*;/g;
 
 /** Of drawings that were kept. Without a style of another file they only look plainer. */
 const missingStyles = String.raw`\pgfkeys{/errors/unknown key/.code 2 args={\PackageWarning{tikz}{No style #1}}}`;
@@ -123,9 +125,10 @@ const missingStyles = String.raw`\pgfkeys{/errors/unknown key/.code 2 args={\Pac
 function findLibraries(latex: string): readonly string[] {
   const drawings = latex.match(drawing)?.join("\n");
   if (!drawings) return [];
-  return libraries.flatMap(([sign, names]) =>
+  const found = libraries.flatMap(([sign, names]) =>
     sign.test(drawings) ? `\\usetikzlibrary{${names}}` : [],
   );
+  return circuit.test(drawings) ? [...found, "\\usepackage{circuitikz}"] : found;
 }
 
 /** A document has the font of the first of them that it holds. */
