@@ -118,6 +118,11 @@ export class PrintedLatex {
         this.text = "";
         this.pieces = [];
         next = end;
+        // Others print it by themselves when it stands before the document
+        if (titleCommand === "title" && findArguments(given.slice(0, index), "title").length > 0) {
+          this.add(macros.replaceAll(createTitle(plain)), index);
+          hasTitle = true;
+        }
       } else if (this.isDocument && side === "end") {
         drop(index, given.length);
         break;

@@ -65,6 +65,8 @@ export interface TextContext {
   readonly hasChapters: boolean;
   readonly isGerman: boolean;
   readonly words: PrintedWords;
+  /** Said in front of the document for the list that stands in it. */
+  readonly sourceFiles: string;
   /** The sources that the text lists itself; or those of a file, which may be missing. */
   readonly createBibliography: (file?: string) => Block | undefined;
 }
@@ -173,14 +175,15 @@ export class TextReader {
       this.output.addBlocks([
         this.references.find(beginning) ??
           this.references.findCitation(beginning) ??
-          createUnknown(this.keepWithGroups(beginning)),
+          createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ")),
       ]);
       return;
     }
     source.report(beginning);
+    const option = source.take(/((?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+)\s*(?=\{)/y)?.[1];
     let written =
       beginning +
-      (source.take(/\{\}|(?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+(?=\{)/y)?.[0] ?? "") +
+      (option ?? source.take(/\{\}/y)?.[0] ?? "") +
       this.takeKeys(keyCounts.get(beginning) ?? 0);
     while (source.sees(/\{/y)) {
       const group = source.attempt(() => {
@@ -394,6 +397,17 @@ export class TextReader {
       case "\\label":
         this.references.readLabel();
         return style;
+      case "\\printbibliography": {
+        const { createBibliography, sourceFiles } = this.context;
+        const list = createBibliography(sourceFiles || undefined);
+        if (!list) {
+          this.addUnknown(command, style);
+          return style;
+        }
+        source.take(/\s*\[[^\]]{0,500}\]/y);
+        this.output.addBlocks([list]);
+        return style;
+      }
       case "\\bibliography": {
         const list = this.context.createBibliography(source.expect(/\s*\{([^{}]*)\}/y)[1]);
         if (list) this.output.addBlocks([list]);

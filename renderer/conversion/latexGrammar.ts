@@ -45,6 +45,7 @@ export const latexGrammar = {
       isGerman: isGerman(text),
       labels: findLabels(prose, (environment) => byEnvironment.has(environment)),
       words: findWords(printed.plain),
+      sourceFiles: findSourceFiles(printed.plain),
       createBibliography: (file) => sources?.create(file),
     };
     if (isFile) {
@@ -85,6 +86,12 @@ function findTheorems(text: string, current: TheoremInfo | undefined): Theorems 
   }
   return { byEnvironment, info };
 }
+
+const findSourceFiles = (text: string): string =>
+  Array.from(
+    text.matchAll(/\\addbibresource\s*(?:\[[^\]]{0,200}\]\s*)?\{([^{}]*)\}/g),
+    ([, name]) => name?.trim().replace(/\.bib$/, ""),
+  ).join();
 
 /** One of the sources that a text lists; nothing when it can't be read. */
 function readEntry(latex: string, context: TextContext): readonly Block[] | undefined {

@@ -45,6 +45,29 @@ const ofManuals = [
   ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
 ] as const;
 
+/** What those of letters print around the text. */
+function findLetter(text: string): readonly (readonly [name: string, macro: Macro])[] {
+  if (!/\\begin\s*\{letter\}/.test(text)) return [];
+  const find = (command: string) => {
+    const found = new RegExp(`\\\\${command}\\s*\\{`).exec(text);
+    const start = found ? found.index + found[0].length : 0;
+    return found ? text.slice(start, findGroupEnd(text, start) ?? start) : "";
+  };
+  const address = find("address");
+  const sender = address && `\\begin{flushright}${address}\\end{flushright}`;
+  return [
+    ["begin{letter}", { meaning: `${sender}#1\n\n`, argumentCount: 1 }],
+    ["end{letter}", { meaning: "", argumentCount: 0 }],
+    ["address", { meaning: "", argumentCount: 1 }],
+    ["signature", { meaning: "", argumentCount: 1 }],
+    ["opening", { meaning: "\n\n#2\n\n", argumentCount: 2, standard: "" }],
+    ["closing", { meaning: `\n\n#1\n\n${find("signature")}\n\n`, argumentCount: 1 }],
+    ["ps", { meaning: "\n\n", argumentCount: 0 }],
+    ["cc", { meaning: "\n\ncc: #1", argumentCount: 1 }],
+    ["encl", { meaning: "\n\nencl: #1", argumentCount: 1 }],
+  ];
+}
+
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;
 const deepest = 10;
@@ -69,6 +92,7 @@ export class LatexMacros {
         isMarked !== undefined,
       ]),
     );
+    for (const [name, macro] of findLetter(text)) this.macros.set(name, macro);
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
       const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
       const start = index + found.length;
