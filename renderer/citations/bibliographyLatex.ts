@@ -1,7 +1,9 @@
 // The sources of a document in LaTeX.
 
+import { escapeText } from "../conversion/latexText.ts";
 import { withoutHeading } from "../conversion/TextSources.ts";
 import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/records/citationRecords.ts";
+import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, BlockStyle } from "../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
@@ -23,11 +25,16 @@ export function writeBibliography(
   if (!entries || !options.headers) return command;
   // LaTeX has one list that BibTeX makes
   if (options.headers.has("\\bibliography")) return entries;
-  const hasHeading = block.cslInfo?.nodes?.some(({ meta }) => !meta?.dbItemId);
+  // One that an import brought has LaTeX's own heading
+  const [heading] = block.cslInfo?.nodes ?? [];
+  const start =
+    heading && !heading.meta?.dbItemId
+      ? `\\def\\refname{${escapeText(cslNodeTextRenderer.render([heading]))}}`
+      : withoutHeading;
   options.headers.set(
     "\\bibliography",
     `\\let\\bibtexlist\\bibliography
-\\RenewDocumentCommand{\\bibliography}{m}{{${hasHeading ? "" : withoutHeading}%
+\\RenewDocumentCommand{\\bibliography}{m}{{${start}%
 \\IfFileExists{#1.bib}{\\bibliographystyle{plain}\\bibtexlist{#1}}{${entries}}}}`,
   );
   return command;

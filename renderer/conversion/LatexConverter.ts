@@ -113,7 +113,11 @@ export class LatexConverter implements LatexWriter {
         this.toLatexTextLine({ ...line, style: undefined }, item, state, undefined, options);
         continue;
       }
-      if (listType && state.align) this.handleLineAlign(state, undefined);
+      if (listType && state.align) {
+        this.handleLineAlign(state, undefined);
+        // Lists and sections begin with a line end themselves; two would be an empty line
+        state.currentStr = state.currentStr.trimEnd();
+      }
       if (listType === "section") this.processSection(line, text, state, options);
       else if (listType && listType !== "none") this.processListItem(line, text, listType, state);
       else if (options.inMathExpression) this.toLatexMathLine(text, state);
@@ -141,7 +145,8 @@ export class LatexConverter implements LatexWriter {
     state.currentStr += this.popAllIndents(state);
     const align = getAlign(line);
     if (align !== state.align) {
-      separator = "";
+      // An empty line behind an environment is one more than its own end
+      separator = text || align ? "" : "\n";
       this.handleLineAlign(state, align);
     }
     const isAlone = modelQueries.isSingeLineBlockInLine;

@@ -71,7 +71,8 @@ export class ReferenceReader {
       const command = kind === "figure" ? "\\image-caption-ref" : "\\table-caption-ref";
       return { ...modelFactory.createComposite(command), refTagId: id };
     }
-    const display = isNumber ? { display: sectionRefTemplate.prefix } : undefined;
+    const hasWord = !isNumber || this.dropName(["Section"]);
+    const display = hasWord ? undefined : { display: sectionRefTemplate.prefix };
     const refSettings = { sectionLineId: id, ...display };
     return { ...modelFactory.createComposite("\\section-ref"), refSettings } as Block;
   }
@@ -83,11 +84,12 @@ export class ReferenceReader {
   }
 
   /** References to theorems and captions show it themselves. */
-  private dropName(words: readonly string[]): void {
+  private dropName(words: readonly string[]): boolean {
     const last = this.output.blocks.at(-1);
-    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return;
+    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return false;
     const name = words.find((word) => last?.text.slice(0, -1).endsWith(word));
     if (name) this.output.cutText(name.length + 1);
+    return name !== undefined;
   }
 
   /** Behind the command. A page or a word beside the keys has no place in a citation of the

@@ -48,6 +48,10 @@ const words: Readonly<Record<string, PrintedWords>> = {
 const options =
   /\\(?:document(?:class|style)\s*\[([^\]]{0,500})\]|usepackage\s*(?:\[([^\]]{0,500})\]\s*)?\{(?:babel|(n?german))\})/g;
 
+/** What a text may have instead, by LaTeX's names for them. */
+const ownWord =
+  /\\(?:def|renewcommand\*?)\s*\{?\s*\\(abstract|proof|ref)name\s*\}?\s*\{([^{}\\]{1,100})\}/g;
+
 /** Of several languages the last one counts. */
 export function findWords(text: string): PrintedWords {
   let found = english;
@@ -57,7 +61,11 @@ export function findWords(text: string): PrintedWords {
       if (Object.hasOwn(words, name)) found = words[name] as PrintedWords;
     }
   }
-  return found;
+  const own = Array.from(text.matchAll(ownWord), ([, name, word]) => [
+    name === "ref" ? "references" : name,
+    word,
+  ]);
+  return { ...found, ...Object.fromEntries(own) };
 }
 
 /** Quotes make umlauts and other signs there. */

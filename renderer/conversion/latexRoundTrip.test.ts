@@ -425,7 +425,7 @@ By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
     expect(text.blocks).toMatchObject([
       { text: "By " },
       { text: "\\theorem-ref", refTagId: theorem.blocks[0]?.id },
-      { text: " of Section\u00a0" },
+      { text: " of " },
       { text: "\\section-ref", refSettings: { sectionLineId: heading.id } },
       { text: " and " },
       { text: "\\ref{lost}" },
