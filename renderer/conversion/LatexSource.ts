@@ -77,7 +77,8 @@ export class LatexSource {
   private readonly tagIds = new Map<string, string>();
   readonly colors: LatexColors;
   private readonly drawings: DrawingDefinitions;
-  private kept: readonly { readonly name: string; readonly position: number }[] = [];
+  private readonly kept: { readonly name: string; readonly position: number }[] = [];
+  private readonly keptNames = new Set<string>();
   private keptParts = 0;
   private lastEnds: ReadonlyMap<string, number> | undefined;
 
@@ -298,13 +299,14 @@ export class LatexSource {
    */
   readOrKeep<T>(beginning: string, read: () => T, skip: () => void): T | string {
     const { kept, position } = this;
+    const keptBefore = kept.length;
     try {
       return read();
     } catch (error) {
       if (!(error instanceof LatexError) || this.keptParts === mostKept) throw error;
       this.keptParts += 1;
       this.position = position;
-      this.kept = kept;
+      for (const { name } of kept.splice(keptBefore)) this.keptNames.delete(name);
       try {
         return this.keep(beginning, skip);
       } catch {
@@ -329,9 +331,10 @@ export class LatexSource {
 
   /** Something stays in the document as LaTeX. Its name was taken last, with blanks behind it. */
   report(name: string): void {
-    if (name && this.kept.some((known) => known.name === name)) return;
+    if (name && this.keptNames.has(name)) return;
+    this.keptNames.add(name);
     const position = this.text.lastIndexOf(name, this.position);
-    this.kept = [...this.kept, { name, position: position < 0 ? this.position : position }];
+    this.kept.push({ name, position: position < 0 ? this.position : position });
   }
 
   getKept(): readonly KeptLatex[] {

@@ -42,6 +42,7 @@ export class PrintedLatex {
   isDocument = false;
   private readonly given: string;
   private pieces: Piece[] = [];
+  private lineEnds: readonly number[] | undefined;
 
   /** @param isFile a document may stand between a preamble and its end */
   constructor(given: string, isFile: boolean) {
@@ -55,7 +56,9 @@ export class PrintedLatex {
     const index = this.pieces.findLastIndex(({ at }) => at <= position);
     const { at, from } = this.pieces[index] ?? { at: 0, from: 0 };
     const end = this.pieces[index + 1]?.from ?? this.given.length;
-    return this.given.slice(0, Math.min(from + position - at, end)).split("\n").length;
+    const place = Math.min(from + position - at, end);
+    this.lineEnds ??= Array.from(this.given.matchAll(/\n/g), (found) => found.index);
+    return this.lineEnds.findLastIndex((lineEnd) => lineEnd < place) + 2;
   }
 
   private collect(isFile: boolean): void {

@@ -1,11 +1,10 @@
 import { findDefinitions } from "../conversion/latexSignDefinitions.ts";
 import { findRareSigns } from "../conversion/latexText.ts";
 
-/** What exported LaTeX may need; the last one has to come last. */
+/** What each exported text may use. */
 const packages =
-  "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel " +
-  "color siunitx array multirow amssymb gensymb tabularx extarrows booktabs mathtools " +
-  "[normalem]{ulem} makecell capt-of float [export]{adjustbox} upgreek [hidelinks]{hyperref}";
+  "[T1]{fontenc} lmodern [notrig]{physics} amsmath tikz graphicx mathdots yhmath cancel " +
+  "color siunitx array multirow amssymb gensymb tabularx extarrows booktabs";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 
 /** For pictures with tips and frames of TikZ's own. */
@@ -20,16 +19,16 @@ const notesInFloats = [
 ].join("\n");
 
 /** The bookmarks of headings hold plain text only. A page that ends where a link begins would write
- * its headings with the link's own "%" and "#". "physics" takes three signs for others. LaTeX has
- * double-struck and script capitals, and no other such letters. */
-const corrections = String.raw`\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space
+ * its headings with the link's own "%" and "#". */
+const links = String.raw`\usepackage[hidelinks]{hyperref}
+\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space
   \let\uline\empty\let\sout\empty\let\ensuremath\empty}
-\AddToHook{shipout/before}{\chardef\%=37 \chardef\#=35 }
-\let\div\divisionsymbol
+\AddToHook{shipout/before}{\chardef\%=37 \chardef\#=35 }`;
+
+/** "physics" takes three signs for others. */
+const corrections = String.raw`\let\div\divisionsymbol
 \let\Re\real
-\let\Im\imaginary
-${declareAlphabet("mathbbm", "stix-mathbb")}
-${declareAlphabet("mathscr", "stix-mathscr")}`;
+\let\Im\imaginary`;
 
 function declareAlphabet(name: string, font: string): string {
   return [
@@ -60,8 +59,21 @@ const cyrillic = [
   ),
 ].join("\n");
 
-/** What only some documents need, by what they hold: also LaTeX that was imported and kept. */
+/** What only some documents need, by what they hold: also LaTeX that was imported and kept. Links
+ * change the commands of the packages before them. */
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
+  [/\\newtheorem|\\theoremstyle|\\qed|\\begin\{proof\}/, "\\usepackage{amsthm}"],
+  [/\$|\\ensuremath|\\\[|\\begin\{(?:align|gather|equation|multline)/, "\\usepackage{mathtools}"],
+  [/\\(?:uline|uuline|uwave|sout|xout)(?![a-zA-Z])/, "\\usepackage[normalem]{ulem}"],
+  [/\\(?:makecell|thead)(?![a-zA-Z])/, "\\usepackage{makecell}"],
+  [/\\captionof(?![a-zA-Z])/, "\\usepackage{capt-of}"],
+  [/\[H\]/, "\\usepackage{float}"],
+  [/\\begin\{adjustbox\}|max width=/, "\\usepackage[export]{adjustbox}"],
+  [/\\up(?!arrow|down|harpoon|lus|shape|silon)[a-z]/, "\\usepackage{upgreek}"],
+  [/\\(?:div|Re|Im)(?![a-zA-Z])/, corrections],
+  [/\\mathbbm(?![a-zA-Z])/, declareAlphabet("mathbbm", "stix-mathbb")],
+  [/\\mathscr(?![a-zA-Z])/, declareAlphabet("mathscr", "stix-mathscr")],
+  [/\\(?:href|url|nolinkurl|hyper|autoref|nameref|texorpdf|phantomsection|pdfbookmark)/, links],
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
   [/\\begin\{tikzcd\}/, "\\usepackage{tikz-cd}"],
   [/\\begin\{CD\}/, "\\usepackage{amscd}"],
@@ -157,14 +169,15 @@ export function buildPackageIncludes(
 ): string {
   const include = (command: string, names: string) =>
     names.split(" ").map((name) => `\\${command}${name.startsWith("[") ? name : `{${name}}`}`);
+  const signs = Array.from(findRareSigns(latex), declareSign);
+  const all = [latex, ...signs, ...definitions].join("\n");
   const lines = [
     ...include("usepackage", packages),
     ...include("usetikzlibrary", editable ? editableLibraries : tikzLibraries),
-    corrections,
-    ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
+    ...others.flatMap(([sign, needed]) => (sign.test(all) ? needed : [])),
     ...findLibraries(latex),
     ...includeEastAsian(latex),
-    ...Array.from(findRareSigns(latex), declareSign),
+    ...signs,
     ...(definitions.length > 0 ? [missingStyles, ...definitions] : []),
   ];
   return `${lines.join("\n")}\n\n\n`;
