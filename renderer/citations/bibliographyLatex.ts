@@ -60,7 +60,9 @@ function writeEntries(
       { ...options, inTable: true },
     );
     // LaTeX has numbers of its own
-    return `\\bibitem{${writeCitationKey(item)}} ${text.replace(/^\s*(?:\[\d+\]|\d+\.)\s*/, "")}`;
+    const [number = "", mark] = /^\s*(?:\d+\.|\[(?:\d+|([\w+.-]{1,12}))\])\s*/.exec(text) ?? [];
+    const option = mark ? `[${mark}]` : "";
+    return `\\bibitem${option}{${writeCitationKey(item)}} ${text.slice(number.length)}`;
   });
   if (entries.length === 0) return "";
   return `\\begin{thebibliography}{${entries.length}}\n${entries.join("\n")}\n\\end{thebibliography}`;

@@ -66,6 +66,7 @@ export class DrawingDefinitions {
 
 function isNamed(name: string, text: string): boolean {
   if (name.startsWith("every ")) return true;
+  if (name.startsWith("\\")) return new RegExp(`\\${name}(?![a-zA-Z])`).test(text);
   for (let at = text.indexOf(name); at >= 0; at = text.indexOf(name, at + 1)) {
     if (!/\w/.test((text[at - 1] ?? "") + (text[at + name.length] ?? ""))) return true;
   }

@@ -19,6 +19,7 @@ const signs = new RegExp(
     // What is defined there isn't used
     /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
     /\\let\s*\\[a-zA-Z]+\s*=?\s*(?:\\[a-zA-Z]+)?/,
+    /\\(?:new|set|addto)length\s*\{?\s*\\[a-zA-Z]+/,
     /\\(?:re)?newenvironment\*?\s*\{[^{}]*\}/,
     /\\(?<command>[a-zA-Z]+)/,
     /\\[\s\S]/,

@@ -9,6 +9,8 @@ interface Macro {
   readonly standard?: string | undefined;
   /** The older command of that name is meant, whatever the name means now. */
   readonly isAlias?: boolean;
+  /** A number may stand before it. */
+  readonly isLength?: boolean;
 }
 
 interface Replacement {
@@ -45,6 +47,24 @@ const ofManuals = [
   ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
 ] as const;
 
+/** Lengths of the text's own that it sets once. Others change on the way, and drawings declare them. */
+function findLengths(text: string): readonly (readonly [name: string, macro: Macro])[] {
+  const own = new Set(
+    Array.from(text.matchAll(/\\newlength\s*\{?\s*\\([a-zA-Z]+)/g), ([, name]) => name),
+  );
+  const changes = [
+    ...text.matchAll(
+      /\\(?:(set)|[a-z]+)(?:length|towidth|toheight)\s*\{?\s*\\([a-zA-Z]+)\s*\}?\s*\{([^{}]*)\}/g,
+    ),
+  ].filter(([, , name]) => own.has(name));
+  const names = changes.map(([, , name]) => name);
+  return changes.flatMap(([, isSet, name = "", meaning = ""]) =>
+    isSet && names.indexOf(name) === names.lastIndexOf(name)
+      ? [[name, { meaning, argumentCount: 0, isLength: true }] as const]
+      : [],
+  );
+}
+
 /** What those of letters print around the text. */
 function findLetter(text: string): readonly (readonly [name: string, macro: Macro])[] {
   if (!/\\begin\s*\{letter\}/.test(text)) return [];
@@ -56,7 +76,7 @@ function findLetter(text: string): readonly (readonly [name: string, macro: Macr
   const address = find("address");
   const sender = address && `\\begin{flushright}${address}\\end{flushright}`;
   return [
-    ["begin{letter}", { meaning: `${sender}#1\n\n`, argumentCount: 1 }],
+    ["begin{letter}", { meaning: `${sender}#1`, argumentCount: 1 }],
     ["end{letter}", { meaning: "", argumentCount: 0 }],
     ["address", { meaning: "", argumentCount: 1 }],
     ["signature", { meaning: "", argumentCount: 1 }],
@@ -92,7 +112,9 @@ export class LatexMacros {
         isMarked !== undefined,
       ]),
     );
-    for (const [name, macro] of findLetter(text)) this.macros.set(name, macro);
+    for (const [name, macro] of [...findLengths(text), ...findLetter(text)]) {
+      this.macros.set(name, macro);
+    }
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
       const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
       const start = index + found.length;
@@ -185,6 +207,9 @@ export class LatexMacros {
     this.room -= filled.length;
     const meaning = endName(macro.isAlias ? filled : this.replaceAll(filled, depth + 1));
     const start = end - name.length - 1;
+    if (macro.isLength && /[\d.]/.test(text[start - 1] ?? "")) {
+      return { meaning: `\\dimexpr ${meaning}\\relax `, end: next };
+    }
     const isBehindName = /\\[a-zA-Z]+$/.test(text.slice(Math.max(0, start - 50), start));
     return { meaning: isBehindName ? ` ${meaning}` : meaning, end: next };
   }
