@@ -26,6 +26,7 @@ import type {
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
 import { canBeSet, writeSource } from "./keptDefinitions.ts";
+import { isNote } from "./latexFloats.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { latexReferences } from "./latexReferences.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
@@ -224,7 +225,7 @@ export class LatexConverter implements LatexWriter {
     const level = Math.min(blockStyles.getLineTempOrStoreIndent(line, 0), 2);
     const label = latexReferences.labelSection(line.id, options);
     // The table of contents takes the heading without its notes
-    const blocks = line.blocks.filter((block) => block.text !== "\\footnote");
+    const blocks = line.blocks.filter((block) => !isNote(block));
     const hasNotes = blocks.length < line.blocks.length;
     const short = hasNotes ? writeLatexOption(this.writeBlocks({ ...line, blocks }, options)) : "";
     const command = `${sectionCommands[level]}${short}{${text}}${label}`;
@@ -344,7 +345,7 @@ export class LatexConverter implements LatexWriter {
 
 /** Notes and ends of lines stand outside styles: underlined, LaTeX doesn't take them. */
 const withoutOwnStyle = (block: Block): Block =>
-  block.text === "\\footnote" || block.text === "\\line-break"
+  isNote(block) || (block.type && block.text === "\\line-break")
     ? { ...block, style: undefined }
     : block;
 

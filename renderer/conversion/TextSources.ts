@@ -13,8 +13,6 @@ import { idGenerator } from "../model/records/idGenerator.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, CompositeBlock } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import type { PrintedWords } from "./latexLanguage.ts";
-import type { PrintedLatex } from "./PrintedLatex.ts";
 
 interface Entry {
   readonly item: BibItem;
@@ -33,18 +31,21 @@ const mostEntries = 2000;
 export class TextSources {
   /** None when one of them holds more than a bibliography can. */
   private readonly entries: ReadonlyMap<string, Entry>;
-  /** What LaTeX prints above the list. */
   private readonly heading: string;
   private readonly name: string;
 
-  /** @param takenNames of the bibliographies that the document has */
+  /**
+   * @param text without program code
+   * @param heading what LaTeX prints above the list
+   * @param takenNames of the bibliographies that the document has
+   */
   constructor(
-    { plain, text }: PrintedLatex,
-    { references }: PrintedWords,
+    text: string,
+    heading: string,
     takenNames: readonly string[],
     read: (latex: string) => readonly Block[] | undefined,
   ) {
-    this.heading = plain.includes(withoutHeading) ? "" : references;
+    this.heading = text.includes(withoutHeading) ? "" : heading;
     let name = "references";
     for (let count = 2; takenNames.includes(name); count += 1) name = `references-${count}`;
     this.name = name;

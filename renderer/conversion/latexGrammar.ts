@@ -51,7 +51,7 @@ export const latexGrammar = {
     if (isFile) {
       const taken = surroundings.bibliographies ?? [];
       const read = (latex: string) => readEntry(latex, context);
-      sources = new TextSources(printed, context.words, taken, read);
+      sources = new TextSources(prose, context.words.references, taken, read);
     }
     const reader = new TextReader(source, context);
     const isWholeText = printed.isDocument || /\\(?:chapter|section)(?![a-zA-Z])/.test(prose);

@@ -128,6 +128,7 @@ test.each<[string, () => LineModel[]]>([
         text(" small", { fontSize: "\\small" }),
         text(" 1.5", { fontSize: { value: 1.5 } }),
         text(" red", { color: [255, 0, 0] }),
+        text("\\footnote", { fontName: "pcr" }),
         text("link", { hyperLink: "https://example.org/a_b#c%20d" }),
       ]),
     ],
