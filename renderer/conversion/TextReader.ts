@@ -397,20 +397,17 @@ export class TextReader {
       case "\\label":
         this.references.readLabel();
         return style;
+      case "\\bibliography":
       case "\\printbibliography": {
         const { createBibliography, sourceFiles } = this.context;
-        const list = createBibliography(sourceFiles || undefined);
+        const file = source.look(/\s*\{([^{}]*)\}/y)?.[1] ?? (sourceFiles || undefined);
+        const list = createBibliography(file);
         if (!list) {
           this.addUnknown(command, style);
           return style;
         }
-        source.take(/\s*\[[^\]]{0,500}\]/y);
+        source.take(/\s*(?:\[[^\]]{0,500}\]|\{[^{}]*\})/y);
         this.output.addBlocks([list]);
-        return style;
-      }
-      case "\\bibliography": {
-        const list = this.context.createBibliography(source.expect(/\s*\{([^{}]*)\}/y)[1]);
-        if (list) this.output.addBlocks([list]);
         return style;
       }
       case "\\mintinline":

@@ -33,6 +33,8 @@ export class TextSources {
   private readonly entries: ReadonlyMap<string, Entry>;
   private readonly heading: string;
   private readonly name: string;
+  /** A document has one bibliography of each name. */
+  private isPlaced = false;
 
   /**
    * @param text without program code
@@ -65,12 +67,14 @@ export class TextSources {
     };
   }
 
-  /** The list itself, in the place where it stands or where BibTeX would make it of a file. */
+  /** The list itself, in the place where it stands or where BibTeX would make it of a file. Nothing
+   * where it has to stay LaTeX. */
   create(file?: string): Block | undefined {
     const entries = [...this.entries.values()];
     const block = symbolRegistry.getModelByName("\\bibliography") as BibliographyBlock;
     if (file === "") return block;
-    if (file === undefined && entries.length === 0) return undefined;
+    if (this.isPlaced || (file === undefined && entries.length === 0)) return undefined;
+    this.isPlaced = true;
     const children: readonly CslTreeNode[] = [{ type: "text", text: this.heading }];
     const heading = this.heading ? [toNode({ type: "html", tag: "b", children })] : [];
     const items = entries.map(({ item }) => item);

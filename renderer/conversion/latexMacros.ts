@@ -39,12 +39,13 @@ const decide = (text: string): string =>
     one.trim() === other.trim() ? then : otherwise,
   );
 
-/** What the classes of manuals have for names in them. */
-const ofManuals = [
+/** What the classes of manuals have for names in them, and those of papers in their sources. */
+const ofClasses = [
   ["cs", "\\texttt{\\textbackslash #1}"],
   ["meta", "\\textlangle{}\\textit{#1}\\textrangle{}"],
   ["marg", "\\texttt{\\{}\\meta{#1}\\texttt{\\}}"],
   ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
+  ["doi", "\\href{https://doi.org/#1}{doi:#1}"],
 ] as const;
 
 /** Lengths of the text's own that it sets once. Others change on the way, and drawings declare them. */
@@ -95,7 +96,7 @@ const longestGroup = 10_000;
 
 export class LatexMacros {
   private readonly macros = new Map<string, Macro>(
-    ofManuals.map(([name, meaning]) => [name, { meaning, argumentCount: 1 }]),
+    ofClasses.map(([name, meaning]) => [name, { meaning, argumentCount: 1 }]),
   );
   /** Environments of the text that hold program code, and whether it has commands in it. */
   private readonly codes: Map<string, boolean>;
