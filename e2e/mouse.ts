@@ -1,7 +1,7 @@
 import type { Application } from "../main/application.ts";
 import { waitUntil } from "./builtApplication.ts";
 
-interface Place {
+export interface Place {
   readonly x: number;
   readonly y: number;
 }
@@ -36,6 +36,14 @@ export const sendMouse = (application: Application, type: string, element: strin
 export async function clickAt({ shell }: Application, place: Place) {
   for (const type of ["mousePressed", "mouseReleased"]) {
     const event = { ...place, type, button: "left", clickCount: 1 };
+    await shell.window.command("Input.dispatchMouseEvent", event);
+  }
+}
+
+export async function drag({ shell }: Application, from: Place, to: Place) {
+  const steps = { mousePressed: from, mouseMoved: to, mouseReleased: to };
+  for (const [type, place] of Object.entries(steps)) {
+    const event = { ...place, type, button: "left", buttons: 1, clickCount: 1 };
     await shell.window.command("Input.dispatchMouseEvent", event);
   }
 }

@@ -166,3 +166,16 @@ test.each(Object.keys(ways))("after %s the next letter arrives at the caret", as
   expect(names.length).toBeGreaterThan(30);
   expect(faults).toEqual([]);
 });
+
+test("while Enter is held, its line stays in the window", async () => {
+  await writeText();
+  let lowest = 0;
+  for (let i = 0; i < 60; i++) {
+    await press("Enter");
+    const place =
+      "document.querySelector('.text-cursor').getBoundingClientRect().bottom / innerHeight";
+    lowest = Math.max(lowest, (await evaluate(place)) as number);
+  }
+  expect(lowest).toBeGreaterThan(0.9);
+  expect(lowest).toBeLessThanOrEqual(1);
+});

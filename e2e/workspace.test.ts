@@ -14,7 +14,7 @@ import {
   waitUntil,
 } from "./builtApplication.ts";
 import { pressControl, typeText } from "./keyboard.ts";
-import { click, clickAt, sendMouse } from "./mouse.ts";
+import { click, drag, type Place, sendMouse } from "./mouse.ts";
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
@@ -56,10 +56,13 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
   await waitForText(second, "math-type", /Way/);
   expect(await readText(second, "math-type")).toBe(written);
   await waitForText(second, "[role=treeitem][aria-selected=true]", /Free fall/);
-  // A press beside the page keeps nobody from writing on.
-  const beside = `(({ left, bottom }) => ({ x: left + 4, y: bottom - 30 }))(
-    document.querySelector(".doc-scroll-container").getBoundingClientRect())`;
-  await clickAt(second, (await second.shell.window.evaluate(beside)) as { x: number; y: number });
+  // A press beside the page keeps nobody from writing on, nor does a drag from there into the text.
+  const places = `[".doc-scroll-container", "math-type line"].map((name) => {
+    const { left, top, height } = document.querySelector(name).getBoundingClientRect();
+    return { x: left + 4, y: top + height / 2 };
+  })`;
+  const [beside, inside] = (await second.shell.window.evaluate(places)) as [Place, Place];
+  await drag(second, beside, inside);
   await waitForCaret(second, /Way/);
   await typeText(second, "My ");
   await pressControl(second, "s");

@@ -301,7 +301,8 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     if (!text) return;
     const { left: column, top: row } = this.getSelection();
     const own = this.copied?.text === text.replaceAll("\r\n", "\n") ? this.copied : undefined;
-    const block = own?.block ?? clipboardTable.read(text);
+    const html = text.includes("\t") ? "" : event.clipboardData.getData("text/html");
+    const block = own?.block ?? clipboardTable.readHtml(html) ?? clipboardTable.read(text);
     const written = cells.write(this.state.sheet.cells, { row, column }, block);
     const hasFormulas = own?.block.some((texts) => texts.some(spreadsheetColumns.isFormula));
     const texts =

@@ -13,6 +13,16 @@ export const clipboardTable = {
       )
       .join("\n"),
 
+  /** Documents tell the cells of a table in HTML only. */
+  readHtml(html: string): Cells | undefined {
+    // A document of its own: nothing in it loads or runs.
+    const { body } = new DOMParser().parseFromString(html, "text/html");
+    const rows = [...body.querySelectorAll("tr")].map(({ cells }) =>
+      [...cells].map(({ textContent }) => textContent.trim()),
+    );
+    return rows.length > 0 ? rows : undefined;
+  },
+
   read(text: string): Cells {
     // The line break behind the last row begins no other one.
     const table = text.replace(/(\r\n|\r|\n)$/, "");

@@ -129,6 +129,17 @@ test("copies of formulas name the cells beside them; other programs get values",
   await vi.waitFor(() => expect(grid.getData().data[2]).toEqual(["3", "y", "8"]));
 });
 
+test("a table that was copied from a document comes with its cells", async () => {
+  await fill([""]);
+  await select("A1");
+  const transfer = new DataTransfer();
+  transfer.setData("text/plain", "\\table{L|0.5}");
+  transfer.setData("text/html", "<div><table><tr><td>L</td><td>0.5</td></tr></table></div>");
+  const event = new ClipboardEvent("paste", { clipboardData: transfer, bubbles: true });
+  document.activeElement?.dispatchEvent(event);
+  await vi.waitFor(() => expect(grid.getData().data[0]).toEqual(["L", "0.5"]));
+});
+
 test.each([
   [
     "1\t2\n3\t4",

@@ -9,8 +9,8 @@ import type { TextContext } from "./TextReader.ts";
 
 /** What a text says before a number that the reference shows with its word. */
 const names = {
-  figure: ["Figure", "figure", "Fig.", "fig.", "Figura", "Abbildung", "Abb.", "Рис."],
-  table: ["Table", "table", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
+  figure: ["Figure", "Fig.", "Figura", "Abbildung", "Abb.", "Рис."],
+  table: ["Table", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
 };
 const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
 
@@ -71,7 +71,9 @@ export class ReferenceReader {
       const command = kind === "figure" ? "\\image-caption-ref" : "\\table-caption-ref";
       return { ...modelFactory.createComposite(command), refTagId: id };
     }
-    const hasWord = !isNumber || this.dropName(["Section"]);
+    // Written otherwise, the word stays the text's
+    const isShown = /Section[ \u00a0]$/.test(this.output.blocks.at(-1)?.text ?? "");
+    const hasWord = !isNumber || (isShown && this.dropName(["Section"]));
     const display = hasWord ? undefined : { display: sectionRefTemplate.prefix };
     const refSettings = { sectionLineId: id, ...display };
     return { ...modelFactory.createComposite("\\section-ref"), refSettings } as Block;
@@ -87,7 +89,8 @@ export class ReferenceReader {
   private dropName(words: readonly string[]): boolean {
     const last = this.output.blocks.at(-1);
     if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return false;
-    const name = words.find((word) => last?.text.slice(0, -1).endsWith(word));
+    const before = last?.text.slice(0, -1) ?? "";
+    const name = words.find((word) => endsWithWord(before, word));
     if (name) this.output.cutText(name.length + 1);
     return name !== undefined;
   }
@@ -101,4 +104,11 @@ export class ReferenceReader {
       return keys && this.context.findCitation?.(keys.map((key) => key.trim()));
     });
   }
+}
+
+/** "Vegetable" is no table. */
+function endsWithWord(text: string, word: string): boolean {
+  const start = text.length - word.length;
+  const isSame = text.slice(start).toLowerCase() === word.toLowerCase();
+  return start >= 0 && isSame && !/\p{L}/u.test(text[start - 1] ?? "");
 }

@@ -47,6 +47,13 @@ async function paste(
   await editor.rootBatchUpdater.waitFree();
 }
 
+function copy(editor: MathEditor): DataTransfer {
+  const clipboardData = new DataTransfer();
+  const event = new ClipboardEvent("copy", { clipboardData, bubbles: true, cancelable: true });
+  editor.getHiddenInput()?.dispatchEvent(event);
+  return clipboardData;
+}
+
 const formula = (...[value, sub1]: [string, string]) =>
   composite("\\inline-math", { mathValue: composite("\\frac", { value, sub1 }) });
 const table = () =>
@@ -120,6 +127,20 @@ function inSource(charIndex: number): CursorRoute {
   return { ...at(12), key: "mathValue", selected: at(charIndex) };
 }
 
+test("spreadsheets get a copied table with its cells", async () => {
+  const editor = await mount([line("a<b"), line(table())]);
+  await press(editor, "{Control>}a{/Control}");
+  const { body } = new DOMParser().parseFromString(copy(editor).getData("text/html"), "text/html");
+  expect(body.querySelector("p")?.textContent).toBe("a<b");
+  const rows = [...body.querySelectorAll("tr")].map(({ cells }) =>
+    [...cells].map(({ textContent }) => textContent),
+  );
+  expect(rows).toEqual([
+    ["aa", "bb"],
+    ["cc", "dd"],
+  ]);
+});
+
 test.each([
   ["tolvane/json", false],
   ["text/html", true],
@@ -129,11 +150,9 @@ test.each([
     vi.spyOn(appEnvironment, "isPossibleLinux").mockReturnValue(isLinux);
     const editor = await mount([line("a ", formula("1", "2"), " b")]);
     await press(editor, "{Control>}a{/Control}");
-    const clipboardData = new DataTransfer();
-    const copy = new ClipboardEvent("copy", { clipboardData, bubbles: true, cancelable: true });
-    editor.getHiddenInput()?.dispatchEvent(copy);
-    expect(clipboardData.getData("text/plain")).toBe("a \\inline-math{\\frac{1|2}} b");
-    const own = clipboardData.getData(type);
+    const copied = copy(editor);
+    expect(copied.getData("text/plain")).toBe("a \\inline-math{\\frac{1|2}} b");
+    const own = copied.getData(type);
     await press(editor, "{ArrowRight}");
     await paste(editor, { [type]: own, "text/plain": "not this" });
     const formulas = editor.getModel().lines[0]?.blocks.filter(({ type }) => type === "composite");
@@ -327,6 +346,22 @@ test.each([
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe(expected);
   expect(editor.getModel().lines.some(({ style }) => style?.textDirection)).toBe(false);
+});
+
+test("a list from a web page keeps its markers and levels; one item is a piece of text", async () => {
+  const editor = await mount([line("a")], { selected: at(1) });
+  await paste(editor, { "text/html": "<ul><li>b</li></ul>", "text/plain": "b" });
+  const html = `<p>c</p><ul><li><p>one</p>
+    <ol><li>sub<sup>2</sup></li></ol></li> <li>two</li></ul><p>d</p>`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  expect(textOf(editor)).toBe("abc\none\nsub\\super-script{2}\ntwo\nd");
+  expect(editor.getModel().lines.map(({ style }) => style)).toEqual([
+    undefined,
+    { listType: "unorder" },
+    { listType: "order", indentIndex: 1 },
+    { listType: "unorder" },
+    undefined,
+  ]);
 });
 
 test("raised text is typed as x^2 in code", async () => {

@@ -73,6 +73,14 @@ test.each([100, 200])(
   },
 );
 
+test("a press on an edge that moves nothing is one into the cell below", async () => {
+  const editor = await mount(createTable(2, 2));
+  await userEvent.hover(find("td"));
+  const edge = find(".resize-row", 1);
+  await userEvent.click(edge, { position: { x: 20, y: edge.offsetHeight - 1 } });
+  expect(editor.getSafeSelected()).toMatchObject({ lineIndex: 1, key: "1_0" });
+});
+
 test("rows that merged cells share keep their heights when one of them is dragged", async () => {
   const tall = { rowSpan: 2, lines: Array.from({ length: 5 }, () => line("x")) };
   const table = createTable(4, 3, { "1_0": tall, "2_0": { hidden: true } });

@@ -1,4 +1,5 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { corruptionRecovery } from "../model/records/corruptionRecovery.ts";
 import { immutableUpdate } from "../model/records/immutableUpdate.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -89,6 +90,11 @@ export abstract class CompositeBlockView<
     this.willComponentUnmount = false;
     this.afterViewRender();
     this.afterViewRenderWhenDataChanged();
+    // Just inserted or brought back: there is no caret in it that the page would follow. A block
+    // that is alone in its editor has a place of its own.
+    if (this.isSelectModeOnly() && !this.getMtFuncs().getOneMode()) {
+      scheduler.next(() => this.compositeBlock?.scrollIntoView({ block: "nearest" }));
+    }
   }
 
   override componentDidUpdate(

@@ -52,7 +52,10 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
   showChildren = (): void => this.setState({ showChildren: true });
   closeChildren = (): void => this.setState({ showChildren: false });
 
+  private readonly followZoom = (): void => this.forceUpdate();
+
   override componentDidMount(): void {
+    this.props.appliedDzContainer?.followers?.add(this.followZoom);
     if (this.state.showChildren) keydownStack.stack(this.closeOnEscape);
   }
 
@@ -64,6 +67,7 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
   }
 
   override componentWillUnmount(): void {
+    this.props.appliedDzContainer?.followers?.delete(this.followZoom);
     keydownStack.remove(this.closeOnEscape);
     const { keepOpenKey, keepOpenTimeDuration } = this.props;
     if (keepOpenTimeDuration) keptOpen.keep(keepOpenKey, this.state, keepOpenTimeDuration);

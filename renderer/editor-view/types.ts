@@ -35,6 +35,8 @@ import type { MovableBlocks } from "./movableBlocks.tsx";
 
 export interface DocZoomContainer {
   zoomRatio: number;
+  /** Called when the ratio changes, by which no line is drawn again. */
+  readonly followers?: Set<() => void>;
   mtElement: HTMLElement | null;
   getMtLefTop(): { left: number; top: number };
 }

@@ -172,7 +172,7 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
             )}
             <div className="latex-preview">
               <PreviewGuard key={preview.model.id} onError={this.refuse}>
-                <MathEditor readOnly preventFocusOnCreated model={preview.model} />
+                <MathEditor readOnly preventFocusOnCreated footnoteEnabled model={preview.model} />
               </PreviewGuard>
             </div>
             {preview.isCut && (

@@ -12,7 +12,7 @@ interface AppMessageRegionProps {
   readonly appInfoMessages: AppInfoMessages;
 }
 
-/** Warnings and errors above the document, which stays as it is below them. */
+/** Warnings and errors above the document. */
 export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessageRegionProps) {
   if (!appInfoMessagesUtil.anyInfoNeedToDisplayed(appInfoMessages)) return null;
   const { activeDocumentError: error, maintainInfo, newVersion } = appInfoMessages;
@@ -20,7 +20,7 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
   // These two stay until the user has reacted to them.
   const isErrorClosable = !error?.notLoggedIn && !error?.saveConflict;
   return (
-    <warning-error-region style={{ top }}>
+    <warning-error-region ref={makeRoom} style={{ top }}>
       {appInfoMessages.networkOffline && (
         <AppMessageItem type="warning" smallerFont>
           Your network appears to be offline
@@ -88,6 +88,28 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
     </warning-error-region>
   );
 }
+
+/** The page begins below the messages. What is scrolled stays where it is on the screen. */
+function makeRoom(region: HTMLElement): () => void {
+  const tab = region.parentElement as HTMLElement;
+  const setRoom = (height: number) => {
+    const page = tab.querySelector(".doc-scroll-container");
+    const [start, scrollTop] = [page?.getBoundingClientRect().top ?? 0, page?.scrollTop];
+    tab.style.setProperty("--message-room", `${height}px`);
+    if (page && scrollTop) page.scrollTop = scrollTop + page.getBoundingClientRect().top - start;
+  };
+  const observer = new ResizeObserver(() => {
+    // The tab may be hidden.
+    if (region.offsetHeight > 0) setRoom(region.offsetHeight + gap);
+  });
+  observer.observe(region);
+  return () => {
+    observer.disconnect();
+    setRoom(0);
+  };
+}
+
+const gap = 16;
 
 interface AppMessageItemProps {
   readonly type: "error" | "warning" | "info";

@@ -8,6 +8,7 @@ import { installFakeTransport } from "../services/fakeTransport.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { appStore } from "../workspace/appStore.ts";
 import { customUser } from "../workspace/stateChanges.ts";
+import type { AppInfoMessages } from "./appInfoMessages.ts";
 import { DocTabView } from "./DocTabView.tsx";
 
 let unmount = () => {};
@@ -33,7 +34,10 @@ const messages = {
 let showOnly = (_shown: number) => {};
 
 /** One tab for each document. */
-function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
+function mountTabs(
+  documents: readonly EditorModel[],
+  shownMessages?: Partial<AppInfoMessages>,
+): readonly DocTabView[] {
   // React and the reporter write the failure there.
   vi.spyOn(console, "error").mockImplementation(() => {});
   const host = document.body.appendChild(document.createElement("div"));
@@ -63,7 +67,7 @@ function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
         hidden={hidden}
         fullScreen={false}
         itemsBarHide={false}
-        appInfoMessages={messages}
+        appInfoMessages={{ ...messages, ...shownMessages }}
         onFullScreenToggle={() => {}}
         onTemplatesChanged={() => {}}
         requestSave={() => {}}
@@ -127,4 +131,13 @@ test("an edit that can't be drawn costs no other edit", async () => {
   batchedUpdates.in(() => getEditor(tab)?.changeModel(damaged, false));
   expect(readTabs()).toEqual([expect.stringContaining("Everything that was written before")]);
   expect(tab?.getDocumentInfo()?.model).toBe(written);
+});
+
+test("a message lies above the text, not over it", async () => {
+  const text = modelFactory.createOneTextEditor("First line");
+  mountTabs([text], { tolvaneImportErrorMessage: "It can't be read\nand here is more" });
+  const edgeOf = (selector: string) => document.querySelector(selector)?.getBoundingClientRect();
+  await expect
+    .poll(() => Number(edgeOf("math-type line")?.top) - Number(edgeOf("error")?.bottom))
+    .toBeGreaterThan(0);
 });

@@ -204,7 +204,8 @@ export class DocTabView extends Component<DocTabViewProps> {
           </div>
         )}
         <AppMessageRegion
-          top={loadedDoc ? 46 : 10}
+          // Below the toolbar, where there is one.
+          top={loadedDoc && !rest.fullScreen ? 46 : 10}
           documentId={id}
           appInfoMessages={appInfoMessagesUtil.mergeWithLoadingError(
             appInfoMessages,

@@ -219,6 +219,12 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   private readonly setTabView = (id: string, view: DocTabView | null) => {
     if (view) this.tabViews.set(id, view);
     else this.tabViews.delete(id);
+    // An opened document offers what was left unsaved in it, and isn't named any more.
+    const { unsavedDocuments } = this.state;
+    const rest = unsavedDocuments?.filter((document) => document.id !== id);
+    if (rest?.length !== unsavedDocuments?.length) {
+      this.setState({ unsavedDocuments: rest?.length ? rest : undefined });
+    }
   };
 
   override render() {

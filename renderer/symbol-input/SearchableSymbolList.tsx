@@ -39,7 +39,9 @@ export class SearchableSymbolList extends Component<
     const input = target.value;
     this.setState(({ data }, { readText }) => {
       const found = symbolSearchFilter.filter(data, input);
-      const isMoreThanName = found.length === 0 || /^\s\S|\w.*[{}]/.test(input);
+      // The name of a sign may have braces itself: \mathbb{R}.
+      const isName = found[0]?.names.includes(`\\${input}`);
+      const isMoreThanName = found.length === 0 || (!isName && /^\s\S|\w.*[{}]/.test(input));
       const read = isMoreThanName ? readText?.(input) : undefined;
       return { input, filteredData: read ? [read, ...found] : found };
     });

@@ -289,6 +289,9 @@ test("failures are Python's own words, without its traceback", async () => {
     const solving = run({ type: "solve", expr: math(equation), variable: x });
     await expect(solving, equation).rejects.toThrow(new Error(message));
   }
+  await expect(run({ type: "differentiate", expr: math("x<3"), variable: x })).rejects.toThrow(
+    "A comparison has no slope",
+  );
   expect(await processor.processRaw("unknown", false)).toEqual([
     "NameError: name 'unknown' is not defined",
     undefined,

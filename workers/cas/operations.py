@@ -48,6 +48,8 @@ def _forPositiveLetters(operation):
 
 
 def _diff(expr, *variables):
+    if isinstance(expr, (Relational, BooleanFunction)):
+        raise ValueError("A comparison has no slope")
     slope = _knowing(_diffReal, _real, expr, *variables) if expr.has(Abs) else diff(expr, *variables)
     return slope.replace(Mul, _joinPowers)
 

@@ -144,11 +144,14 @@ function StyleRow({ index, onSelect, selected, style, styles }: RowComponentProp
   return (
     <div className="bib-style" style={style} title={`${display} (${key})`}>
       <CheckBox
-        name={display}
+        name={
+          <>
+            {display} <span className="bib-style-key">({key})</span>
+          </>
+        }
         checked={key === selected?.key}
         onValueChanged={(checked) => onSelect(checked ? shown : undefined)}
       />
-      <span className="bib-style-key">({key})</span>
     </div>
   );
 }

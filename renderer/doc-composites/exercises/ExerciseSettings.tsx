@@ -1,5 +1,6 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useRef } from "react";
 import "../../math-composites/elements.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { CheckBox } from "../../ui/controls/CheckBox.tsx";
 import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
@@ -23,6 +24,16 @@ export function ExerciseSettings(props: ExerciseSettingsProps): ReactNode {
     onClose?.();
     action();
   };
+  const marksRow = useRef<HTMLDivElement>(null);
+  const switchMarks = (isOn: boolean) => {
+    onMarksChange(isOn ? 1 : undefined);
+    // What is typed next is their number.
+    scheduler.next(() => {
+      const field = marksRow.current?.querySelector("input");
+      field?.focus({ preventScroll: true });
+      field?.select();
+    });
+  };
   const input = { decimals: 0, disableSlider: true, style: { width: 40 } };
   return (
     <setting
@@ -30,12 +41,8 @@ export function ExerciseSettings(props: ExerciseSettingsProps): ReactNode {
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
       onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
     >
-      <div>
-        <CheckBox
-          name="Marks"
-          checked={marks !== undefined}
-          onValueChanged={(isOn) => onMarksChange(isOn ? 1 : undefined)}
-        />
+      <div ref={marksRow}>
+        <CheckBox name="Marks" checked={marks !== undefined} onValueChanged={switchMarks} />
         {marks !== undefined && (
           <NumericSlider
             {...input}

@@ -11,6 +11,7 @@ import { type BorderPreset, setBorderStyleForTabular } from "../../model/tables/
 import { tableCells } from "../../model/tables/tableCells.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { getElementRect } from "../../ui/dom/elementGeometry.ts";
+import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
 import { CaptionedTable } from "./CaptionedTable.tsx";
 import { CellSettingsMenu, type CellVerticalAlign } from "./CellSettingsMenu.tsx";
@@ -164,6 +165,14 @@ export class Table extends CaptionedTable<TableState> {
     this.getMtFuncs().getBatchUpdater().push(this.refreshHandles);
   };
 
+  /** The edges lie over the beginnings of cells. */
+  private readonly selectCell = (event: MouseEvent | TouchEvent): void => {
+    const { left, top } = pointerEvents.getLeftTopFromEvent(event);
+    const cell = document.elementsFromPoint(left, top).find((element) => element.matches("td"));
+    const area = cell?.querySelector<HTMLElement>("editarea");
+    if (area) this.getMtFuncs().selectFromPos(area, event);
+  };
+
   /** Tries heights on the page itself; React knows nothing of it and finds what it has drawn. */
   private readonly measureRows = ({ rowHeights }: TableBlock) => {
     const rows = [...(this.tableElement.current?.tBodies[0]?.rows ?? [])];
@@ -204,6 +213,7 @@ export class Table extends CaptionedTable<TableState> {
           getDZContainer={this.getDzContainer}
           requestLines={this.requestLines}
           onResizeEnd={this.handleResizeEnd}
+          onClick={this.selectCell}
         />
         {this.renderCaption("below")}
         {this.isDirectCellSelected() && this.getMtFuncs().allowEdit() && this.renderBulb()}

@@ -13,6 +13,8 @@ interface TableResizeOverlayProps {
   readonly getDZContainer: () => DocZoomContainer;
   readonly requestLines: () => ResizeLines;
   readonly onResizeEnd: (end: ResizeEnd) => void;
+  /** A press on an edge that moves nothing. */
+  readonly onClick: (event: MouseEvent | TouchEvent) => void;
 }
 
 interface HeldLine {
@@ -41,7 +43,10 @@ export class TableResizeOverlay extends Component<
     );
     tracker.onMoving = ({ left, top }, _point, { customData: held }) =>
       this.setState({ drag: { ...held, distance: held.axis === "row" ? top : left } });
-    tracker.onMoved = () => this.finishDrag();
+    tracker.onMoved = ({ didMove }, _point, event) => {
+      this.finishDrag();
+      if (!didMove) this.props.onClick(event as MouseEvent | TouchEvent);
+    };
     return tracker;
   }
 

@@ -138,10 +138,9 @@ export class CopyPasteHandler extends EditorHandler {
 
   private toPayload(lines: readonly LineModel[]): ClipboardPayload | undefined {
     if (lines.length === 0) return undefined;
-    return {
-      json: modelSerializer.toCopyText(lines, this.target.getContainerModel()),
-      text: textOnlyConverter.toLatex(lines),
-    };
+    const json = modelSerializer.toCopyText(lines, this.target.getContainerModel());
+    const text = textOnlyConverter.toLatex(lines);
+    return { json, text, html: clipboardHtml.write(json, lines) };
   }
 
   /** Pastes a text of our own format, or any other as plain text. */
@@ -168,7 +167,9 @@ export class CopyPasteHandler extends EditorHandler {
       return;
     }
     if (!outcome || !this.change(outcome, outcome.message)) {
-      target.showMessage("This can't be pasted here.", "info");
+      target.showMessage("This can't be pasted here.", "info", true);
+    } else if (outcome.citedSources) {
+      void target.handlers.citationHandler?.takeIn(outcome.citedSources);
     }
   }
 
@@ -208,13 +209,14 @@ function writeToSystem(payload: ClipboardPayload | undefined): void {
   if (payload) systemClipboard.write(payload);
 }
 
-function handleSetClipboardData(data: DataTransfer, { json, text }: ClipboardPayload): void {
+function handleSetClipboardData(data: DataTransfer, payload: ClipboardPayload): void {
+  const { html, json, text } = payload;
   systemClipboard.keep(json, text);
   data.setData("text/plain", text);
   try {
     if (!losesOwnFormats()) data.setData(ownFormat, json);
     // Code is plain text in both forms, and HTML would lose its indents.
-    else if (json !== text) data.setData("text/html", clipboardHtml.write(json, text));
+    if (json !== text) data.setData("text/html", html);
   } catch (error) {
     console.warn("Could not write Tolvane clipboard format", error);
   }

@@ -4,6 +4,7 @@ import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import { narrowPlaces } from "../../model/records/narrowPlaces.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, EditorModel, LineModel, TabularBlock } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { cellSpanNormalizer } from "../../model/tables/cellSpanNormalizer.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { getController } from "../editorContainerController.ts";
@@ -12,9 +13,9 @@ import { blockPlaces } from "./blockPlaces.ts";
 const maxRows = 301;
 const maxColumns = 50;
 
-/** The tables and the raised and lowered text that a web page, a word processor or a spreadsheet has
- * put on the clipboard, with the text around them. Other text comes as plain text. A table by itself
- * fills the cells of the one that it is pasted into. */
+/** The tables, lists and raised and lowered text that a web page, a word processor or a spreadsheet
+ * has put on the clipboard, with the text around them. Other text comes as plain text. A table by
+ * itself fills the cells of the one that it is pasted into. */
 export const htmlTablePaste = {
   /** True when it was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
@@ -31,8 +32,8 @@ export const htmlTablePaste = {
       const areCells = cells.length === 1 && cells[0] instanceof HTMLTableElement;
       const content = areCells ? cells : readContent(body, blockPlaces.accepts(cm, "\\table"));
       const tables = content.filter((part) => part instanceof HTMLTableElement);
-      const hasScripts = content.some((part) => typeof part === "string" && script.test(part));
-      if (tables.length === 0 && !hasScripts) return false;
+      const isFormatted = content.some((part) => typeof part === "string" && format.test(part));
+      if (tables.length === 0 && !isFormatted) return false;
       const lines = content.flatMap((part) => toLines(part, cm.docWidth));
       const result = getController(editor).insertLines(
         isMath ? narrowPlaces.fitMath(lines).lines : lines,
@@ -64,7 +65,21 @@ function toLines(part: string | HTMLTableElement, docWidth: number): readonly Li
 function toTextLines(text: string): readonly LineModel[] {
   return modelSerializer
     .handlePureText(text, true, true)
-    .lines.map((line) => ({ ...line, blocks: line.blocks.flatMap(toScripts) }));
+    .lines.map(toListItem)
+    .map((line) => ({ ...line, blocks: line.blocks.flatMap(toScripts) }));
+}
+
+function toListItem(line: LineModel): LineModel {
+  const text = line.blocks[0]?.text ?? "";
+  const [mark, list, level] = item.exec(text) ?? [];
+  if (!mark) return line;
+  const blocks = [modelFactory.createTextBlock(text.slice(mark.length))];
+  const style = { ...line.style, indentIndex: Number(level) || undefined };
+  return blockStyles.setListType(
+    { ...line, blocks, style },
+    list === "OL" ? "order" : "unorder",
+    true,
+  );
 }
 
 /** The text with its marked parts as raised and lowered blocks. */
@@ -97,6 +112,9 @@ const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
 /** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
 const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
 const script = /([\ufff9-\ufffb])/;
+/** Before an item of a list: the list's element and the item's level. */
+const item = /^\ufff8(OL|UL)(\d)/;
+const format = /[\ufff8-\ufffb]/;
 
 /** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
  * from a spreadsheet, and so is a table inside another one. */
@@ -110,7 +128,7 @@ function readContent(body: HTMLElement, takesTables: boolean): Content {
 
 function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (node instanceof Text) {
-    const data = node.data.replace(/[\ufff9-\ufffb]/g, "");
+    const data = node.data.replace(/[\ufff8-\ufffb]/g, "");
     if (!node.parentElement?.closest("pre"))
       return data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
     return data.replace(/[ \u2029\ufffc]/g, firmBlank);
@@ -123,11 +141,24 @@ function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   }
   const text = [...node.childNodes].map((child) => toRawText(child, tables)).join("");
   if (node instanceof HTMLTableCellElement) return `${text} `;
+  if (tables && node.tagName === "LI") return edge + getItemMark(node) + text.trimStart() + edge;
   if (block.test(node.tagName)) return edge + text + edge;
   const mark = getScriptMark(node);
   // A script is a part of one line.
   if (!mark || !text.trim() || /[\n\u2029\ufffc]/.test(text)) return text;
   return mark + text + scriptEnd;
+}
+
+/** None for an item alone, which is a piece of text. */
+function getItemMark(node: Element): string {
+  if (node.ownerDocument.getElementsByTagName("li").length === 1) return "";
+  const list = node.closest("ol, ul");
+  return `\ufff8${list?.tagName ?? "UL"}${Math.min(9, getListLevel(list))}`;
+}
+
+function getListLevel(list: Element | null): number {
+  const around = list?.parentElement?.closest("ol, ul");
+  return around ? getListLevel(around) + 1 : 0;
 }
 
 /** Some word processors write a style in place of the element. */

@@ -2,6 +2,7 @@
 export interface ClipboardPayload {
   readonly text: string;
   readonly json: string;
+  readonly html: string;
 }
 
 /**

@@ -11,7 +11,7 @@ interface ScrollOffsets {
 /** What stays free between the caret and the edges of what is visible, in screen pixels. At the
  * bottom lies the bar with zoom and word count, which would cover the end of the caret's line, and at
  * the left the one with the items to insert. */
-const margins = { top: 100, topOnTouch: 130, bottom: 56, left: 64, right: 30 };
+const margins = { top: 100, topOnTouch: 130, belowMessage: 20, bottom: 56, left: 64, right: 30 };
 
 /** Keeps the caret inside the visible part of the page that the editor stands in. */
 export class EditorScrollHandler extends EditorHandler {
@@ -32,10 +32,25 @@ export class EditorScrollHandler extends EditorHandler {
     const { target } = this;
     if (target.isReadOnly() || target.isRestrictedView() || target.isPreventScroll()) return;
     if (!target.getSafeSelected()) return;
+    if (this.isBesideTallBlock()) return;
+    if (!this.findExpectedOffsets()) return;
+    // Keys can come faster than the page moves: each would start its slow beginning anew, while the
+    // caret runs out of the window.
+    domQuery.finishAnimation(this.scrollElement);
     const expected = this.findExpectedOffsets();
-    if (!expected) return;
-    domQuery.stopAnimation(this.scrollElement);
-    domQuery.animateTo(this.scrollElement, { ...expected });
+    if (expected) domQuery.animateTo(this.scrollElement, { ...expected });
+  }
+
+  /** A press or a page key asks for a place in view. The caret is only out of view then when it stands
+   * beside a block taller than that, such as a bibliography, whose part in view is what is wanted. */
+  private isBesideTallBlock(): boolean {
+    const { changeSessionHandler, handlers } = this.target;
+    const { direction, requestGeoPos } =
+      changeSessionHandler.getSessionValue("cursorContext") ?? {};
+    const caret = handlers.editorCursorHandler?.getCursorHTMLElement()?.getBoundingClientRect();
+    const view = this.scrollElement?.getBoundingClientRect();
+    if (!requestGeoPos || direction || !caret || !view) return false;
+    return caret.bottom < view.top || caret.top > view.bottom;
   }
 
   scrollOnZoomChange(): void {
@@ -118,9 +133,10 @@ export class EditorScrollHandler extends EditorHandler {
     const { height, left, top } = caret.getBoundingClientRect();
     const { clientHeight, clientWidth } = document.documentElement;
     const marginTop = appEnvironment.isMobileOrTablet() ? margins.topOnTouch : margins.top;
-    const down = findShift(top + height / 2, marginTop, clientHeight - margins.bottom);
-    // Panels at the window's sides leave the page less than its width.
+    // Messages above the page and panels at its sides leave it less than the window.
     const view = this.scrollElement.getBoundingClientRect();
+    const topEdge = Math.max(marginTop, view.top + margins.belowMessage);
+    const down = findShift(top + height / 2, topEdge, clientHeight - margins.bottom);
     const leftEdge = Math.max(0, view.left) + margins.left;
     const rightEdge = Math.min(clientWidth, view.right) - margins.right;
     const right = findShift(left, leftEdge, rightEdge);

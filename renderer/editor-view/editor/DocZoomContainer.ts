@@ -5,6 +5,7 @@ import type { DocZoomContainer as ZoomContainer } from "../types.ts";
 
 export class DocZoomContainer implements ZoomContainer {
   zoomRatio = 1;
+  readonly followers = new Set<() => void>();
   /** The `math-type` element; set when the editor mounts. */
   mtElement: HTMLElement | null = null;
 

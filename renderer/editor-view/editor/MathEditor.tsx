@@ -177,6 +177,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { props } = this;
     if (props.docZoomPercentage !== previous.docZoomPercentage) {
       this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
+      for (const follow of this.docZoomContainer.followers) follow();
       // Its handles keep their size on the screen.
       this.selectedDiagram?.refreshSelectedOnZoomChange?.();
     }

@@ -1,4 +1,4 @@
-import { animateTo, stopAnimation } from "./elementAnimation.ts";
+import { animateTo, finishAnimation, stopAnimation } from "./elementAnimation.ts";
 import { queryAll } from "./selectorQuery.ts";
 
 /** One element, several, the window, or a selector over the whole document. */
@@ -44,6 +44,8 @@ export const domQuery = {
   ) => animateTo(toElements(elements), targets, duration, done),
 
   stopAnimation: (elements: Elements) => stopAnimation(toElements(elements)),
+
+  finishAnimation: (elements: Elements) => finishAnimation(toElements(elements)),
 };
 
 function toElements(elements: Elements): HTMLElement[] {

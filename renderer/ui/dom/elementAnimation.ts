@@ -1,5 +1,6 @@
 interface AnimationHandle {
   cancel(): void;
+  finish(): void;
 }
 
 type Targets = Record<string, number | undefined>;
@@ -18,6 +19,11 @@ export function animateTo(
 
 export function stopAnimation(elements: HTMLElement[]) {
   for (const element of elements) running.get(element)?.cancel();
+}
+
+/** Puts what moves where it was going. */
+export function finishAnimation(elements: HTMLElement[]) {
+  for (const element of elements) running.get(element)?.finish();
 }
 
 function animateElement(
@@ -48,18 +54,18 @@ function animateElement(
       element.removeEventListener("touchstart", handle.cancel, true);
       if (running.get(element) === handle) running.delete(element);
     },
+    finish() {
+      handle.cancel();
+      apply(1);
+      done?.();
+    },
   };
   const draw = (time: number) => {
     begin ??= time;
     const t = Math.min(1, (time - begin) / Math.max(1, duration));
-    if (t < 1) {
-      apply(0.5 - Math.cos(t * Math.PI) / 2);
-      frame = requestAnimationFrame(draw);
-      return;
-    }
-    handle.cancel();
-    apply(1);
-    done?.();
+    if (t === 1) return handle.finish();
+    apply(0.5 - Math.cos(t * Math.PI) / 2);
+    frame = requestAnimationFrame(draw);
   };
   running.set(element, handle);
   // A reader who scrolls by hand takes over at once.
