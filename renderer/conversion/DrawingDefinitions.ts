@@ -2,7 +2,7 @@
 // and numbers that it reckons with: that stands in front of the document, or between its paragraphs,
 // and has no other place here.
 import type { LatexColors } from "./LatexColors.ts";
-import { findGroupEnd } from "./latexMacros.ts";
+import { findGroupEnd } from "./latexGroups.ts";
 
 const settings = /\\tikzset\s*\{/g;
 const oldStyle = /\\tikzstyle\s*\{?([^{}=[\]+]{1,100})\}?\s*\+?=\s*\[([^[\]]{0,1000})\]/g;

@@ -1,6 +1,7 @@
 // What LaTeX prints of a text: no comments, of a whole file only the document, the title where it is
 // asked for, and for commands of the text what they stand for. Program code keeps every sign.
-import { findGroupEnd, LatexMacros } from "./latexMacros.ts";
+import { findGroupEnd } from "./latexGroups.ts";
+import { LatexMacros } from "./latexMacros.ts";
 
 /** A part of the printed text, by the place where it stood. */
 interface Piece {

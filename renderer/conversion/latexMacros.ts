@@ -1,17 +1,8 @@
 // Commands that a text defines for itself. The document has no place for definitions, so each use
 // becomes what it stands for. Definitions that compute something are left alone.
+import { findImpliedMacros, type Macro } from "./impliedMacros.ts";
+import { findGroupEnd, longestGroup } from "./latexGroups.ts";
 import { readMarkedCode } from "./markedCode.ts";
-
-interface Macro {
-  readonly meaning: string;
-  readonly argumentCount: number;
-  /** The first argument where it isn't given in brackets. */
-  readonly standard?: string | undefined;
-  /** The older command of that name is meant, whatever the name means now. */
-  readonly isAlias?: boolean;
-  /** A number may stand before it. */
-  readonly isLength?: boolean;
-}
 
 interface Replacement {
   readonly meaning: string;
@@ -39,65 +30,12 @@ const decide = (text: string): string =>
     one.trim() === other.trim() ? then : otherwise,
   );
 
-/** What the classes of manuals have for names in them, and those of papers in their sources. */
-const ofClasses = [
-  ["cs", "\\texttt{\\textbackslash #1}"],
-  ["meta", "\\textlangle{}\\textit{#1}\\textrangle{}"],
-  ["marg", "\\texttt{\\{}\\meta{#1}\\texttt{\\}}"],
-  ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
-  ["doi", "\\href{https://doi.org/#1}{doi:#1}"],
-] as const;
-
-/** Lengths of the text's own that it sets once. Others change on the way, and drawings declare them. */
-function findLengths(text: string): readonly (readonly [name: string, macro: Macro])[] {
-  const own = new Set(
-    Array.from(text.matchAll(/\\newlength\s*\{?\s*\\([a-zA-Z]+)/g), ([, name]) => name),
-  );
-  const changes = [
-    ...text.matchAll(
-      /\\(?:(set)|[a-z]+)(?:length|towidth|toheight)\s*\{?\s*\\([a-zA-Z]+)\s*\}?\s*\{([^{}]*)\}/g,
-    ),
-  ].filter(([, , name]) => own.has(name));
-  const names = changes.map(([, , name]) => name);
-  return changes.flatMap(([, isSet, name = "", meaning = ""]) =>
-    isSet && names.indexOf(name) === names.lastIndexOf(name)
-      ? [[name, { meaning, argumentCount: 0, isLength: true }] as const]
-      : [],
-  );
-}
-
-/** What those of letters print around the text. */
-function findLetter(text: string): readonly (readonly [name: string, macro: Macro])[] {
-  if (!/\\begin\s*\{letter\}/.test(text)) return [];
-  const find = (command: string) => {
-    const found = new RegExp(`\\\\${command}\\s*\\{`).exec(text);
-    const start = found ? found.index + found[0].length : 0;
-    return found ? text.slice(start, findGroupEnd(text, start) ?? start) : "";
-  };
-  const address = find("address");
-  const sender = address && `\\begin{flushright}${address}\\end{flushright}`;
-  return [
-    ["begin{letter}", { meaning: `${sender}#1`, argumentCount: 1 }],
-    ["end{letter}", { meaning: "", argumentCount: 0 }],
-    ["address", { meaning: "", argumentCount: 1 }],
-    ["signature", { meaning: "", argumentCount: 1 }],
-    ["opening", { meaning: "\n\n#2\n\n", argumentCount: 2, standard: "" }],
-    ["closing", { meaning: `\n\n#1\n\n${find("signature")}\n\n`, argumentCount: 1 }],
-    ["ps", { meaning: "\n\n", argumentCount: 0 }],
-    ["cc", { meaning: "\n\ncc: #1", argumentCount: 1 }],
-    ["encl", { meaning: "\n\nencl: #1", argumentCount: 1 }],
-  ];
-}
-
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;
 const deepest = 10;
-const longestGroup = 10_000;
 
 export class LatexMacros {
-  private readonly macros = new Map<string, Macro>(
-    ofClasses.map(([name, meaning]) => [name, { meaning, argumentCount: 1 }]),
-  );
+  private readonly macros = new Map<string, Macro>();
   /** Environments of the text that hold program code, and whether it has commands in it. */
   private readonly codes: Map<string, boolean>;
   /** All that the text declares, also those that stay LaTeX. */
@@ -113,9 +51,7 @@ export class LatexMacros {
         isMarked !== undefined,
       ]),
     );
-    for (const [name, macro] of [...findLengths(text), ...findLetter(text)]) {
-      this.macros.set(name, macro);
-    }
+    for (const [name, macro] of findImpliedMacros(text)) this.macros.set(name, macro);
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
       const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
       const start = index + found.length;
@@ -286,17 +222,3 @@ function withoutBookmarks(text: string): string {
 
 /** A letter behind the name of a command would become part of it. */
 const endName = (text: string): string => text.replace(/\\[a-zA-Z]+$/, "$& ");
-
-/** The place of the brace that closes a group; nothing when it is far away. */
-export function findGroupEnd(text: string, start: number): number | undefined {
-  const sign = /\\[\s\S]|[{}]/g;
-  sign.lastIndex = start;
-  let depth = 1;
-  for (let found = sign.exec(text); found; found = sign.exec(text)) {
-    if (found[0] === "{") depth += 1;
-    else if (found[0] === "}") depth -= 1;
-    if (depth === 0) return found.index;
-    if (found.index > start + longestGroup) break;
-  }
-  return undefined;
-}

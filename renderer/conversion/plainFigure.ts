@@ -2,8 +2,8 @@
 // text, where the program can't see it, so the block keeps the command until the user gives it one.
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, CompositeBlock } from "../model/records/types.ts";
+import { findGroupEnd } from "./latexGroups.ts";
 import { toPoints } from "./latexLengths.ts";
-import { findGroupEnd } from "./latexMacros.ts";
 
 export const figures = /^(?:sideways)?figure\*?$/;
 const figureEnd = /\\end\s*\{(?:sideways)?figure\*?\}/;
