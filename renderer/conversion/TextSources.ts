@@ -24,7 +24,8 @@ interface Entry {
 /** In an exported document, whose page has no heading but those of its text. */
 export const withoutHeading = "\\RenewDocumentCommand{\\section}{sm}{}";
 
-const list = /\\begin\s*\{thebibliography\}\s*\{[^{}]*\}([\s\S]*?)\\end\s*\{thebibliography\}/;
+const listStart = /\\begin\s*\{thebibliography\}\s*\{[^{}]*\}/;
+const listEnd = "\\end{thebibliography}";
 const entryStart = /\\bibitem\s*(?:\[([^\]]{0,200})\]\s*)?\{([^{}]*)\}/g;
 const mostEntries = 2000;
 
@@ -92,7 +93,9 @@ function findEntries(
   text: string,
   read: (latex: string) => readonly Block[] | undefined,
 ): ReadonlyMap<string, Entry> {
-  const [, content = ""] = list.exec(text) ?? [];
+  const beginning = listStart.exec(text);
+  const from = beginning ? beginning.index + beginning[0].length : text.length;
+  const content = text.slice(from, Math.max(from, text.indexOf(listEnd, from)));
   const starts = [...content.matchAll(entryStart)];
   const entries = new Map<string, Entry>();
   if (starts.length > mostEntries) return entries;

@@ -592,6 +592,11 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
   }
   expect(parser.parse("\\own{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
   expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
+  expect(parser.parse("\\begin{thebibliography}{9}".repeat(20_000))).toHaveLength(1);
+  const words = Array.from({ length: 20_000 }, (_, index) =>
+    text("a", index % 2 ? { isBold: true } : undefined),
+  );
+  expect(fullLatexConverter.toLatex([line(words)], {})).toContain("\\textbf{a}");
   // Quadratic or worse, any of these takes minutes.
   expect(process.cpuUsage(start).user).toBeLessThan(20_000_000);
 });
