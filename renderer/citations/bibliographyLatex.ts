@@ -22,9 +22,12 @@ export function writeBibliography(
   const files = (block.bibDb?.name ?? "").split(",").map(toName);
   const command = `\\bibliography{${files}}`;
   const entries = writeEntries(block, options, converter);
-  if (!entries || !options.headers) return command;
+  if (!options.headers) return command;
+  const isFirst = !options.headers.has("\\bibliography");
+  // Without a style BibTeX makes no list; with two it stops
+  if (!entries) return isFirst ? `\\bibliographystyle{plain}\n${command}` : command;
   // LaTeX has one list that BibTeX makes
-  if (options.headers.has("\\bibliography")) return entries;
+  if (!isFirst) return entries;
   // One that an import brought has LaTeX's own heading
   const [heading] = block.cslInfo?.nodes ?? [];
   const start =

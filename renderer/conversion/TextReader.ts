@@ -291,10 +291,11 @@ export class TextReader {
       this.math.readLines(end),
     );
     this.source.expect(end);
-    const { color, mathType } = textStyle;
+    const { color, fontSize, mathType } = textStyle;
     const lines = mathType ? found.map((line) => withMathType(line, mathType)) : found;
     this.addArea(lines, isInline, {
       ...(color && { color }),
+      ...(fontSize && { fontSize }),
       ...(isDisplayStyle && { mathModeType: "\\displaystyle" }),
     });
   }
