@@ -187,11 +187,14 @@ test("a selection that was set aside comes back, and with it what was in view", 
 
 test("the page scrolls to a caret out of view", async () => {
   const lines = Array.from({ length: 100 }, (_, index) => line(`line ${index}`));
-  const editor = await mountLines(lines);
+  const editor = await mountLines([line("a")]);
   const scroller = find("math-type").parentElement as HTMLElement;
   Object.assign(scroller.style, { height: "400px", overflow: "auto" });
   editor.setScrollElement(scroller);
-  await select(editor, { lineIndex: 90, charIndex: 0 });
+  // A long text that is pasted first of all
+  const mainSelected = { lineIndex: 90, charIndex: 0 };
+  batchedUpdates.in(() => editor.changeModel({ id: "m", lines }, false, { mainSelected }));
+  await editor.rootBatchUpdater.waitFree();
   expect(caretRect().top).toBeGreaterThan(window.innerHeight);
   await vi.waitFor(() => expect(caretRect().bottom).toBeLessThan(window.innerHeight - 20));
 });

@@ -117,6 +117,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       mainModel: props.model ?? this.getEmptyModel(),
       mainSelected: props.selected,
       docEnabled: !props.disabledOnInit,
+      contextMenuShowInfo: null,
     };
     this.editState = this.state;
     this.fixedContextHandler = new EditorContextHandler(
