@@ -1,3 +1,4 @@
+import { escapeText } from "../conversion/latexText.ts";
 import type { BibliographyBlock, CiteBlock } from "../model/records/citationRecords.ts";
 import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -84,8 +85,13 @@ class BibCiteSc extends CustomSymbolComponent {
   toModel = (): CompositeBlock => this.getModel();
 
   toLatex({ cslInfo }: CiteBlock, { mathTypeHtml, textType }: ConvertOptions): string {
-    if (textType === "plain") return cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
-    return `\\cite{${mathTypeHtml ? findCitationKeys(cslInfo, mathTypeHtml).join(", ") : ""}}`;
+    const text = cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
+    if (textType === "plain") return text;
+    if (!mathTypeHtml) return "\\cite{}";
+    const keys = findCitationKeys(cslInfo, mathTypeHtml);
+    // One that was pasted without its list keeps its words
+    const isWithoutList = keys.length === 0 && textType === "latex-latex";
+    return isWithoutList && text ? escapeText(text) : `\\cite{${keys.join(", ")}}`;
   }
 
   toMathml = (): MathmlNode => ({ type: "mtext", value: "cite" });

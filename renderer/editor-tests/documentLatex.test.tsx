@@ -34,6 +34,11 @@ test("references find their headings, captions, theorems and sources in LaTeX", 
       nodes: [{ node: { type: "text", text: "[1] Knuth & Co." }, meta: { dbItemId: "b1" } }],
     },
   } as object);
+  const withoutList = {
+    bibDbName: "gone",
+    bibIds: ["b2"],
+    nodes: [{ node: { type: "text", text: "(Lang & Co.)" } }],
+  };
   const latex = await exportAll([
     heading,
     lineOf(
@@ -41,6 +46,7 @@ test("references find their headings, captions, theorems and sources in LaTeX", 
       composite("\\image-caption-ref", {}, { refTagId: picture.id }),
       composite("\\theorem-ref", {}, { refTagId: theorem.id }),
       composite("\\cite", {}, { cslInfo: { bibDbName: "main", bibIds: ["b1"] } } as object),
+      composite("\\cite", {}, { cslInfo: withoutList } as object),
     ),
     lineOf(picture),
     lineOf(theorem),
@@ -48,7 +54,7 @@ test("references find their headings, captions, theorems and sources in LaTeX", 
   ]);
   for (const text of [
     "\\section{Results}\\label{sec:1}",
-    "Section \\ref{sec:1}Figure~\\ref{cap:1}Lemma~\\ref{thm:1}\\cite{knuth84}",
+    "Section \\ref{sec:1}Figure~\\ref{cap:1}Lemma~\\ref{thm:1}\\cite{knuth84}(Lang \\& Co.)",
     "\\includegraphics[width=75pt,max width=\\linewidth]{images/image-",
     "\\caption{Setup\\label{cap:1}}",
     "\\begin{lemma}\\label{thm:1}",
