@@ -12,7 +12,8 @@ export const itemTitles = {
     const authors = names.length > shown.length ? `${written} et al.` : written;
     const year = getYear(item);
     const title = String(item.title ?? "").replace(/<[^<>]*>/g, "");
-    return [authors, year && `(${year})`].filter(Boolean).join(" ") + (title && `: ${title}`);
+    const origin = [authors, year && `(${year})`].filter(Boolean).join(" ");
+    return [origin, title].filter(Boolean).join(": ");
   },
 
   /** As people name their entries: "lee2001". LaTeX wants plain letters. */
