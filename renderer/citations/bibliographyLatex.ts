@@ -73,7 +73,16 @@ function toBlocks(node: CslTreeNode, style: BlockStyle): readonly Block[] {
         ...((fontStyle === "italic" || ["i", "em"].includes(node.tag)) && { isItalic: true }),
         ...((fontWeight === "bold" || node.tag === "b") && { isBold: true }),
       };
-      return node.children.flatMap((child) => toBlocks(child, own));
+      const blocks = node.children.flatMap((child) => toBlocks(child, own));
+      const script = textScripts[node.tag];
+      if (!script) return blocks;
+      const elements = { [script.element]: modelFactory.createEditorWithSingleLineBlocks(blocks) };
+      return [{ ...modelFactory.createComposite(script.command), elements }];
     }
   }
 }
+
+const textScripts: Readonly<Record<string, { command: string; element: string }>> = {
+  sup: { command: "\\super-script", element: "tsuperValue" },
+  sub: { command: "\\sub-script", element: "tsubValue" },
+};
