@@ -23,15 +23,21 @@ export const pageSlotter = {
     const slots = new PageSlots(footnotes, pageHeight);
     for (const [index, line] of lines.entries()) {
       if (line.type === "page-break-line") slots.isBreakAsked = true;
-      else slots.add(line, isHeading(line) ? findBehindHeadings(lines, index) : undefined);
+      else slots.add(line, isHeading(line) ? findKeptWith(lines, index) : []);
     }
     return slots.pages;
   },
 };
 
-function findBehindHeadings(lines: readonly PrintLine[], index: number): ContentLine | undefined {
-  const next = lines.slice(index + 1).find((line) => !isHeading(line));
-  return next?.type === "page-break-line" ? undefined : next;
+/** What stands behind a heading up to the first line of text. */
+function findKeptWith(lines: readonly PrintLine[], index: number): readonly ContentLine[] {
+  const kept: ContentLine[] = [];
+  for (const line of lines.slice(index + 1)) {
+    if (line.type === "page-break-line") return [];
+    kept.push(line);
+    if (!isHeading(line)) return kept;
+  }
+  return [];
 }
 
 const isHeading = (line: PrintLine): boolean =>
@@ -60,14 +66,14 @@ class PageSlots {
     return this.pages.at(-1) as OpenPage;
   }
 
-  /** @param kept the text that the line, a heading, has to stand above */
-  add(line: ContentLine, kept: ContentLine | undefined): void {
+  /** @param kept what the line, a heading, has to stand above */
+  add(line: ContentLine, kept: readonly ContentLine[]): void {
     const { page, pageHeight } = this;
-    const notes = footnotePrinter.findAllFootnotes(line, this.footnotes);
+    const notes = this.findNotes(line);
     if (page.lines.length === 0) page.startY = getStartY(line);
     const bottom = getEndY(line) - page.startY;
     const notesHeight = this.getNotesHeight(notes);
-    const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notesHeight);
+    const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notes);
     if (mayJoin && bottom + 1 + notesHeight < pageHeight) {
       this.push(line, bottom);
       page.footnoteItems = [...page.footnoteItems, ...notes];
@@ -79,6 +85,10 @@ class PageSlots {
     else this.startPageWith(line);
     this.isBreakAsked = false;
     this.placeFootnotes(below);
+  }
+
+  private findNotes(line: ContentLine): readonly FootnotePrintItem[] {
+    return footnotePrinter.findAllFootnotes(line, this.footnotes);
   }
 
   private getNotesHeight(notes: readonly FootnotePrintItem[] = []): number {
@@ -100,14 +110,17 @@ class PageSlots {
   /** A heading that would stand alone at the foot of the page, where the two fit on the next one. */
   private isLeftAlone(
     line: ContentLine,
-    kept: ContentLine | undefined,
-    notesHeight: number,
+    kept: readonly ContentLine[],
+    ownNotes: readonly FootnotePrintItem[],
   ): boolean {
-    if (!kept || this.page.lines.length === 0) return false;
-    const end = getEndY(kept);
+    const text = kept.at(-1);
+    if (!text || this.page.lines.length === 0) return false;
+    const end = getEndY(text);
+    const notes = [...ownNotes, ...kept.flatMap((other) => this.findNotes(other))];
+    const notesHeight = footnotePrinter.calculateFootnoteHeights(notes);
     return (
-      end - getStartY(line) + 1 < this.pageHeight &&
-      end - this.page.startY + notesHeight + 1 >= this.pageHeight
+      end - getStartY(line) + notesHeight + 1 < this.pageHeight &&
+      end - this.page.startY + this.getNotesHeight(notes) + 1 >= this.pageHeight
     );
   }
 
