@@ -2,6 +2,7 @@ import "./ui/theme.css";
 import { casHandlers } from "./cas/casHandler.tsx";
 import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
+import { citationHandlers } from "./citations/citationHandler.ts";
 import { plainTextLatexConverter } from "./conversion/PlainTextLatexConverter.ts";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
 import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
@@ -59,6 +60,7 @@ registerEditorHandlers({
   ...formatHandlers,
   ...symbolInputHandlers,
   ...docCompositeHandlers,
+  ...citationHandlers,
   ...conversionHandlers,
   ...spellCheckHandlers,
   ...plotHandlers,

@@ -8,7 +8,7 @@ import { bibManagerLoader } from "./bibManagerLoader.ts";
 export const bibUpdateProcessor = {
   /** Fails with a message for the user; the document is then as it was. */
   async process(
-    editor: MathTypeFuncs,
+    editor: Pick<MathTypeFuncs, "getCurrentRootModel" | "setCurrentRootModel">,
     current: BibliographyBlock,
     changed: BibliographyBlock,
   ): Promise<void> {

@@ -69,7 +69,7 @@ export class ColHdl implements TickHandler {
     const common = new CrdtCommon(this.#clock, siteId);
     this.#common = common;
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
-    this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
+    this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false, isTyped: true });
     this.#history = new ColHistory(common, siteId);
     this.#seenChanges = new SeenChanges(siteId, parts.lamport, parts.findPlace);
     this.#pictures.notice(colDataState.model);

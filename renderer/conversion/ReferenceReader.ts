@@ -7,7 +7,7 @@ import type { LineBuilder } from "./LineBuilder.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { TextContext } from "./TextReader.ts";
 
-const tableNames = ["Table", "table", "Tab.", "Tabelle", "Tableau", "Tabla"];
+const tableNames = ["Table", "Tab.", "Tabelle", "Tableau", "Tabla"];
 const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
 
 /** Joins the references and citations of a text to what they mean. */
@@ -80,7 +80,8 @@ export class ReferenceReader {
   private dropName(names: readonly string[]): void {
     const last = this.output.blocks.at(-1);
     if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return;
-    const name = names.find((known) => last?.text.slice(0, -1).endsWith(known));
+    const before = last?.text.slice(0, -1).toLowerCase();
+    const name = names.find((known) => before?.endsWith(known.toLowerCase()));
     if (name) this.output.cutText(name.length + 1);
   }
 

@@ -417,13 +417,15 @@ describe("reads what other people write", () => {
   test("references to headings and theorems", () => {
     const [heading, theorem, text] = parser.parse(String.raw`\section{A}\label{s}
 \begin{theorem}\label{t}B\end{theorem}
-By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
+By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
       LineModel,
       LineModel,
       LineModel,
     ];
     expect(text.blocks).toMatchObject([
       { text: "By " },
+      { text: "\\theorem-ref", refTagId: theorem.blocks[0]?.id },
+      { text: ", " },
       { text: "\\theorem-ref", refTagId: theorem.blocks[0]?.id },
       { text: " of Section\u00a0" },
       { text: "\\section-ref", refSettings: { sectionLineId: heading.id } },

@@ -196,6 +196,38 @@ test("the page scrolls to a caret out of view", async () => {
   await vi.waitFor(() => expect(caretRect().bottom).toBeLessThan(window.innerHeight - 20));
 });
 
+test("a full stop stays with the formula before it", async () => {
+  await mountLines([
+    line("some words ", composite("\\inline-math", { mathValue: "x+y+z" }), ". End"),
+  ]);
+  const formula = find(".math-container-symbol");
+  const broken: number[] = [];
+  for (let width = 90; width < 220; width++) {
+    find("math-type").style.width = `${width}px`;
+    const { bottom } = formula.getBoundingClientRect();
+    if (rectOf(".").top > bottom) broken.push(width);
+  }
+  expect(broken).toEqual([]);
+});
+
+test("page keys pass a block taller than the window", async () => {
+  const editor = await mountLines([line("a"), line(composite("\\bibliography")), line("b")]);
+  const scroller = find("math-type").parentElement as HTMLElement;
+  Object.assign(scroller.style, { height: "400px", overflow: "auto" });
+  Object.assign(find("compositeblock").style, { display: "block", height: "3000px" });
+  editor.setScrollElement(scroller);
+  await select(editor, { lineIndex: 0, charIndex: 0 });
+  const reached = [0];
+  for (let press = 0; press < 5; press++) {
+    await userEvent.keyboard("{PageDown}");
+    await editor.rootBatchUpdater.waitFree();
+    await new Promise((done) => setTimeout(done, 300));
+    reached.push(scroller.scrollTop);
+  }
+  expect(reached).toEqual(reached.toSorted((a, b) => a - b));
+  expect(new Set(reached).size).toBe(6);
+});
+
 describe("the highlight", () => {
   const at = (lineIndex: number, charIndex: number, key?: string, selected?: CursorRoute) => ({
     lineIndex,

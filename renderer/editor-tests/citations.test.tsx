@@ -1,7 +1,9 @@
 // Bibliographies and citations as the user meets them.
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { citationHandlers } from "../citations/citationHandler.ts";
 import { cslNodeRenderer } from "../citations/cslNodeRenderer.tsx";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { blockContents } from "../model/records/blockContents.ts";
 import type { CslNode, CslTreeNode } from "../model/records/citationRecords.ts";
@@ -10,8 +12,9 @@ import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { renderForTest } from "../ui/dom/renderForTest.tsx";
-import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
+registerEditorHandlers(citationHandlers);
 afterEach(unmountEditor);
 
 const find = (selector: string, text = "") =>
@@ -80,6 +83,36 @@ test("sources that somebody else saves while the manager is open stay", async ()
   batchedUpdates.in(() => editor.setMainModel(blockContents.mapBlocks(model, save)));
   await press(".ok", "OK");
   await vi.waitFor(() => expect(textOf(".bib-bibliography")).toMatch(/Mine.*Theirs/));
+});
+
+test("citations from another document bring their works, and get this one's numbers", async () => {
+  const item = (id: string, title: string) => ({ id, cslObj: { id: title, type: "book", title } });
+  const list = (...items: readonly ReturnType<typeof item>[]) => {
+    const bibDb = { name: "main", items, cslStyle: { key: "vancouver", display: "" } };
+    return Object.assign(composite("\\bibliography"), { bibDb });
+  };
+  const cite = (id: string, text: string) => {
+    const cslInfo = { bibDbName: "main", bibIds: [id], nodes: [{ node: { type: "text", text } }] };
+    return Object.assign(composite("\\cite"), { cslInfo });
+  };
+  const theirs = [
+    line(cite("a", "(1)"), cite("b", "(2)")),
+    line(list(item("a", "Known"), item("b", "New"))),
+  ];
+  let editor = await mountLines(theirs);
+  batchedUpdates.in(() =>
+    editor.setSelection({ lineIndex: 0, charIndex: 0 }, { lineIndex: 0, charIndex: 2 }),
+  );
+  const copied = editor.handlers.copyPasteHandler?.executeCopy()?.json ?? "";
+  unmountEditor();
+
+  editor = await mountLines([line(""), line(list(item("x", "Own"), item("y", "Known")))]);
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 0, charIndex: 0 }));
+  editor.handlers.copyPasteHandler?.pasteFrom(copied);
+  const textsOf = (selector: string) =>
+    [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
+  await vi.waitFor(() => expect(textsOf(".csl-cite")).toEqual(["(2)", "(3)"]));
+  expect(textOf(".bib-bibliography")).toMatch(/1\. Own.*2\. Known.*3\. New/);
 });
 
 test("a second bibliography needs a name of its own", async () => {

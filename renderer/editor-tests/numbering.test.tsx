@@ -220,23 +220,26 @@ test("references to a section show its number, and its title while that is typed
   // biome-ignore lint/suspicious/noTemplateCurlyInString: the placeholder as documents store it
   const refSettings = { sectionLineId: target.id, display: "${text}" };
   const titled = { ...composite("\\section-ref"), refSettings } as CompositeBlock;
-  const text = line(plain, " ", titled);
+  // biome-ignore lint/suspicious/noTemplateCurlyInString: the placeholder as documents store it
+  const numberOnly = { ...titled, refSettings: { ...refSettings, display: "${prefix}" } };
+  const text = line(plain, " ", titled, " ", numberOnly as CompositeBlock);
   const editor = await mountLines([text, target], { selected: { lineIndex: 1, charIndex: 6 } });
   const shown = () => texts(".section-ref-border");
-  expect(shown()).toEqual(["Section 1", "Limits"]);
+  expect(shown()).toEqual(["Section 1", "Limits", "1"]);
   await userEvent.keyboard("!");
   await editor.rootBatchUpdater.waitFree();
-  expect(shown()).toEqual(["Section 1", "Limits!"]);
+  expect(shown()).toEqual(["Section 1", "Limits!", "1"]);
   await setLines(editor, [text, section("New"), target]);
-  expect(shown()).toEqual(["Section 2", "Limits"]);
+  expect(shown()).toEqual(["Section 2", "Limits", "2"]);
   const show = async (level1: SectionLevelStyle) => {
     await change(editor, () => editor.setPageSettings({ pageSection: { level1 } }));
     return shown()[0];
   };
   expect(await show({ numbering: "1", prefix: "Chapter ", suffix: "" })).toBe("Chapter 2");
   expect(await show({ numbering: "None", prefix: "", suffix: "" })).toBe("Limits");
+  expect(shown()).toEqual(["Limits", "Limits", "Limits"]);
   await setLines(editor, [text]);
-  expect(shown()).toEqual(["?", "?"]);
+  expect(shown()).toEqual(["?", "?", "?"]);
 });
 
 // Theorems

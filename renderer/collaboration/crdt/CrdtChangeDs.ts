@@ -9,9 +9,7 @@ import type { CrdtCursor, CrdtRoot, MapNode, RootOperations } from "./types.ts";
 type Route = CursorRoute | null | undefined;
 
 /** The same record for all detections: insertions of an undo are marked. */
-export interface DetectionContext {
-  readonly undoRedo: boolean;
-}
+export type DetectionContext = Omit<DsContext, "common">;
 
 /** A change of the editor since the state that it is compared with. */
 export interface DetectedChange {
@@ -101,7 +99,7 @@ export class CrdtChangeDs {
     next: Change["next"],
     crdt: MapNode | null | undefined,
   ): ReturnType<StructureDs<"map">> {
-    const context: DsContext = { common: this.#common, undoRedo: this.#context.undoRedo };
+    const context: DsContext = { common: this.#common, ...this.#context };
     return ds({ data, next, crdt, parent: defaultSiteOperation }, context);
   }
 }

@@ -1,4 +1,5 @@
 import { idGenerator } from "../../model/records/idGenerator.ts";
+import { toIdKey } from "../MessageIdSet.ts";
 import type { ChangeMessage, MessageId } from "../types.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
 import type { Followers } from "./followLines.ts";
@@ -15,6 +16,8 @@ interface Sight {
   readonly clock: number;
   /** All up to this place in the order of the service. */
   readonly place: number;
+  /** But for these: they were lost on their way, and came again later. */
+  readonly late: ReadonlySet<string>;
 }
 
 interface Change {
@@ -29,7 +32,8 @@ export type FindPlace = (id: MessageId) => number | undefined;
 /**
  * Infers which changes somebody had not seen when they made their own. All get the changes in the
  * order of the service, so whoever has seen one has seen those before it. How many it were tells the
- * clock, which goes on with each of them.
+ * clock, which goes on with each of them. A change that was lost on its way comes out of order; a
+ * later one that is named although the clock has no room for all before it gives that away.
  */
 export class SeenChanges {
   readonly #siteId: number;
@@ -43,7 +47,7 @@ export class SeenChanges {
   /** @param clock at which this site has begun, with a document that holds all before it */
   constructor(siteId: number, clock: number, findPlace: FindPlace) {
     this.#siteId = siteId;
-    this.#start = { clock, place: -1 };
+    this.#start = { clock, place: -1, late: new Set() };
     this.#findPlace = findPlace;
   }
 
@@ -65,8 +69,8 @@ export class SeenChanges {
   /** What doesn't belong to a change that is being merged. */
   followersOf(message: ChangeMessage): Followers {
     const { siteId } = message;
-    const { place } = this.#findSight(message);
-    const unseen = this.#changes.filter(({ id }) => id[0] !== siteId && this.#placeOf(id) > place);
+    const sight = this.#findSight(message);
+    const unseen = this.#changes.filter(({ id }) => id[0] !== siteId && !this.#isSeen(id, sight));
     const isUnseen: Followers["isUnseen"] = ([sent, id]) =>
       unseen.some((each) => each.id[0] === id && each.id[1] === sent);
     return {
@@ -93,28 +97,42 @@ export class SeenChanges {
   #findSight(message: ChangeMessage): Sight {
     const { lamport, siteId } = message;
     const joined = this.#joined.get(siteId);
-    const first = joined === undefined ? this.#start : { clock: lamport, place: joined };
+    const first =
+      joined === undefined ? this.#start : { ...this.#start, clock: lamport, place: joined };
     const known = this.#sights.get(siteId) ?? [first];
     const last = known.findLast(({ clock }) => clock <= lamport) ?? this.#start;
     const end = this.#placeOf([siteId, lamport]);
     const waiting = this.#changes
       .map(({ id }) => ({ id, place: this.#placeOf(id) }))
-      .filter(({ id, place }) => id[0] !== siteId && place > last.place && place < end)
+      .filter(({ id, place }) => id[0] !== siteId && place < end && !this.#isSeen(id, last))
       .sort((a, b) => a.place - b.place);
-    // What is named in the change was seen, whatever the clock says.
+    // What is named in the change was seen, and of the rest the oldest that the clock has counted.
     const named = findNamed(message);
-    const lastNamed = waiting.findLastIndex(({ id }) => (named.get(id[0]) ?? 0) >= id[1]);
-    let { clock, place } = last;
-    for (const [index, each] of waiting.entries()) {
-      clock = Math.max(clock, each.id[1]) + 1;
-      if (clock > lamport && index > lastNamed) break;
-      place = each.place;
-    }
-    const sight = { clock: lamport + 1, place };
+    const isSeen = ({ id }: { id: MessageId }, index: number, count: number) =>
+      index < count || (named.get(id[0]) ?? 0) >= id[1];
+    const clockWith = (count: number) =>
+      waiting.reduce(
+        (clock, each, index) =>
+          isSeen(each, index, count) ? Math.max(clock, each.id[1]) + 1 : clock,
+        last.clock,
+      );
+    let count = 0;
+    while (count < waiting.length && clockWith(count + 1) <= lamport) count += 1;
+    const seen = waiting.filter((each, index) => isSeen(each, index, count));
+    const place = Math.max(last.place, seen.at(-1)?.place ?? -1);
+    const late = waiting.filter((each) => each.place < place && !seen.includes(each));
+    const sight = {
+      clock: lamport + 1,
+      place,
+      late: new Set(late.map(({ id }) => toIdKey(id))),
+    };
     const sights = [...known, sight].sort((a, b) => a.clock - b.clock).slice(-mostUnseen);
     this.#sights.set(siteId, sights);
     return sight;
   }
+
+  #isSeen = (id: MessageId, { late, place }: Sight): boolean =>
+    this.#placeOf(id) <= place && !late.has(toIdKey(id));
 }
 
 /** The latest thing of each site that a change or its caret names. */

@@ -21,6 +21,8 @@ export interface DsContext {
   readonly common: CrdtCommon;
   /** What comes back by an undo or redo is marked. */
   readonly undoRedo: boolean;
+  /** The user made the change, so words may have been replaced. */
+  readonly isTyped?: boolean | undefined;
 }
 
 /** The node after the change and, unless nothing shared has changed, what others are to do. */

@@ -21,6 +21,7 @@ import { createItemEqual } from "./entityItems.ts";
 import { findDeleted } from "./entityListDs.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { placeItems } from "./positionSearch.ts";
+import { withoutRetypedWords } from "./retypedWords.ts";
 import { type AnyDs, type DsContext, type StructureDs, structureDs } from "./StructureDs.ts";
 import type {
   BlocksOperation,
@@ -42,7 +43,7 @@ export function blocksDs(detectorOf: (block: NonTextBlock) => AnyDs): StructureD
     ({ data, next, content, parent }, context) => {
       const before = readSlots(data, content, parent);
       const old = before.flat();
-      const units = alignUnits(data, before, next, detectorOf);
+      const units = alignUnits(data, before, next, detectorOf, context.isTyped);
       const positions = placeItems(
         units.map(({ from }) => from),
         (index) => old[index] && positionOfChar(old[index].char),
@@ -115,6 +116,7 @@ function alignUnits(
   slots: readonly (readonly CharSlot[])[],
   next: readonly Block[],
   detectorOf: (block: NonTextBlock) => AnyDs,
+  isTyped: boolean | undefined,
 ): AlignedUnit[] {
   const before = data.flatMap((block, index) => groupAsRead(block, slots[index] ?? []));
   const starts: number[] = [];
@@ -132,9 +134,11 @@ function alignUnits(
     typeof a === "string" || typeof b === "string"
       ? a === b
       : isSameBlock(a, b) && detectorOf(a) === detectorOf(b);
-  const matches = lcsDiff(before.length, after.length, (a, b) =>
+  const found = lcsDiff(before.length, after.length, (a, b) =>
     isSameUnit(texts[a] as CharUnit, after[b]?.unit as CharUnit),
   );
+  const units = after.map(({ unit }) => unit);
+  const matches = isTyped ? withoutRetypedWords(found, texts, units) : found;
   return after.flatMap(({ unit, block }, index) => {
     const match = matches[index] as number;
     const group = before[match];

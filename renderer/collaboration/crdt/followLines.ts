@@ -23,10 +23,11 @@ import { linesOf, type PlacedEditor } from "./placedEditor.ts";
 import { findIndexBy, findPlace } from "./positionSearch.ts";
 import type { CrdtItem, ItemPosition, SiteOperation } from "./types.ts";
 
-/** What of the document a change could not know, by who made it and when. */
+/** Which text goes along with a change, told by who wrote it and when. */
 export interface Followers {
+  /** Whoever made the change could not know it. */
   readonly isUnseen: (made: SiteOperation) => boolean;
-  /** It is to be kept, whatever happens to the text around it, and nobody else does that. */
+  /** It stays, whatever happens to the text around it, and it is for this site to see to that. */
   readonly isKept: (made: SiteOperation, position?: ItemPosition) => boolean;
   /** For what is left of a line that went. */
   readonly getLineId: (line: LineModel) => string;
@@ -54,12 +55,14 @@ export class LineFollower {
     this.#entries = linesOf(before);
     const entries = linesOf(after);
     this.#lines = after.editor.lines.map((line, index) => new NewLine(line, entries[index], index));
-    const lost = findLostAgain(followers.lost, before, after);
-    const again = new Map(
-      lost.map((own): [OldUnit, LostUnit] => [{ ...own, isCopied: true }, own]),
-    );
-    this.#findCopies([...again.keys()]);
-    for (const [{ place }, own] of again) if (place) this.#settleTwice(place, own);
+    // What both have taken from its place may have got a copy from each.
+    const again = findLostAgain(followers.lost, before, after).map((own) => {
+      const unit: OldUnit = { ...own, isCopied: true };
+      return { own, unit };
+    });
+    this.#findCopies(again.map(({ unit }) => unit));
+    for (const { own, unit } of again) if (unit.place) this.#settleTwice(unit.place, own);
+    // Of two copies that were there before, the other one may have moved on.
     for (const own of followers.lost) {
       const twin = own.twin && this.#findUnit(own.twin);
       if (twin?.place && hasMoved(twin)) this.#settleTwice(twin.place, own);
@@ -115,6 +118,7 @@ export class LineFollower {
     }
     // What goes along with text that was moved can go from any line to any other.
     this.#matchGone([...allGone], allFresh);
+    // Of a line that was moved or split twice one copy goes again, and somebody may be writing in it.
     for (const { hasStayed, now, units } of this.olds.values()) {
       if (!hasStayed && now && this.#hasStood(now)) this.#matchGone(units, now.places);
     }
@@ -126,8 +130,6 @@ export class LineFollower {
     const copied = new Set([...allGone].map(({ place }) => place));
     this.#fresh = new Set(allFresh.filter((place) => !copied.has(place)));
   }
-
-  // Of a line that was moved or split twice one copy goes again, and somebody may be writing in it.
 
   #hasStood = ({ entry }: NewLine): boolean =>
     !!entry && findIndexBy(this.#entries, entry.pos, ({ pos }) => pos) >= 0;
@@ -265,6 +267,7 @@ export class LineFollower {
       return !!next && this.#fresh.has(next) && isSameUnit(next.unit, slot.unit);
     };
     const [first] = written as [OldUnit];
+    // A single letter of somebody else may be the same by chance.
     const isBySame = places[index]?.char[1].at(-1) === first.position[1].at(-1);
     return isBySame ? isSame(first, 0) : written.length > 1 && written.every(isSame);
   }

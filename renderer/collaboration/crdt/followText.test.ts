@@ -139,3 +139,23 @@ test("a style that is set behind a split goes along", () => {
   const expected = [{ text: " " }, { text: "two", style: { isBold: true } }];
   for (const { editor } of [one, two]) expect(editor.lines[1]?.blocks).toMatchObject(expected);
 });
+
+// Letters that a new word shares with the old one by chance don't go with it.
+test.each([
+  ["beta", "BETA", "delta", "BETAdelta"],
+  ["beta", "delta", "gamma", "deltagamma"],
+  ["beta", "delta", "", "delta"],
+  ["beta", "delta", "beta!", "delta!"],
+  ["beta", "betas", "the beta", "the betas"],
+])("of %s one makes %s and the other %s: %s", (word, first, second, expected) => {
+  const [one, two] = connectTwo(editorOf(`a ${word} c`));
+  const replace = (site: SharedSite, next: string) => {
+    const [line] = site.editor.lines as [LineModel];
+    const blocks = [{ ...line.blocks[0], ...text(`a ${next} c`) }];
+    site.editor = { ...site.editor, lines: [{ ...line, blocks }] };
+  };
+  replace(one, first);
+  replace(two, second);
+  crossMessages(one, two);
+  expect([show(one.editor), show(two.editor)]).toEqual(Array(2).fill(`a ${expected} c`));
+});

@@ -6,6 +6,7 @@ import { isSamePosition, siteOperationOfItem } from "./crdtIdentifiers.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { fieldOf, nodeOf } from "./placedEditor.ts";
 import { findIndexBy } from "./positionSearch.ts";
+import { isInWord, withoutRetypedWords } from "./retypedWords.ts";
 import type { CrdtItem, ItemPosition } from "./types.ts";
 
 /** A character or block where it stands now. */
@@ -131,7 +132,10 @@ export function matchCopies(
   };
   const isSame = gone.length === fresh.length && gone.every((_, index) => isCopy(index, index));
   if (!isSame && gone.length + fresh.length > longestCompared) return;
-  const matches = lcsDiff(gone.length, fresh.length, isCopy);
+  const [old, now] = [gone.map(({ slot }) => slot.unit), fresh.map(({ unit }) => unit)];
+  const alike = lcsDiff(gone.length, fresh.length, isCopy);
+  // A single word may be another one, which was put in the place of the old.
+  const matches = now.every(isInWord) ? withoutRetypedWords(alike, old, now) : alike;
   const found = matches.filter((match) => match >= 0).length;
   if (2 * found < Math.min(gone.length, fresh.length)) return;
   matches.forEach((match, index) => {

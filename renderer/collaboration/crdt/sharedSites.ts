@@ -80,7 +80,7 @@ export class SharedSite {
 
   /** Sends what was changed in `editor`, and merges what has come in. */
   tick(undoRedo = false): readonly ColCommand[] {
-    const detector = new CrdtChangeDs(this.session, this.#common, { undoRedo });
+    const detector = new CrdtChangeDs(this.session, this.#common, { undoRedo, isTyped: !undoRedo });
     this.#publish(detector.detect(this.editor, this.selected, undefined));
     const { commands } = this.#handler.handle({
       selected: this.selected,

@@ -36,7 +36,8 @@ export const sectionRefDisplay = {
       const text = template
         .replaceAll(sectionRefTemplate.prefix, () => prefix)
         .replaceAll(sectionRefTemplate.text, () => title);
-      instance.setDisplayRendered(text);
+      // Where headings have no number, a reference to the number alone would vanish.
+      instance.setDisplayRendered(text.trim() ? text : title);
     }
   },
 };

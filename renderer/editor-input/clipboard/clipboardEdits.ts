@@ -4,6 +4,7 @@ import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
+import type { CitedSources } from "../../model/records/citedSources.ts";
 import { collectTargetIds } from "../../model/records/idRenewal.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -32,6 +33,7 @@ type PasteOutcome =
       readonly selected: CursorRoute;
       /** The document's definitions, when the pasted theorems brought new ones. */
       readonly theoremInfo?: TheoremInfo | undefined;
+      readonly citedSources?: readonly CitedSources[] | undefined;
     };
 
 interface CutOutcome {
@@ -80,7 +82,7 @@ function pasteAction(
   const theoremInfo = theorems?.info;
   const { editorModel, editorSelected: selected } = edit;
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
-  return { status, message, model, selected, theoremInfo };
+  return { status, message, model, selected, theoremInfo, citedSources: envelope.citedSources };
 }
 
 const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 0);

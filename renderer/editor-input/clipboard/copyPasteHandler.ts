@@ -167,7 +167,9 @@ export class CopyPasteHandler extends EditorHandler {
       return;
     }
     if (!outcome || !this.change(outcome, outcome.message)) {
-      target.showMessage("This can't be pasted here.", "info");
+      target.showMessage("This can't be pasted here.", "info", true);
+    } else if (outcome.citedSources) {
+      void target.handlers.citationHandler?.takeIn(outcome.citedSources);
     }
   }
 

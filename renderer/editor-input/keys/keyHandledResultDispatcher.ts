@@ -122,7 +122,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     const { keyInfo } = result;
     this.target.setIsOneLineChanged(Boolean(result.isOneLineChanged));
     const isTaken = this.changeModel(result);
-    if (isTaken && result.message) this.target.showMessage(result.message, "info");
+    if (isTaken && result.message) this.target.showMessage(result.message, "info", true);
     if (!keyInfo?.noPreventDefault) {
       event?.preventDefault();
       if (isTaken) event?.stopPropagation();
@@ -190,7 +190,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
 
   /** Nothing to apply: a move that leads nowhere still ends the selection. */
   private takeKey({ keyInfo, message }: KeyHandledResult, event: AnsweredEvent | undefined): void {
-    if (message) this.target.showMessage(message, "info");
+    if (message) this.target.showMessage(message, "info", true);
     if (keyInfo && !keyInfo.selection && this.target.getSafeExtendedSelected()) {
       this.target.clearSelection();
     }

@@ -32,12 +32,25 @@ export class EditorScrollHandler extends EditorHandler {
     const { target } = this;
     if (target.isReadOnly() || target.isRestrictedView() || target.isPreventScroll()) return;
     if (!target.getSafeSelected()) return;
+    if (this.isBesideTallBlock()) return;
     if (!this.findExpectedOffsets()) return;
     // Keys can come faster than the page moves: each would start its slow beginning anew, while the
     // caret runs out of the window.
     domQuery.finishAnimation(this.scrollElement);
     const expected = this.findExpectedOffsets();
     if (expected) domQuery.animateTo(this.scrollElement, { ...expected });
+  }
+
+  /** A press or a page key asks for a place in view. The caret is only out of view then when it stands
+   * beside a block taller than that, such as a bibliography, whose part in view is what is wanted. */
+  private isBesideTallBlock(): boolean {
+    const { changeSessionHandler, handlers } = this.target;
+    const { direction, requestGeoPos } =
+      changeSessionHandler.getSessionValue("cursorContext") ?? {};
+    const caret = handlers.editorCursorHandler?.getCursorHTMLElement()?.getBoundingClientRect();
+    const view = this.scrollElement?.getBoundingClientRect();
+    if (!requestGeoPos || direction || !caret || !view) return false;
+    return caret.bottom < view.top || caret.top > view.bottom;
   }
 
   scrollOnZoomChange(): void {

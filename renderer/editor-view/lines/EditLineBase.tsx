@@ -23,6 +23,7 @@ import { listBullets } from "../../model/styles/listBullets.ts";
 import { EditorContext } from "../../symbols/EditorContext.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolDefinition } from "../../symbols/types.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import { LineElement } from "../elements.ts";
 import { layoutConstants } from "../layoutConstants.ts";
@@ -486,10 +487,12 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         />,
       ];
     }
+    const isBehindBlock =
+      previous.block && !blockUtils.isTextBlock(previous.block) && closingSign.test(block.text);
     return [
       <block
         key={block.id}
-        className={link ? "role-hyper-link" : undefined}
+        className={classNames(link && "role-hyper-link", isBehindBlock && "ends-phrase")}
         data-hyper-link-url={link}
         data-annotation-ids={annotationIds}
         style={style}
@@ -499,6 +502,9 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     ];
   }
 }
+
+/** What doesn't begin a line. The browser keeps it with a word, but not with a formula. */
+const closingSign = /^[.,;:!?)\]’”»-]/;
 
 function renderEmptyBlock(direction: TextDirection): ReactNode {
   return <emptyblock aria-label="empty line">{direction === "rtl" ? "\u00a0" : " "}</emptyblock>;

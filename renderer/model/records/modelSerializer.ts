@@ -5,6 +5,7 @@ import { mathCharacters } from "../edit/mathCharacters.ts";
 import { isRTL } from "../edit/rtlDetector.ts";
 import { blockContents, type ContentPlace, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
+import { citedSources } from "./citedSources.ts";
 import { corruptionRecovery } from "./corruptionRecovery.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
@@ -121,6 +122,7 @@ function toCopyText(
       theoremKeys.size > 0
         ? { theorems: theoremRules.getTheoremsByKeys([...theoremKeys], theoremInfo) }
         : undefined,
+    citedSources: citedSources.collect(lines, context.model),
   });
   return `${marker}${front.slice(0, -1)},"lines":${linesText},${back.slice(1)}`;
 }
@@ -147,6 +149,7 @@ function checkEnvelope(value: unknown): ClipboardEnvelope {
     rootEditorId: typeof value.rootEditorId === "string" ? value.rootEditorId : undefined,
     inlineMathDisplayStyle: value.inlineMathDisplayStyle === true,
     theoremInfo: isTheoremList(theorems) ? { theorems } : undefined,
+    citedSources: citedSources.isList(value.citedSources) ? value.citedSources : undefined,
   };
 }
 

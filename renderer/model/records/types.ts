@@ -4,6 +4,7 @@
 
 import type { SelectionRange } from "../edit/SelectionRange.ts";
 import type { CiteSettings } from "./citationRecords.ts";
+import type { CitedSources } from "./citedSources.ts";
 
 /** A record under construction, before anybody else has seen it. */
 export type Mutable<T> = { -readonly [K in keyof T]: T[K] };
@@ -521,6 +522,7 @@ export interface ClipboardEnvelope {
   readonly rootEditorId?: string | undefined;
   readonly inlineMathDisplayStyle?: boolean | undefined;
   readonly theoremInfo?: { readonly theorems: readonly TheoremDefinition[] } | undefined;
+  readonly citedSources?: readonly CitedSources[] | undefined;
   /** The selected diagram that the lines are pasted into. */
   readonly dgInstance?: unknown;
 }
