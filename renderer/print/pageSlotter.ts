@@ -80,11 +80,15 @@ class PageSlots {
       return;
     }
     let below = notes;
-    if (getEndY(line) - getStartY(line) > pageHeight) below = this.addInPieces(line, notes);
+    if (this.isTall(line)) below = this.addInPieces(line, notes);
     else if (mayJoin && isEmpty(page)) this.push(line, bottom);
     else this.startPageWith(line);
     this.isBreakAsked = false;
     this.placeFootnotes(below);
+  }
+
+  private isTall(line: ContentLine): boolean {
+    return getEndY(line) - getStartY(line) > this.pageHeight;
   }
 
   private findNotes(line: ContentLine): readonly FootnotePrintItem[] {
@@ -115,8 +119,11 @@ class PageSlots {
   ): boolean {
     const text = kept.at(-1);
     if (!text || this.page.lines.length === 0) return false;
-    const end = getEndY(text);
-    const notes = [...ownNotes, ...kept.flatMap((other) => this.findNotes(other))];
+    // What is taller than a page needs room for its first row there, and has its notes further on.
+    const isTall = this.isTall(text);
+    const end = isTall ? getStartY(text) + getFirstRowBottom(findWholes(text)) : getEndY(text);
+    const noted = isTall ? kept.slice(0, -1) : kept;
+    const notes = [...ownNotes, ...noted.flatMap((other) => this.findNotes(other))];
     const notesHeight = footnotePrinter.calculateFootnoteHeights(notes);
     return (
       end - getStartY(line) + notesHeight + 1 < this.pageHeight &&
@@ -134,8 +141,8 @@ class PageSlots {
     const room = pageHeight - this.page.contentHeight - this.getNotesHeight();
     const wholes = findWholes(line);
     // Of a formula whose first row doesn't fit only the tips of its brackets would show.
-    const firstRow = Math.min(...wholes.map(({ bottom }) => bottom));
-    const isFirstRowHeld = wholes.length === 0 || firstRow < room || isEmpty(this.page);
+    const isFirstRowHeld =
+      wholes.length === 0 || getFirstRowBottom(wholes) < room || isEmpty(this.page);
     const isRoomUsed = room > 0 && isFirstRowHeld && !this.isBreakAsked;
     // The border below the last row shows as well.
     const border = line.type === "table-line" ? 1 : 0;
@@ -205,6 +212,9 @@ function findWholes(line: ContentLine): readonly Extent[] {
     .flatMap((element) => [...element.getClientRects()])
     .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start }));
 }
+
+const getFirstRowBottom = (wholes: readonly Extent[]): number =>
+  Math.min(...wholes.map(({ bottom }) => bottom));
 
 interface Cut {
   readonly linePosition: number;
