@@ -1,17 +1,27 @@
-// A drawing that stays LaTeX takes along what the text says of its styles and colours: that stands in
-// front of the document, or between its paragraphs, and has no other place here.
+// A drawing that stays LaTeX takes along what the text says of its styles and colours, and the lengths
+// and numbers that it reckons with: that stands in front of the document, or between its paragraphs,
+// and has no other place here.
 import type { LatexColors } from "./LatexColors.ts";
-import { findGroupEnd } from "./latexMacros.ts";
+import { findGroupEnd } from "./latexGroups.ts";
 
 const settings = /\\tikzset\s*\{/g;
 const oldStyle = /\\tikzstyle\s*\{?([^{}=[\]+]{1,100})\}?\s*\+?=\s*\[([^[\]]{0,1000})\]/g;
+/** Those of plain TeX may be declared again. */
+const register =
+  /\\new(?:(?<plain>count|dimen|skip|box|toks)|(?<latex>length|savebox))\s*\{?\s*(?<name>\\[a-zA-Z]+)/g;
 const beginning = /^\\begin\{tikzpicture\}\s*(\[)?/;
 
 export class DrawingDefinitions {
   private readonly settings = new Map<string, string>();
+  /** Their declarations, by name. */
+  private readonly registers = new Map<string, string>();
 
   /** @param text without comments */
   constructor(text: string, colors: LatexColors) {
+    for (const { groups = {} } of text.matchAll(register)) {
+      const { latex, name = "", plain = latex === "length" ? "skip" : "box" } = groups;
+      this.registers.set(name, `\\new${plain}${name}`);
+    }
     for (const [name, definition] of colors.definitions) {
       this.settings.set(name, `/utils/exec={${definition}}`);
     }
@@ -28,8 +38,13 @@ export class DrawingDefinitions {
     }
   }
 
-  /** Those that it names, or that they name in turn, are the first of its options. */
   addTo(drawing: string): string {
+    const named = [...this.registers].filter(([name]) => isNamed(name, drawing));
+    return named.map(([, declaration]) => `${declaration}\n`).join("") + this.addStyles(drawing);
+  }
+
+  /** Those that it names, or that they name in turn, are the first of its options. */
+  private addStyles(drawing: string): string {
     const [begin, hasOptions] = beginning.exec(drawing) ?? [];
     if (!begin) return drawing;
     const used = new Set<string>();
@@ -51,6 +66,7 @@ export class DrawingDefinitions {
 
 function isNamed(name: string, text: string): boolean {
   if (name.startsWith("every ")) return true;
+  if (name.startsWith("\\")) return new RegExp(`\\${name}(?![a-zA-Z])`).test(text);
   for (let at = text.indexOf(name); at >= 0; at = text.indexOf(name, at + 1)) {
     if (!/\w/.test((text[at - 1] ?? "") + (text[at + name.length] ?? ""))) return true;
   }

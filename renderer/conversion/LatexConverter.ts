@@ -26,6 +26,7 @@ import type {
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
 import { canBeSet, writeSource } from "./keptDefinitions.ts";
+import { isNote } from "./latexFloats.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { latexReferences } from "./latexReferences.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
@@ -113,7 +114,11 @@ export class LatexConverter implements LatexWriter {
         this.toLatexTextLine({ ...line, style: undefined }, item, state, undefined, options);
         continue;
       }
-      if (listType && state.align) this.handleLineAlign(state, undefined);
+      if (listType && state.align) {
+        this.handleLineAlign(state, undefined);
+        // Lists and sections begin with a line end themselves; two would be an empty line
+        state.currentStr = state.currentStr.trimEnd();
+      }
       if (listType === "section") this.processSection(line, text, state, options);
       else if (listType && listType !== "none") this.processListItem(line, text, listType, state);
       else if (options.inMathExpression) this.toLatexMathLine(text, state);
@@ -141,7 +146,8 @@ export class LatexConverter implements LatexWriter {
     state.currentStr += this.popAllIndents(state);
     const align = getAlign(line);
     if (align !== state.align) {
-      separator = "";
+      // An empty line behind an environment is one more than its own end
+      separator = text || align ? "" : "\n";
       this.handleLineAlign(state, align);
     }
     const isAlone = modelQueries.isSingeLineBlockInLine;
@@ -219,7 +225,7 @@ export class LatexConverter implements LatexWriter {
     const level = Math.min(blockStyles.getLineTempOrStoreIndent(line, 0), 2);
     const label = latexReferences.labelSection(line.id, options);
     // The table of contents takes the heading without its notes
-    const blocks = line.blocks.filter((block) => block.text !== "\\footnote");
+    const blocks = line.blocks.filter((block) => !isNote(block));
     const hasNotes = blocks.length < line.blocks.length;
     const short = hasNotes ? writeLatexOption(this.writeBlocks({ ...line, blocks }, options)) : "";
     const command = `${sectionCommands[level]}${short}{${text}}${label}`;
@@ -339,7 +345,7 @@ export class LatexConverter implements LatexWriter {
 
 /** Notes and ends of lines stand outside styles: underlined, LaTeX doesn't take them. */
 const withoutOwnStyle = (block: Block): Block =>
-  block.text === "\\footnote" || block.text === "\\line-break"
+  isNote(block) || (block.type && block.text === "\\line-break")
     ? { ...block, style: undefined }
     : block;
 

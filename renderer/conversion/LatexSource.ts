@@ -37,6 +37,9 @@ const definition = new RegExp(
 );
 const option = /\s*\[[^\]]{0,500}\]/y;
 const plainDefinition = /\s*\\[gex]?def\s*\\(?:[a-zA-Z@]+|[^a-zA-Z])[^{}]{0,200}(?=\{)/y;
+/** Of a length, a number or a box. Drawings take those along that they need. */
+const register =
+  /\s*\\new(?:count|dimen|skip|box|toks|if|length|savebox|counter)(?![a-zA-Z])\s*(?:\{\s*\\?[a-zA-Z@]+\s*\}(?:\[[^\]]{0,200}\])?|\\[a-zA-Z@]+)/y;
 const alias = /\s*\\let\s*\\(?:[a-zA-Z@]+|[^a-zA-Z])\s*=?\s*(?:\\(?:[a-zA-Z@]+|[^a-zA-Z])|\S)/y;
 
 /** Something that stays in the document as LaTeX, and where it was met first. */
@@ -74,7 +77,8 @@ export class LatexSource {
   private readonly tagIds = new Map<string, string>();
   readonly colors: LatexColors;
   private readonly drawings: DrawingDefinitions;
-  private kept: readonly { readonly name: string; readonly position: number }[] = [];
+  private readonly kept: { readonly name: string; readonly position: number }[] = [];
+  private readonly keptNames = new Set<string>();
   private keptParts = 0;
   private lastEnds: ReadonlyMap<string, number> | undefined;
 
@@ -103,6 +107,11 @@ export class LatexSource {
   look(pattern: RegExp): RegExpExecArray | null {
     pattern.lastIndex = this.position;
     return pattern.exec(this.text);
+  }
+
+  /** A test of what stands here that no pattern can make. */
+  seesBy(test: (text: string, position: number) => boolean): boolean {
+    return test(this.text, this.position);
   }
 
   takeText(text: string): boolean {
@@ -147,7 +156,7 @@ export class LatexSource {
         this.skipArguments(definitions[name] ?? 0);
         this.take(/[ \t]*\[[^\]]{0,500}\]/y);
       } else if (this.take(plainDefinition)) this.skipGroup();
-      else if (!this.take(alias)) return this.position > start;
+      else if (!this.take(alias) && !this.take(register)) return this.position > start;
     }
   }
 
@@ -290,13 +299,14 @@ export class LatexSource {
    */
   readOrKeep<T>(beginning: string, read: () => T, skip: () => void): T | string {
     const { kept, position } = this;
+    const keptBefore = kept.length;
     try {
       return read();
     } catch (error) {
       if (!(error instanceof LatexError) || this.keptParts === mostKept) throw error;
       this.keptParts += 1;
       this.position = position;
-      this.kept = kept;
+      for (const { name } of kept.splice(keptBefore)) this.keptNames.delete(name);
       try {
         return this.keep(beginning, skip);
       } catch {
@@ -321,9 +331,10 @@ export class LatexSource {
 
   /** Something stays in the document as LaTeX. Its name was taken last, with blanks behind it. */
   report(name: string): void {
-    if (name && this.kept.some((known) => known.name === name)) return;
+    if (name && this.keptNames.has(name)) return;
+    this.keptNames.add(name);
     const position = this.text.lastIndexOf(name, this.position);
-    this.kept = [...this.kept, { name, position: position < 0 ? this.position : position }];
+    this.kept.push({ name, position: position < 0 ? this.position : position });
   }
 
   getKept(): readonly KeptLatex[] {

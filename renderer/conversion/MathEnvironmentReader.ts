@@ -27,7 +27,7 @@ export const lineBreak =
   /\\\\(?:\s*\*)?(?:\s*\[\s*[-+.\d]*\s*(?:[a-z]{2}|\\[a-zA-Z]+)\s*\])?|\\(?:newline|cr)(?![a-zA-Z])/y;
 const environmentEnd = /\\end(?![a-zA-Z])/y;
 const groupEnd = /\}/y;
-const cellEnd = /[&}]|\\\\|\\(?:cr|end|hline)(?![a-zA-Z])/y;
+const cellEnd = /[&}]|\\\\|\\(?:cr|end|hline)(?![a-zA-Z])|\\(?:short)?intertext(?![a-zA-Z])/y;
 const rule = /\s*\\(?:hline|toprule|midrule|bottomrule)(?![a-zA-Z])/y;
 const wordsBetween = /\s*\\(?:short)?intertext(?![a-zA-Z])/y;
 
@@ -218,7 +218,9 @@ export class MathEnvironmentReader {
       rows.push(firstHLine ? { cells, firstHLine } : { cells });
       columns = Math.max(columns, cells.length);
       if (rows.length * columns > mostCells) source.fail();
-      if (!source.take(lineBreak) && !source.sees(end) && !source.sees(rule)) source.fail();
+      const isWhole =
+        source.take(lineBreak) ?? [end, rule, wordsBetween].some((next) => source.sees(next));
+      if (!isWhole) source.fail();
     }
   }
 

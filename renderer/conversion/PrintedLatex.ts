@@ -1,6 +1,7 @@
 // What LaTeX prints of a text: no comments, of a whole file only the document, the title where it is
 // asked for, and for commands of the text what they stand for. Program code keeps every sign.
-import { findGroupEnd, LatexMacros } from "./latexMacros.ts";
+import { findGroupEnd } from "./latexGroups.ts";
+import { LatexMacros } from "./latexMacros.ts";
 
 /** A part of the printed text, by the place where it stood. */
 interface Piece {
@@ -19,6 +20,7 @@ const signs = new RegExp(
     // What is defined there isn't used
     /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
     /\\let\s*\\[a-zA-Z]+\s*=?\s*(?:\\[a-zA-Z]+)?/,
+    /\\(?:new|set|addto)length\s*\{?\s*\\[a-zA-Z]+/,
     /\\(?:re)?newenvironment\*?\s*\{[^{}]*\}/,
     /\\(?<command>[a-zA-Z]+)/,
     /\\[\s\S]/,
@@ -42,6 +44,7 @@ export class PrintedLatex {
   isDocument = false;
   private readonly given: string;
   private pieces: Piece[] = [];
+  private lineEnds: readonly number[] | undefined;
 
   /** @param isFile a document may stand between a preamble and its end */
   constructor(given: string, isFile: boolean) {
@@ -55,7 +58,9 @@ export class PrintedLatex {
     const index = this.pieces.findLastIndex(({ at }) => at <= position);
     const { at, from } = this.pieces[index] ?? { at: 0, from: 0 };
     const end = this.pieces[index + 1]?.from ?? this.given.length;
-    return this.given.slice(0, Math.min(from + position - at, end)).split("\n").length;
+    const place = Math.min(from + position - at, end);
+    this.lineEnds ??= Array.from(this.given.matchAll(/\n/g), (found) => found.index);
+    return this.lineEnds.findLastIndex((lineEnd) => lineEnd < place) + 2;
   }
 
   private collect(isFile: boolean): void {
@@ -118,6 +123,11 @@ export class PrintedLatex {
         this.text = "";
         this.pieces = [];
         next = end;
+        // Others print it by themselves when it stands before the document
+        if (titleCommand === "title" && findArguments(given.slice(0, index), "title").length > 0) {
+          this.add(macros.replaceAll(createTitle(plain)), index);
+          hasTitle = true;
+        }
       } else if (this.isDocument && side === "end") {
         drop(index, given.length);
         break;

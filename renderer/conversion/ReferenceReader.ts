@@ -7,7 +7,11 @@ import type { LineBuilder } from "./LineBuilder.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { TextContext } from "./TextReader.ts";
 
-const tableNames = ["Table", "Tab.", "Tabelle", "Tableau", "Tabla"];
+/** What a text says before a number that the reference shows with its word. */
+const names = {
+  figure: ["Figure", "Fig.", "Figura", "Abbildung", "Abb.", "Рис."],
+  table: ["Table", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
+};
 const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
 
 /** Joins the references and citations of a text to what they mean. */
@@ -32,6 +36,7 @@ export class ReferenceReader {
     this.read.add(label);
     if (target?.kind === "other") this.output.addBlocks([createUnknown(`\\label{${label}}`)]);
     else if (
+      target?.kind === "figure" ||
       target?.kind === "table" ||
       target?.kind === "theorem" ||
       this.output.lineStyle.listType === "section"
@@ -61,11 +66,15 @@ export class ReferenceReader {
       this.dropName(Array.from(this.context.theorems.values(), ({ name }) => name));
       return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
     }
-    if (kind === "table") {
-      this.dropName(tableNames);
-      return { ...modelFactory.createComposite("\\table-caption-ref"), refTagId: id };
+    if (kind === "figure" || kind === "table") {
+      this.dropName(names[kind]);
+      const command = kind === "figure" ? "\\image-caption-ref" : "\\table-caption-ref";
+      return { ...modelFactory.createComposite(command), refTagId: id };
     }
-    const display = isNumber ? { display: sectionRefTemplate.prefix } : undefined;
+    // Written otherwise, the word stays the text's
+    const isShown = /Section[ \u00a0]$/.test(this.output.blocks.at(-1)?.text ?? "");
+    const hasWord = !isNumber || (isShown && this.dropName(["Section"]));
+    const display = hasWord ? undefined : { display: sectionRefTemplate.prefix };
     const refSettings = { sectionLineId: id, ...display };
     return { ...modelFactory.createComposite("\\section-ref"), refSettings } as Block;
   }
@@ -76,13 +85,14 @@ export class ReferenceReader {
     if (!last?.type && last?.text.endsWith("(") && this.source.take(/\)/y)) this.output.cutText(1);
   }
 
-  /** References to theorems and tables show it themselves. */
-  private dropName(names: readonly string[]): void {
+  /** References to theorems and captions show it themselves. */
+  private dropName(words: readonly string[]): boolean {
     const last = this.output.blocks.at(-1);
-    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return;
-    const before = last?.text.slice(0, -1).toLowerCase();
-    const name = names.find((known) => before?.endsWith(known.toLowerCase()));
+    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return false;
+    const before = last?.text.slice(0, -1) ?? "";
+    const name = words.find((word) => endsWithWord(before, word));
     if (name) this.output.cutText(name.length + 1);
+    return name !== undefined;
   }
 
   /** Behind the command. A page or a word beside the keys has no place in a citation of the
@@ -94,4 +104,11 @@ export class ReferenceReader {
       return keys && this.context.findCitation?.(keys.map((key) => key.trim()));
     });
   }
+}
+
+/** "Vegetable" is no table. */
+function endsWithWord(text: string, word: string): boolean {
+  const start = text.length - word.length;
+  const isSame = text.slice(start).toLowerCase() === word.toLowerCase();
+  return start >= 0 && isSame && !/\p{L}/u.test(text[start - 1] ?? "");
 }

@@ -17,6 +17,7 @@ import {
   sizedFrames,
 } from "./latexTextCommands.ts";
 import { readMarkedCode } from "./markedCode.ts";
+import { createPicture, figures, isPlainFigure } from "./plainFigure.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -83,7 +84,7 @@ export class TextEnvironmentReader {
       output.endLine();
       return;
     }
-    const isAbove = !output.blocks.some(blockKinds.isLatexTable) && output.lines.length === 0;
+    const isAbove = output.blocks.length === 0 && output.lines.length === 0;
     this.caption = { isAbove, lines: output.collect(() => text.readGroup({})) };
   }
 
@@ -114,11 +115,21 @@ export class TextEnvironmentReader {
       return;
     }
     if (name === "table" || name === "sidewaystable") {
-      this.readFloat(name, style);
+      this.readTable(name, style);
+      return;
+    }
+    if (figures.test(name) && source.seesBy(isPlainFigure)) {
+      this.readFigure(name, style);
       return;
     }
     if (codes.has(name)) {
       this.readCode(name, star);
+      return;
+    }
+    const sources = name === "thebibliography" && this.text.context.createBibliography();
+    if (sources) {
+      source.skipEnvironment(name);
+      this.output.addBlocks([sources]);
       return;
     }
     const theorem = this.text.context.theorems.get(name);
@@ -149,6 +160,12 @@ export class TextEnvironmentReader {
     if (isKnown) output.endLine();
     else this.text.addUnknown(`\\begin{${name}${star}}`, style);
     this.isInKept ||= !isKnown;
+    if (name === "abstract") {
+      const heading = modelFactory.createTextBlock(this.text.context.words.abstract, {
+        style: { isBold: true },
+      });
+      output.pushCentered(heading);
+    }
     if (isAlign) output.set({ lineStyle: { align: aligns[name as keyof typeof aligns] } });
     if (isQuote) output.set({ lineStyle: { indentIndex: 1 } });
     if (isList) {
@@ -207,7 +224,7 @@ export class TextEnvironmentReader {
     if (this.source.take(/\s*\[/y)) {
       this.text.readUntil(/\]/y, name);
       this.source.expect(/\]/y);
-    } else this.output.addText("Proof", name);
+    } else this.output.addText(this.text.context.words.proof, name);
     this.output.addText(". ", name);
     this.source.take(/\s+/y);
     this.text.readUntil(environmentEnd, style);
@@ -235,17 +252,35 @@ export class TextEnvironmentReader {
     }
   }
 
-  private readFloat(name: string, style: BlockStyle): void {
+  private readTable(name: string, style: BlockStyle): void {
+    const [lines, id] = this.readFloat(name, style);
+    this.output.addLines(joinCaption(lines, this.caption, id));
+  }
+
+  private readFigure(name: string, style: BlockStyle): void {
+    const [lines, id] = this.readFloat(name, style);
+    const command = lines.flatMap(({ blocks }) => blocks).find(({ type }) => type) as Block;
+    const picture = createPicture(command);
+    const { caption } = this;
+    const whole = caption ? addCaption(picture, caption.lines, caption.isAbove) : picture;
+    this.output.addBlocks([id ? { ...whole, id } : whole]);
+  }
+
+  /** The lines of a float without its caption, and the id that its label stands for. */
+  private readFloat(
+    name: string,
+    style: BlockStyle,
+  ): readonly [readonly LineModel[], string | undefined] {
     this.source.take(/\s*\[[^\]]{0,500}\]/y);
     this.output.endLine();
     this.isInFloat = true;
     this.caption = undefined;
     try {
-      const [lines, id] = this.readLabelled(() =>
+      const found = this.readLabelled(() =>
         this.output.collect(() => this.text.readUntil(environmentEnd, style)),
       );
       this.expectEnvironmentEnd(name);
-      this.output.addLines(joinCaption(lines, this.caption, id));
+      return found;
     } finally {
       this.isInFloat = false;
     }

@@ -10,6 +10,7 @@ import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
+import type { PrintedWords } from "./latexLanguage.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
 import { hasKeys, isForText, textStyles } from "./latexNames.ts";
 import {
@@ -62,8 +63,12 @@ export interface TextContext {
   readonly labels: ReadonlyMap<string, LabelTarget>;
   readonly findCitation: Surroundings["findCitation"];
   readonly hasChapters: boolean;
-  /** Quotes make umlauts and other signs. */
   readonly isGerman: boolean;
+  readonly words: PrintedWords;
+  /** Said in front of the document for the list that stands in it. */
+  readonly sourceFiles: string;
+  /** The sources that the text lists itself; or those of a file, which may be missing. */
+  readonly createBibliography: (file?: string) => Block | undefined;
 }
 
 /** Text as long as this stays text, whatever stands beside it. */
@@ -170,14 +175,15 @@ export class TextReader {
       this.output.addBlocks([
         this.references.find(beginning) ??
           this.references.findCitation(beginning) ??
-          createUnknown(this.keepWithGroups(beginning)),
+          createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ")),
       ]);
       return;
     }
     source.report(beginning);
+    const option = source.take(/((?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+)\s*(?=\{)/y)?.[1];
     let written =
       beginning +
-      (source.take(/\{\}|(?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+(?=\{)/y)?.[0] ?? "") +
+      (option ?? source.take(/\{\}/y)?.[0] ?? "") +
       this.takeKeys(keyCounts.get(beginning) ?? 0);
     while (source.sees(/\{/y)) {
       const group = source.attempt(() => {
@@ -391,6 +397,19 @@ export class TextReader {
       case "\\label":
         this.references.readLabel();
         return style;
+      case "\\bibliography":
+      case "\\printbibliography": {
+        const { createBibliography, sourceFiles } = this.context;
+        const file = source.look(/\s*\{([^{}]*)\}/y)?.[1] ?? (sourceFiles || undefined);
+        const list = createBibliography(file);
+        if (!list) {
+          this.addUnknown(command, style);
+          return style;
+        }
+        source.take(/\s*(?:\[[^\]]{0,500}\]|\{[^{}]*\})/y);
+        this.output.addBlocks([list]);
+        return style;
+      }
       case "\\mintinline":
         source.skipGroup();
         return this.readNamed("\\lstinline", style);

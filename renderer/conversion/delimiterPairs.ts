@@ -8,8 +8,14 @@ import type { Block, SingleBlock } from "../model/records/types.ts";
  */
 export function findStretchedDelimiters(blocks: readonly Block[]): readonly (readonly number[])[] {
   const pairs: (readonly number[])[] = [];
-  const open: number[][] = [];
+  let open: number[][] = [];
+  /** Of the kept braces around this place: a group of LaTeX holds both delimiters or none. */
+  const outer: number[][][] = [];
   for (const [index, block] of blocks.entries()) {
+    if (block.type === "unknown-command" && /^[{}]$/.test(block.text)) {
+      if (block.text === "{") outer.push(open);
+      open = (block.text === "}" && outer.pop()) || [];
+    }
     if (block.text === "\\middle|") open.at(-1)?.push(index);
     if (blockUtils.isOpenBlock(block)) open.push([index]);
     if (!blockUtils.isCloseBlock(block)) continue;

@@ -133,14 +133,17 @@ function defineEnvironment(name: string, { isWhole, types }: Kept, isList: boole
   const begin = show(`\\begin{${name}}`, types);
   const end = show(`\\end{${name}}`, []);
   const all = types.join("");
+  const define = (body: string) =>
+    // It may have the name of a command, which is none of an environment
+    `\\ifcsname end${name}\\endcsname\\else\\DeclareDocumentEnvironment{${name}}${body}\\fi`;
   if (isWhole) {
     const content = show(`#${types.length + 1}`, []);
-    return `\\ProvideDocumentEnvironment{${name}}{${all}+b}{${begin}${content}${end}}{}`;
+    return define(`{${all}+b}{${begin}${content}${end}}{}`);
   }
   const [open, close] = isList
     ? ["\\begin{list}{\\textbullet}{}\\item[]", "\\end{list}"]
     : ["", ""];
-  return `\\ProvideDocumentEnvironment{${name}}{${all}}{${begin}${open}}{${close}${end}}`;
+  return define(`{${all}}{${begin}${open}}{${close}${end}}`);
 }
 
 function show(text: string, types: readonly ArgumentType[]): string {

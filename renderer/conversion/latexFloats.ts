@@ -1,7 +1,7 @@
 // Figures and tables of LaTeX: their captions, their place in the text and the files of pictures.
 import { writeLatexOption } from "../math-composites/latexArguments.ts";
 import type { CaptionedBlock } from "../model/records/captionRecords.ts";
-import type { EditorModel } from "../model/records/types.ts";
+import type { Block, EditorModel } from "../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { latexReferences } from "./latexReferences.ts";
 
@@ -38,12 +38,15 @@ export function writeFloat(
   return `\n${[begin, ...content, end].join("\n")}\n`;
 }
 
+/** Text may say "\footnote", too. */
+export const isNote = ({ text, type }: Block): boolean => Boolean(type) && text === "\\footnote";
+
 const withoutNotes = (editor: EditorModel | undefined): EditorModel | undefined =>
   editor && {
     ...editor,
     lines: editor.lines.map((line) => ({
       ...line,
-      blocks: line.blocks.filter(({ text }) => text !== "\\footnote"),
+      blocks: line.blocks.filter((block) => !isNote(block)),
     })),
   };
 

@@ -1,10 +1,12 @@
 import { theoremRules } from "../model/records/theoremRules.ts";
 import type { Block, LineModel, TheoremDefinition, TheoremInfo } from "../model/records/types.ts";
-import { type KeptLatex, LatexSource } from "./LatexSource.ts";
+import { type KeptLatex, LatexError, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
+import { findWords, isGerman } from "./latexLanguage.ts";
 import { withoutCode } from "./latexMacros.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";
-import { TextReader } from "./TextReader.ts";
+import { type TextContext, TextReader } from "./TextReader.ts";
+import { TextSources } from "./TextSources.ts";
 
 /** Paragraphs with formulas in them, or the content of one math area. */
 export type LatexStartRule = "Expression" | "MathExpression";
@@ -14,6 +16,8 @@ export interface Surroundings {
   readonly theoremInfo?: TheoremInfo | undefined;
   /** A citation of the items with these keys, when the document has them all. */
   readonly findCitation?: ((keys: readonly string[]) => Block | undefined) | undefined;
+  /** The names of its bibliographies. */
+  readonly bibliographies?: readonly string[] | undefined;
 }
 
 export interface LatexReading {
@@ -33,13 +37,23 @@ export const latexGrammar = {
     source.skipDefinitions();
     const { byEnvironment, info } = findTheorems(text, surroundings.theoremInfo);
     const prose = withoutCode(printed.text);
-    const reader = new TextReader(source, {
+    let sources: TextSources | undefined;
+    const context: TextContext = {
       theorems: byEnvironment,
-      findCitation: surroundings.findCitation,
+      findCitation: (keys) => surroundings.findCitation?.(keys) ?? sources?.findCitation(keys),
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(text),
       labels: findLabels(prose, (environment) => byEnvironment.has(environment)),
-    });
+      words: findWords(printed.plain),
+      sourceFiles: findSourceFiles(printed.plain),
+      createBibliography: (file) => sources?.create(file),
+    };
+    if (isFile) {
+      const taken = surroundings.bibliographies ?? [];
+      const read = (latex: string) => readEntry(latex, context);
+      sources = new TextSources(prose, context.words.references, taken, read);
+    }
+    const reader = new TextReader(source, context);
     const isWholeText = printed.isDocument || /\\(?:chapter|section)(?![a-zA-Z])/.test(prose);
     const lines = isFile ? reader.readDocument(isWholeText) : reader.math.readLines(/(?!)/y);
     if (!source.isAtEnd()) source.fail();
@@ -73,6 +87,20 @@ function findTheorems(text: string, current: TheoremInfo | undefined): Theorems 
   return { byEnvironment, info };
 }
 
-/** Said by the language or the class in front of the document. */
-const isGerman = (text: string): boolean =>
-  /\\(?:usepackage|documentclass|documentstyle)\s*(?:\[[^\]]{0,500}german|\{n?german\})/.test(text);
+const findSourceFiles = (text: string): string =>
+  Array.from(
+    text.matchAll(/\\addbibresource\s*(?:\[[^\]]{0,200}\]\s*)?\{([^{}]*)\}/g),
+    ([, name]) => name?.trim().replace(/\.bib$/, ""),
+  ).join();
+
+/** One of the sources that a text lists; nothing when it can't be read. */
+function readEntry(latex: string, context: TextContext): readonly Block[] | undefined {
+  try {
+    const source = new LatexSource(new PrintedLatex(latex, false));
+    const lines = new TextReader(source, context).readDocument(false);
+    return source.getKept().length > 0 ? undefined : lines.flatMap(({ blocks }) => blocks);
+  } catch (error) {
+    if (error instanceof LatexError) return undefined;
+    throw error;
+  }
+}

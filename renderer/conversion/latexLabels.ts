@@ -1,11 +1,12 @@
 // What the labels of a text name. References stand before them as well, so they are found first.
 import { idGenerator } from "../model/records/idGenerator.ts";
 import { mathEnvironments } from "./latexNames.ts";
+import { figures, isPlainFigure } from "./plainFigure.ts";
 
 export interface LabelTarget {
   /** Whatever is "other" stays LaTeX, with its references. */
-  readonly kind: "equation" | "section" | "table" | "theorem" | "other";
-  /** Of the heading's line, the table or the theorem. */
+  readonly kind: "equation" | "figure" | "section" | "table" | "theorem" | "other";
+  /** Of the heading's line, or the block. */
   readonly id: string;
 }
 
@@ -29,7 +30,7 @@ export function findLabels(
   const filled = new Set<LabelTarget | undefined>();
   let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
-  for (const [, side, environment = "", label] of text.matchAll(signs)) {
+  for (const { 0: sign, 1: side, 2: environment = "", 3: label, index } of text.matchAll(signs)) {
     const target = open.length > 0 ? open.at(-1) : heading;
     if (label !== undefined) {
       const name = label.trim();
@@ -42,7 +43,10 @@ export function findLabels(
     else if (side === "end") {
       if (open.pop() === table) table = undefined;
     } else {
-      const opened = toTarget(environment, isTheorem);
+      const isPicture = figures.test(environment) && isPlainFigure(text, index + sign.length);
+      const opened: LabelTarget | undefined = isPicture
+        ? { kind: "figure", id: idGenerator.nextId() }
+        : toTarget(environment, isTheorem);
       if (opened?.kind === "table") table = opened;
       if (grid.test(environment)) filled.add(table);
       open.push(opened);

@@ -1,15 +1,8 @@
 // Commands that a text defines for itself. The document has no place for definitions, so each use
 // becomes what it stands for. Definitions that compute something are left alone.
+import { findImpliedMacros, type Macro } from "./impliedMacros.ts";
+import { findGroupEnd, longestGroup } from "./latexGroups.ts";
 import { readMarkedCode } from "./markedCode.ts";
-
-interface Macro {
-  readonly meaning: string;
-  readonly argumentCount: number;
-  /** The first argument where it isn't given in brackets. */
-  readonly standard?: string | undefined;
-  /** The older command of that name is meant, whatever the name means now. */
-  readonly isAlias?: boolean;
-}
 
 interface Replacement {
   readonly meaning: string;
@@ -29,24 +22,20 @@ const codeName = /verbatim|[a-z](?:listing|(?<!pseudo)code)$/i;
 const codeDeclaration =
   /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?/g;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
-
-/** What the classes of manuals have for names in them. */
-const ofManuals = [
-  ["cs", "\\texttt{\\textbackslash #1}"],
-  ["meta", "\\textlangle{}\\textit{#1}\\textrangle{}"],
-  ["marg", "\\texttt{\\{}\\meta{#1}\\texttt{\\}}"],
-  ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
-] as const;
+/** A comparison of two signs, of which some are arguments. */
+const comparison =
+  /\\ifx\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])((?:(?!\\(?:if|else|fi))[\s\S]){0,500})(?:\\else(?![a-zA-Z])((?:(?!\\(?:if|fi))[\s\S]){0,500}))?\\fi(?![a-zA-Z])\s?/g;
+const decide = (text: string): string =>
+  text.replace(comparison, (_, one: string, other: string, then: string, otherwise = "") =>
+    one.trim() === other.trim() ? then : otherwise,
+  );
 
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;
 const deepest = 10;
-const longestGroup = 10_000;
 
 export class LatexMacros {
-  private readonly macros = new Map<string, Macro>(
-    ofManuals.map(([name, meaning]) => [name, { meaning, argumentCount: 1 }]),
-  );
+  private readonly macros = new Map<string, Macro>();
   /** Environments of the text that hold program code, and whether it has commands in it. */
   private readonly codes: Map<string, boolean>;
   /** All that the text declares, also those that stay LaTeX. */
@@ -62,6 +51,7 @@ export class LatexMacros {
         isMarked !== undefined,
       ]),
     );
+    for (const [name, macro] of findImpliedMacros(text)) this.macros.set(name, macro);
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
       const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
       const start = index + found.length;
@@ -81,7 +71,7 @@ export class LatexMacros {
       } else if (operator) {
         const meaning = `\\operatorname${star}{${body}}`;
         this.macros.set(operator, { meaning, argumentCount: 0 });
-      } else if (!computed.test(body)) {
+      } else if (!computed.test(body.replace(comparison, "$3$4"))) {
         const argumentCount = Number(count ?? parameters.length / 2);
         this.macros.set(groups.command ?? (plain as string), {
           meaning: body,
@@ -144,14 +134,19 @@ export class LatexMacros {
       given.push(argument.meaning);
       next = argument.end;
     }
-    const filled = macro.meaning.replace(
-      /(\\[a-zA-Z]+)?#(\d)/g,
-      (_, before: string | undefined, number) =>
-        (before ? `${before} ` : "") + endName(given[Number(number) - 1] ?? ""),
+    const filled = decide(
+      macro.meaning.replace(
+        /(\\[a-zA-Z]+)?#(\d)/g,
+        (_, before: string | undefined, number) =>
+          (before ? `${before} ` : "") + endName(given[Number(number) - 1] ?? ""),
+      ),
     );
     this.room -= filled.length;
     const meaning = endName(macro.isAlias ? filled : this.replaceAll(filled, depth + 1));
     const start = end - name.length - 1;
+    if (macro.isLength && /[\d.]/.test(text[start - 1] ?? "")) {
+      return { meaning: `\\dimexpr ${meaning}\\relax `, end: next };
+    }
     const isBehindName = /\\[a-zA-Z]+$/.test(text.slice(Math.max(0, start - 50), start));
     return { meaning: isBehindName ? ` ${meaning}` : meaning, end: next };
   }
@@ -227,17 +222,3 @@ function withoutBookmarks(text: string): string {
 
 /** A letter behind the name of a command would become part of it. */
 const endName = (text: string): string => text.replace(/\\[a-zA-Z]+$/, "$& ");
-
-/** The place of the brace that closes a group; nothing when it is far away. */
-export function findGroupEnd(text: string, start: number): number | undefined {
-  const sign = /\\[\s\S]|[{}]/g;
-  sign.lastIndex = start;
-  let depth = 1;
-  for (let found = sign.exec(text); found; found = sign.exec(text)) {
-    if (found[0] === "{") depth += 1;
-    else if (found[0] === "}") depth -= 1;
-    if (depth === 0) return found.index;
-    if (found.index > start + longestGroup) break;
-  }
-  return undefined;
-}

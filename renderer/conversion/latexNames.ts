@@ -68,7 +68,7 @@ export const plainGrids = new Map<string, readonly [command: string, hasWords?: 
 
 /** Commands whose arguments are keys, files and numbers, which no text is made of. */
 export const hasKeys =
-  /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|genfrac|include(?:graphics)?|input|num|qty|SI|SIrange|si|unit)$/;
+  /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|(?:fp|int)eval|genfrac|include(?:graphics)?|input|num|pgfmath[a-z]+|qty|SI|SIrange|si|unit)$/;
 
 /** Blocks that formulas don't take. */
 export const isForText = (definition: SymbolDefinition): boolean =>

@@ -101,7 +101,6 @@ export const declarations: Readonly<Record<string, BlockStyle>> = {
 export const frames = new Set([
   "document",
   "figure",
-  "abstract",
   "minipage",
   "titlepage",
   "samepage",
@@ -117,7 +116,7 @@ export const frames = new Set([
 ]);
 /** Of them, those with a width or a number behind the name. */
 export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage", "spacing"]);
-export const quotes = new Set(["quote", "quotation", "verse"]);
+export const quotes = new Set(["abstract", "quote", "quotation", "verse"]);
 export const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
 
 /** Environments with a language of their own. */
@@ -137,12 +136,12 @@ export const layoutCommands = new Map<string, number>([
     \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces \unboldmath
     \qedhere \xspace \break \linebreak \nolinebreak \nopagebreak \allowbreak \nobreak \relax \strut
     \endgroup \egroup \unskip \hss \vss \hrulefill \raggedbottom \samepage \twocolumn \onecolumn
-    \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \maketitle \listfiles \RaggedRight`
+    \newblock \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \maketitle \listfiles \RaggedRight`
     .split(/\s+/)
     .map((name): [string, number] => [name, 0]),
   ...String.raw`\vspace \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom
     \hphantom \vphantom \title \author \date \index \nocite \graphicspath
-    \hyphenation \enlargethispage \selectlanguage \typeout \newcounter \newlength \newsavebox
+    \hyphenation \enlargethispage \selectlanguage \typeout
     \stepcounter \refstepcounter \captionsetup \hypersetup \lstset \tikzset \sisetup \tcbset \markright
     \fontencoding \fontseries \fontshape \DeclareGraphicsExtensions \documentclass \documentstyle`
     .split(/\s+/)
@@ -189,7 +188,6 @@ export const argumentsInText = new Map([
   ["\\footnote", 1],
   ["\\qed", 0],
   ["\\cite", 1],
-  ["\\bibliography", 1],
 ]);
 
 /** What LaTeX prints for signs that keyboards don't have. */

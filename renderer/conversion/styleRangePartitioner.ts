@@ -18,7 +18,7 @@ export const styleRangePartitioner = {
     blocks: readonly Block[],
     unseparable: readonly (readonly number[])[] = [],
   ): readonly StyleRange[] =>
-    nest(collect(blocks).flatMap((range) => goAround(range, unseparable))),
+    findOverlapping(collect(blocks).flatMap((range) => goAround(range, unseparable))).flatMap(nest),
 
   /** The blocks with what opens before and closes behind each. */
   wrap(
@@ -92,6 +92,18 @@ function goAround(range: StyleRange, unseparable: readonly (readonly number[])[]
         .filter(({ start }) => start !== index),
     [range],
   );
+}
+
+/** In groups that have no block in common: a long line has thousands of styles, and few of them meet. */
+function findOverlapping(ranges: readonly StyleRange[]): readonly StyleRange[][] {
+  const groups: StyleRange[][] = [];
+  let end = -1;
+  for (const range of ranges.toSorted((a, b) => a.start - b.start)) {
+    if (range.start > end) groups.push([]);
+    groups.at(-1)?.push(range);
+    end = Math.max(end, range.end);
+  }
+  return groups;
 }
 
 /** Longest first; what crosses an edge of a range that was taken is cut there. LaTeX doesn't take a

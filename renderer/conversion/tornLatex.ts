@@ -69,6 +69,7 @@ function findTorn(marked: string): readonly Range[] {
   /** Where the kept source begins that is being read. */
   let sourceStart: number | undefined;
   const withoutEnd = new Set<string>();
+  const pairs: (readonly [number, number])[] = [];
   const pattern = new RegExp(signs);
   for (let found = pattern.exec(marked); found; found = pattern.exec(marked)) {
     const { 0: sign, groups = {}, index } = found;
@@ -99,6 +100,7 @@ function findTorn(marked: string): readonly Range[] {
       if (place < 0) torn.add(from);
       else if (inner.every((one) => one.isKept)) {
         for (const one of inner) torn.add(one.index);
+        pairs.push([open[place]?.index ?? from, from]);
         open.length = place;
       } else {
         torn.add(from).add(open[place]?.index ?? from);
@@ -107,6 +109,12 @@ function findTorn(marked: string): readonly Range[] {
     }
   }
   for (const { index } of open) torn.add(index);
+  // A source that is torn takes the other halves of all that it holds along
+  for (let known = -1; known < torn.size; ) {
+    known = torn.size;
+    for (const pair of pairs)
+      if (pair.some((index) => torn.has(index))) torn.add(pair[0]).add(pair[1]);
+  }
   return [...torn]
     .sort((a, b) => a - b)
     .flatMap((from) => {

@@ -1,4 +1,5 @@
 import type { ComponentType, ReactNode } from "react";
+import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
 import { bbcodeConverter } from "../conversion/BbcodeConverter.ts";
 import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
@@ -280,6 +281,12 @@ export class LatexIoHandler extends EditorHandler {
     return root ? importedCitations.find(root, keys) : undefined;
   };
 
+  private getBibliographies(): readonly string[] {
+    const root = this.target.getMathTypeHtmlElement();
+    const databases = root ? bibDocumentHelper.findAllBibliography(root, true) : [];
+    return databases.map(({ name }) => name);
+  }
+
   private readonly importParsed = async (
     lines: Lines,
     theoremInfo: TheoremInfo | undefined,
@@ -311,6 +318,7 @@ export class LatexIoHandler extends EditorHandler {
         surroundings={{
           theoremInfo: this.target.getTheoremInfo(),
           findCitation: this.findCitation,
+          bibliographies: this.getBibliographies(),
         }}
         onSuccessfulParse={this.importParsed}
         onClose={this.closeImport}
