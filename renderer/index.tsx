@@ -3,7 +3,7 @@ import { casHandlers } from "./cas/casHandler.tsx";
 import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { citationHandlers } from "./citations/citationHandler.ts";
-import { plainTextLatexConverter } from "./conversion/PlainTextLatexConverter.ts";
+import { plainTextLatexConverter } from "./conversion/writing/PlainTextLatexConverter.ts";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
 import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
 import { diagramDefinitions } from "./diagram-view/diagramDefinitions.tsx";
