@@ -1,7 +1,7 @@
 // The sources of a document in LaTeX.
 
-import { escapeText } from "../conversion/latexText.ts";
-import { withoutHeading } from "../conversion/TextSources.ts";
+import { withoutHeading } from "../conversion/reading/TextSources.ts";
+import { escapeText } from "../conversion/writing/latexText.ts";
 import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/records/citationRecords.ts";
 import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
