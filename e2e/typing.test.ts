@@ -78,6 +78,15 @@ test("in the list of documents letters lead to a name, and leave the text alone"
   await waitUntilReads(/^ab qcd$/);
 });
 
+test("what is typed right behind the name of a new document is its first text", async () => {
+  await writeText();
+  await pressControl("Create New Document");
+  await typeText(application, "New");
+  await press("Enter");
+  await typeText(application, "abc");
+  await waitUntilReads(/^abc$/);
+});
+
 test("the entries of the menu, by keys alone", async () => {
   const faults: string[] = [];
   const openMenu = async () => {

@@ -1,9 +1,22 @@
-import { closeSync, fsyncSync, openSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import {
+  closeSync,
+  existsSync,
+  fsyncSync,
+  openSync,
+  realpathSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
+import { dirname, join } from "node:path";
 
 /** Writes a whole file or leaves the old one: after a crash or on a full disk it is never half of the
  * new text. Others can't read it unless `mode` lets them. */
 export function writeFileSafely(path: string, data: string | Uint8Array, mode = 0o600) {
-  const temporary = `${path}.${process.pid}.tmp`;
+  // A link stays one.
+  const target = existsSync(path) ? realpathSync(path) : path;
+  // The file's own name may have no room for more letters.
+  const temporary = join(dirname(target), `.tolvane-${process.pid}.tmp`);
   try {
     const file = openSync(temporary, "w", mode);
     try {
@@ -12,7 +25,7 @@ export function writeFileSafely(path: string, data: string | Uint8Array, mode = 
     } finally {
       closeSync(file);
     }
-    renameSync(temporary, path);
+    renameSync(temporary, target);
   } catch (error) {
     rmSync(temporary, { force: true });
     throw error;

@@ -41,7 +41,11 @@ process.on("SIGTERM", () => process.exit(1));
 /** What isn't fetched by then comes with the next start. */
 function endRest() {
   if (!rest.pid || rest.exitCode !== null || rest.signalCode) return;
-  process.kill(isGroup ? -rest.pid : rest.pid);
+  try {
+    process.kill(isGroup ? -rest.pid : rest.pid);
+  } catch {
+    // It ended together with the application, and Node hasn't told yet.
+  }
 }
 
 async function prepare() {

@@ -1,6 +1,9 @@
 // The sources of a document in LaTeX.
 
+import { withoutHeading } from "../conversion/reading/TextSources.ts";
+import { escapeText } from "../conversion/writing/latexText.ts";
 import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/records/citationRecords.ts";
+import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, BlockStyle } from "../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
@@ -15,15 +18,24 @@ export function writeBibliography(
   options: ConvertOptions,
   converter: LatexWriter,
 ): string {
-  const command = `\\bibliography{${toName(block.bibDb?.name)}}`;
+  // The text of a file that is missing may name several
+  const files = (block.bibDb?.name ?? "").split(",").map(toName);
+  const command = `\\bibliography{${files}}`;
   const entries = writeEntries(block, options, converter);
   if (!entries || !options.headers) return command;
   // LaTeX has one list that BibTeX makes
   if (options.headers.has("\\bibliography")) return entries;
+  // One that an import brought has LaTeX's own heading
+  const [heading] = block.cslInfo?.nodes ?? [];
+  const start =
+    heading && !heading.meta?.dbItemId
+      ? `\\def\\refname{${escapeText(cslNodeTextRenderer.render([heading]))}}`
+      : withoutHeading;
   options.headers.set(
     "\\bibliography",
     `\\let\\bibtexlist\\bibliography
-\\RenewDocumentCommand{\\bibliography}{m}{\\IfFileExists{#1.bib}{\\bibliographystyle{plain}\\bibtexlist{#1}}{${entries}}}`,
+\\RenewDocumentCommand{\\bibliography}{m}{{${start}%
+\\IfFileExists{#1.bib}{\\bibliographystyle{plain}\\bibtexlist{#1}}{${entries}}}}`,
   );
   return command;
 }
@@ -48,7 +60,9 @@ function writeEntries(
       { ...options, inTable: true },
     );
     // LaTeX has numbers of its own
-    return `\\bibitem{${writeCitationKey(item)}} ${text.replace(/^\s*(?:\[\d+\]|\d+\.)\s*/, "")}`;
+    const [number = "", mark] = /^\s*(?:\d+\.|\[(?:\d+|([\w+.-]{1,12}))\])\s*/.exec(text) ?? [];
+    const option = mark ? `[${mark}]` : "";
+    return `\\bibitem${option}{${writeCitationKey(item)}} ${text.slice(number.length)}`;
   });
   if (entries.length === 0) return "";
   return `\\begin{thebibliography}{${entries.length}}\n${entries.join("\n")}\n\\end{thebibliography}`;

@@ -191,10 +191,12 @@ function findNumberRow(node: CslTreeNode | undefined) {
     : undefined;
 }
 
-/** By the first entry: "1." needs less than "[1]", and ten entries need a second digit. */
+/** By the first number: "1." needs less than "[1]", and ten entries need a second digit. */
 function getNumberColumnWidth(nodes: readonly CslNode[]): number {
-  const root = nodes[0]?.node;
-  const row = findNumberRow(root?.type === "html" ? root.children[0] : undefined);
+  const rows = nodes.map(({ node }) =>
+    findNumberRow(node.type === "html" ? node.children[0] : undefined),
+  );
+  const row = rows.find(Boolean);
   const length = row ? findFirstText(row[0]).trim().length : 0;
   const width = length === 2 ? 1.4 : length > 2 ? 1.8 : 1;
   return nodes.length >= 10 ? width + 0.4 : width;

@@ -5,6 +5,8 @@ import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitio
 import { wrapDocument } from "../latex-dialogs/tikzDocument.ts";
 import { layoutNames } from "../math-composites/long-division/longDivisionNames.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
+import type { BibliographyBlock } from "../model/records/citationRecords.ts";
+import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
   Block,
@@ -15,9 +17,9 @@ import type {
   LineStyle,
 } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { fullLatexConverter } from "./FullLatexConverter.ts";
-import { LatexParser } from "./LatexParser.ts";
 import { latexSamples } from "./latexSamples.ts";
+import { LatexParser } from "./reading/LatexParser.ts";
+import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
 
 beforeAll(() =>
   symbolRegistry.initAll([
@@ -126,6 +128,7 @@ test.each<[string, () => LineModel[]]>([
         text(" small", { fontSize: "\\small" }),
         text(" 1.5", { fontSize: { value: 1.5 } }),
         text(" red", { color: [255, 0, 0] }),
+        text("\\footnote", { fontName: "pcr" }),
         text("link", { hyperLink: "https://example.org/a_b#c%20d" }),
       ]),
     ],
@@ -396,6 +399,31 @@ describe("reads what other people write", () => {
       "\\begin{tikzpicture}[/utils/exec={\\definecolor{own}{gray}{0.5}}, box/.style={fill=own}, x=2]\\node[box]{};\\end{tikzpicture}",
     ],
     ["\\newenvironment{comment}{a}{b}", "\\begin{comment}c\\end{comment}", "acb"],
+    [
+      "\\newlength{\\w}\\setlength{\\w}{5cm}",
+      "\\includegraphics[width=\\w,height=.5\\w]{a}",
+      "\\includegraphics[width=5cm,height=.5\\dimexpr 5cm\\relax ]{a}",
+    ],
+    [
+      "\\newcount\\n",
+      "\\begin{picture}(1,1)\\the\\n\\end{picture}",
+      "\\newcount\\n\n\\begin{picture}(1,1)\\the\\n\\end{picture}",
+    ],
+    [
+      "\\newcommand{\\x}[2][]{\\ifx\\empty#1\\empty\\else#1: \\fi#2}",
+      "\\x{a}, \\x[b]{c}",
+      "a, b: c",
+    ],
+    [
+      "\\address{Here}\\signature{Me}",
+      "\\begin{letter}{You}\\opening{Dear,}a\\closing{Yours,}\\end{letter}",
+      "\\begin{flushright}\nHere\n\\end{flushright}\nYou\n\nDear,\n\na\n\nYours,\n\nMe",
+    ],
+    [
+      "\\usepackage[french]{babel}\\title{A}",
+      "\\begin{abstract}b\\end{abstract}",
+      "\\begin{center}\n{\\LARGE A}\n\n\\textbf{Résumé}\n\\end{center}\n\\begin{quote}\nb\n\\end{quote}\n",
+    ],
     ["\\begin{verbatim}\\def\\x{}\\end{verbatim}", "\\string\\x{} \\x", "\\textbackslash x \\x "],
   ])("what a text defines for itself: %s", (definition, text, latex) => {
     expect(write(`${definition}\\begin{document}${text}\\end{document}`, false)).toBe(latex);
@@ -427,11 +455,43 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
       { text: "\\theorem-ref", refTagId: theorem.blocks[0]?.id },
       { text: ", " },
       { text: "\\theorem-ref", refTagId: theorem.blocks[0]?.id },
-      { text: " of Section\u00a0" },
+      { text: " of " },
       { text: "\\section-ref", refSettings: { sectionLineId: heading.id } },
       { text: " and " },
       { text: "\\ref{lost}" },
     ]);
+  });
+
+  test("a figure of one picture, whose file isn't there", () => {
+    const command = "\\includegraphics[width=0.5\\textwidth]{a}";
+    const [text, picture] = parser.parse(
+      `See Figure~\\ref{f}.\n\\begin{figure}[t]\\centering${command}\\caption{B $x$}\\label{f}\\end{figure}`,
+    ) as readonly [LineModel, LineModel];
+    const [block] = picture.blocks as readonly CompositeBlock[];
+    expect(text.blocks[1]).toMatchObject({ text: "\\image-caption-ref", refTagId: block?.id });
+    expect(block).toMatchObject({ text: "\\image-container", imageSize: { width: 230 }, url: "" });
+    const latex = fullLatexConverter.toLatex([picture], {});
+    expect(latex).toContain(`\\centering\n${command}\n\\caption{B $x$}`);
+  });
+
+  test("the sources that a text lists, and their citations", () => {
+    const latex = String.raw`By \cite{a,b} and \cite{c}.
+\begin{thebibliography}{9}\bibitem{a} A, \emph{On $x^2$}.\bibitem[B84]{b} B\end{thebibliography}`;
+    const [text, list] = parser.parse(latex) as readonly [LineModel, LineModel];
+    const blocks = [text, list].flatMap((found) => found.blocks) as readonly Block[];
+    const show = (block: Block | undefined) =>
+      fullLatexConverter.toLatex([line(block ? [block] : [])], {});
+    const [, cite, , lost, , sources] = blocks as readonly (BibliographyBlock | undefined)[];
+    expect(cslNodeTextRenderer.render(cite?.cslInfo?.nodes ?? [])).toBe("[1, B84]");
+    expect(lost?.text).toBe("\\cite{c}");
+    expect(cslNodeTextRenderer.render(sources?.cslInfo?.nodes ?? [])).toBe(
+      "References\n[1] A, On x2.\n[B84] B",
+    );
+    expect(show(sources)).toContain("\\bibitem[B84]{b} B\n");
+    // As the program has written it, the list comes back
+    expect(parser.parse(show(sources)).at(-1)?.blocks[0]).toMatchObject({
+      cslInfo: { nodes: [{}, {}, {}] },
+    });
   });
 
   test("references to tables, not to what else stands in their place", () => {
@@ -532,6 +592,11 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
   }
   expect(parser.parse("\\own{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
   expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
+  expect(parser.parse("\\begin{thebibliography}{9}".repeat(20_000))).toHaveLength(1);
+  const words = Array.from({ length: 20_000 }, (_, index) =>
+    text("a", index % 2 ? { isBold: true } : undefined),
+  );
+  expect(fullLatexConverter.toLatex([line(words)], {})).toContain("\\textbf{a}");
   // Quadratic or worse, any of these takes minutes.
   expect(process.cpuUsage(start).user).toBeLessThan(20_000_000);
 });

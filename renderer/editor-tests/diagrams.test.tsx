@@ -57,7 +57,10 @@ async function mountDiagram(): Promise<MathEditor> {
   const editor = await mountLines([line("text")], {
     style: { width: 600 },
     onRequestMsgBox,
-    requestRenderItemsBar: (bar: ReactElement | null) => host.render(bar),
+    // On a busy machine the diagram may ask for its items before there is a bar.
+    requestRenderItemsBar: (bar: ReactElement | null) => {
+      setTimeout(() => host.render(bar), 100);
+    },
   });
   const info = symbolRegistry.getByName("\\diagram");
   if (info) editor.insertBySymbolInfo(info);
@@ -377,6 +380,10 @@ test("a shape of the palette is inserted, reshaped by its handles, and removed",
   const editor = await mountDiagram();
   await insert("Document Shapes, Flow Chart", "Rectangle");
   await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
+  // A label is meant, not the text around the diagram.
+  const text = readText(editor.getModel());
+  await userEvent.keyboard("A");
+  expect(readText(editor.getModel())).toBe(text);
   const sizeOf = () => geometry.rectWidthHeight((shapesOf(editor)[0] as CompositeShapeEntity).data);
   const { height, width } = sizeOf();
   const corner = find(".composite-shape").getBoundingClientRect();

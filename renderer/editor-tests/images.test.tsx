@@ -58,6 +58,19 @@ test("a pasted picture is stored, takes its proportions, and is sized by its cor
     .toMatchObject([{ imageSize: { width: 400, height: 200 } }]);
 });
 
+test("the place of a picture that came in with LaTeX, without its file, takes one", async () => {
+  vi.spyOn(uploadService, "requestFileUploadFromService").mockResolvedValue(picture);
+  const image = {
+    ...composite("\\image-container", { caption: "A" }),
+    latex: "\\includegraphics{a}",
+  };
+  const editor = await mountLines([line(image)], { style: { width: 600, padding: 100 } });
+  await userEvent.click(find(".image-missing"));
+  expect(document.querySelector("[title='Choose Image']")).not.toBeNull();
+  await userEvent.upload(find("input[type=file]"), new File(["a"], "a.png"));
+  await expect.poll(() => imagesOf(editor)).toMatchObject([{ id: image.id, url: picture }]);
+});
+
 test.each([
   ["Enter", () => userEvent.keyboard("{Enter}")],
   ["Tab", () => userEvent.keyboard("{Tab}")],

@@ -1,15 +1,16 @@
 import type { ComponentType, ReactNode } from "react";
+import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
-import { bbcodeConverter } from "../conversion/BbcodeConverter.ts";
-import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
-import { MathmlTreeBuilder } from "../conversion/MathmlTreeBuilder.ts";
-import { mathmlElementGenerator } from "../conversion/mathmlElementGenerator.ts";
-import { plainTextLatexConverter } from "../conversion/PlainTextLatexConverter.ts";
 import type {
   ConverterType,
   EquationImageDialogProps,
   ExportDialogRequest,
 } from "../conversion/types.ts";
+import { bbcodeConverter } from "../conversion/writing/BbcodeConverter.ts";
+import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts";
+import { MathmlTreeBuilder } from "../conversion/writing/MathmlTreeBuilder.ts";
+import { mathmlElementGenerator } from "../conversion/writing/mathmlElementGenerator.ts";
+import { plainTextLatexConverter } from "../conversion/writing/PlainTextLatexConverter.ts";
 import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
@@ -280,6 +281,12 @@ export class LatexIoHandler extends EditorHandler {
     return root ? importedCitations.find(root, keys) : undefined;
   };
 
+  private getBibliographies(): readonly string[] {
+    const root = this.target.getMathTypeHtmlElement();
+    const databases = root ? bibDocumentHelper.findAllBibliography(root, true) : [];
+    return databases.map(({ name }) => name);
+  }
+
   private readonly importParsed = async (
     lines: Lines,
     theoremInfo: TheoremInfo | undefined,
@@ -311,6 +318,7 @@ export class LatexIoHandler extends EditorHandler {
         surroundings={{
           theoremInfo: this.target.getTheoremInfo(),
           findCitation: this.findCitation,
+          bibliographies: this.getBibliographies(),
         }}
         onSuccessfulParse={this.importParsed}
         onClose={this.closeImport}

@@ -1,11 +1,10 @@
-import { findDefinitions } from "../conversion/latexSignDefinitions.ts";
-import { findRareSigns } from "../conversion/latexText.ts";
+import { findDefinitions } from "../conversion/writing/latexSignDefinitions.ts";
+import { findRareSigns } from "../conversion/writing/latexText.ts";
 
-/** What exported LaTeX may need; the last one has to come last. */
+/** What each exported text may use. */
 const packages =
-  "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel " +
-  "color siunitx array multirow amssymb gensymb tabularx extarrows booktabs mathtools " +
-  "[normalem]{ulem} makecell capt-of float [export]{adjustbox} upgreek [hidelinks]{hyperref}";
+  "[T1]{fontenc} lmodern [notrig]{physics} amsmath tikz graphicx mathdots yhmath cancel " +
+  "color siunitx array multirow amssymb gensymb tabularx extarrows booktabs";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 
 /** For pictures with tips and frames of TikZ's own. */
@@ -20,16 +19,16 @@ const notesInFloats = [
 ].join("\n");
 
 /** The bookmarks of headings hold plain text only. A page that ends where a link begins would write
- * its headings with the link's own "%" and "#". "physics" takes three signs for others. LaTeX has
- * double-struck and script capitals, and no other such letters. */
-const corrections = String.raw`\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space
+ * its headings with the link's own "%" and "#". */
+const links = String.raw`\usepackage[hidelinks]{hyperref}
+\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space
   \let\uline\empty\let\sout\empty\let\ensuremath\empty}
-\AddToHook{shipout/before}{\chardef\%=37 \chardef\#=35 }
-\let\div\divisionsymbol
+\AddToHook{shipout/before}{\chardef\%=37 \chardef\#=35 }`;
+
+/** "physics" takes three signs for others. */
+const corrections = String.raw`\let\div\divisionsymbol
 \let\Re\real
-\let\Im\imaginary
-${declareAlphabet("mathbbm", "stix-mathbb")}
-${declareAlphabet("mathscr", "stix-mathscr")}`;
+\let\Im\imaginary`;
 
 function declareAlphabet(name: string, font: string): string {
   return [
@@ -40,8 +39,8 @@ function declareAlphabet(name: string, font: string): string {
 }
 
 /** Files don't come with a copied text, which has to do without them, too. */
-const missingFiles = String.raw`\NewDocumentCommand{\iffile}{mmm}{\IfFileExists{#1}{#2}{\IfFileExists{#1.pdf}{#2}{%
-  \IfFileExists{#1.png}{#2}{\IfFileExists{#1.jpg}{#2}{\IfFileExists{#1.tex}{#2}{#3}}}}}}
+const missingFiles = String.raw`\NewDocumentCommand{\iffile}{mmm}{\if\relax\detokenize{#1}\relax#3\else\IfFileExists{#1}{#2}{%
+  \IfFileExists{#1.pdf}{#2}{\IfFileExists{#1.png}{#2}{\IfFileExists{#1.jpg}{#2}{\IfFileExists{#1.tex}{#2}{#3}}}}}\fi}
 \NewDocumentCommand{\missingfile}{m}{\framebox{\ttfamily\detokenize{#1}}}
 \let\includefile\includegraphics
 \RenewDocumentCommand{\includegraphics}{sO{}m}{\iffile{#3}{\includefile[#2]{#3}}{\missingfile{#3}}}`;
@@ -60,13 +59,25 @@ const cyrillic = [
   ),
 ].join("\n");
 
-/** What only some documents need, by what they hold: also LaTeX that was imported and kept. */
+/** What only some documents need, by what they hold: also LaTeX that was imported and kept. Links
+ * change the commands of the packages before them. */
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
+  [/\\newtheorem|\\theoremstyle|\\qed|\\begin\{proof\}/, "\\usepackage{amsthm}"],
+  [/\$|\\ensuremath|\\\[|\\begin\{(?:align|gather|equation|multline)/, "\\usepackage{mathtools}"],
+  [/\\(?:uline|uuline|uwave|sout|xout)(?![a-zA-Z])/, "\\usepackage[normalem]{ulem}"],
+  [/\\(?:makecell|thead)(?![a-zA-Z])/, "\\usepackage{makecell}"],
+  [/\\captionof(?![a-zA-Z])/, "\\usepackage{capt-of}"],
+  [/\[H\]/, "\\usepackage{float}"],
+  [/\\begin\{adjustbox\}|max width=/, "\\usepackage[export]{adjustbox}"],
+  [/\\up(?!arrow|down|harpoon|lus|shape|silon)[a-z]/, "\\usepackage{upgreek}"],
+  [/\\(?:div|Re|Im)(?![a-zA-Z])/, corrections],
+  [/\\mathbbm(?![a-zA-Z])/, declareAlphabet("mathbbm", "stix-mathbb")],
+  [/\\mathscr(?![a-zA-Z])/, declareAlphabet("mathscr", "stix-mathscr")],
+  [/\\(?:href|url|nolinkurl|hyper|autoref|nameref|texorpdf|phantomsection|pdfbookmark)/, links],
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
   [/\\begin\{tikzcd\}/, "\\usepackage{tikz-cd}"],
   [/\\begin\{CD\}/, "\\usepackage{amscd}"],
   [/\\begin\{axis\}/, "\\usepackage{pgfplots}"],
-  [/\\begin\{circuitikz\}/, "\\usepackage{circuitikz}"],
   [/\\begin\{prooftree\}/, "\\usepackage{bussproofs}"],
   [/\\begin\{alltt\}/, "\\usepackage{alltt}"],
   [/\\begin\{algorithm\}/, "\\usepackage{algorithm}"],
@@ -89,6 +100,8 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\p{Script=Cyrillic}/u, cyrillic],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
 ];
+
+const circuit = /\\begin\{circuitikz\}|\bto\s*\[\s*(?:short|open|battery|[RCLV]\b)/;
 
 /** Of drawings that an import kept, by what stands in them. */
 const libraries: readonly (readonly [sign: RegExp, names: string])[] = [
@@ -114,7 +127,8 @@ const libraries: readonly (readonly [sign: RegExp, names: string])[] = [
   [/diamond|trapezium|ellipse|cylinder|regular polygon|isosceles triangle/, "shapes.geometric"],
   [/callout/, "shapes.callouts"],
 ];
-const drawing = /\\begin\{(tikzpicture|tikzcd)\}[\s\S]*?\\end\{\1\}|\\tikz(?![a-zA-Z])[^;]*;/g;
+const drawing =
+  /\\begin\{(tikzpicture|tikzcd|circuitikz)\}[\s\S]*?\\end\{\1\}|\\tikz(?![a-zA-Z])[^;]*;/g;
 
 /** Of drawings that were kept. Without a style of another file they only look plainer. */
 const missingStyles = String.raw`\pgfkeys{/errors/unknown key/.code 2 args={\PackageWarning{tikz}{No style #1}}}`;
@@ -123,9 +137,10 @@ const missingStyles = String.raw`\pgfkeys{/errors/unknown key/.code 2 args={\Pac
 function findLibraries(latex: string): readonly string[] {
   const drawings = latex.match(drawing)?.join("\n");
   if (!drawings) return [];
-  return libraries.flatMap(([sign, names]) =>
+  const found = libraries.flatMap(([sign, names]) =>
     sign.test(drawings) ? `\\usetikzlibrary{${names}}` : [],
   );
+  return circuit.test(drawings) ? [...found, "\\usepackage{circuitikz}"] : found;
 }
 
 /** A document has the font of the first of them that it holds. */
@@ -154,14 +169,15 @@ export function buildPackageIncludes(
 ): string {
   const include = (command: string, names: string) =>
     names.split(" ").map((name) => `\\${command}${name.startsWith("[") ? name : `{${name}}`}`);
+  const signs = Array.from(findRareSigns(latex), declareSign);
+  const all = [latex, ...signs, ...definitions].join("\n");
   const lines = [
     ...include("usepackage", packages),
     ...include("usetikzlibrary", editable ? editableLibraries : tikzLibraries),
-    corrections,
-    ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
+    ...others.flatMap(([sign, needed]) => (sign.test(all) ? needed : [])),
     ...findLibraries(latex),
     ...includeEastAsian(latex),
-    ...Array.from(findRareSigns(latex), declareSign),
+    ...signs,
     ...(definitions.length > 0 ? [missingStyles, ...definitions] : []),
   ];
   return `${lines.join("\n")}\n\n\n`;

@@ -46,15 +46,16 @@ export const backupDocStore = {
     return record?.isUnsaved || (record?.writtenAt ?? 0) > storedAt ? record : undefined;
   },
 
-  /** The copy needn't be offered any more, unless a newer text than the given one has come. */
-  async settle(id: string, data?: string): Promise<void> {
+  /** The copy needn't be offered any more. Where texts are given, only if it is one of them: a newer one
+   * may have come. */
+  async settle(id: string, ...texts: readonly string[]): Promise<void> {
     await run((store) => {
       const reading: IDBRequest<BackupRecord | undefined> = store.get(id);
       // In the same transaction, or it could put back a text that was replaced meanwhile.
       reading.onsuccess = () => {
         const { result } = reading;
-        const isGivenUp = data === undefined;
-        if (!result || !(isGivenUp || result.data === data)) return;
+        const isGivenUp = texts.length === 0;
+        if (!result || !(isGivenUp || texts.includes(result.data))) return;
         const writtenAt = isGivenUp ? undefined : result.writtenAt;
         store.put({ ...result, writtenAt, isUnsaved: false });
         store.delete(mark + id);

@@ -57,6 +57,20 @@ test("text that never reached the store is found until it is saved or given up",
   vi.advanceTimersByTime(3000);
   vi.useRealTimers();
   expect(await find()).toBeUndefined();
+
+  // The sizes that were measured before the save are no newer text, whether a copy was made or not.
+  for (const wait of [0, 3000]) {
+    vi.useFakeTimers();
+    unsavedTexts.keep("b", model);
+    const measured = { ...model, delayRenderCache: { map: {} } };
+    await backupDocStore.save("b", JSON.stringify(measured));
+    vi.advanceTimersByTime(wait);
+    await unsavedTexts.settle({ id: "b", model: measured }, JSON.stringify(measured));
+    vi.advanceTimersByTime(3000);
+    vi.useRealTimers();
+    expect(await backupDocStore.listUnsaved()).toEqual([]);
+  }
+
   await backupDocStore.save("b", JSON.stringify(editor("written")));
   await unsavedTexts.giveUp("b");
   expect(await find()).toBeUndefined();

@@ -40,8 +40,11 @@ export const unsavedTexts = {
 
   /** The store has the text; what was written meanwhile stays. */
   async settle({ id, model }: Pick<SaveRequest, "id" | "model">, text: string) {
-    if (waiting.get(id) === model) waiting.delete(id);
-    await backupDocStore.settle(id, text);
+    // Copies that are made while somebody writes lack the measured sizes.
+    const copy = typeof model === "object" ? stringifyForCopy(model) : text;
+    const latest = waiting.get(id);
+    if (latest && stringifyForCopy(latest) === copy) waiting.delete(id);
+    await backupDocStore.settle(id, text, copy);
   },
 
   /** The user doesn't want it. */

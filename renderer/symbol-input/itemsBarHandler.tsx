@@ -13,8 +13,13 @@ import type { TableSize } from "./TableSizeChooser.tsx";
 export class ItemsBarHandler extends EditorHandler {
   override readonly isForReaders = false;
   private itemsBar: ItemsBar | null = null;
+  /** Of a block that was selected before the host has drawn the bar. */
+  private earlyRequest: (() => void) | undefined;
   private readonly setItemsBar = (itemsBar: ItemsBar | null) => {
     this.itemsBar = itemsBar;
+    if (!itemsBar) return;
+    this.earlyRequest?.();
+    this.earlyRequest = undefined;
   };
   private readonly enabling = scheduler.createLaterRunObject("latest", 50);
   private readonly blockRequest = scheduler.createLaterRunObject("latest", 10);
@@ -76,9 +81,12 @@ export class ItemsBarHandler extends EditorHandler {
   override readonly forBlocks: Partial<MathTypeFuncs> = {
     requestRenderItemsBarComponent: (element, options) => {
       if (this.deactivated) return;
-      this.blockRequest.later(() =>
-        this.itemsBar?.requestRender(element, options as BlockBarOptions | undefined),
-      );
+      this.blockRequest.later(() => {
+        const request = () =>
+          this.itemsBar?.requestRender(element, options as BlockBarOptions | undefined);
+        if (this.itemsBar) request();
+        else this.earlyRequest = request;
+      });
     },
   };
 

@@ -61,6 +61,7 @@ test.each([
   ["patent", "holder={Wheel Corp}, number={US 1}"],
   ["article", "month={Spring}, year=2001, pubstate={inpress}, titleaddon={Letter}"],
   ["audio", "year=1977"],
+  ["mastersthesis", "type={Diploma thesis}, school={MIT}"],
 ])("no field of @%s{k, %s} is lost", (type, fields) => {
   const item = read(`@${type}{k, title={T}, subtitle={S}, ${fields}}`);
   const written = bibtexWriter.toBibTex([item]);

@@ -1,6 +1,6 @@
 import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
 import "@citation-js/plugin-bibtex";
-import { escapeText } from "../../conversion/latexText.ts";
+import { escapeText } from "../../conversion/writing/latexText.ts";
 import type { CslObject } from "../../model/records/citationRecords.ts";
 import { bibtexMonths } from "./bibtexReader.ts";
 
@@ -74,6 +74,7 @@ function toEntries(items: readonly CslObject[]): readonly RawBibEntry[] {
         ...Object.fromEntries(fields.map(mendField).filter(([, text]) => text !== "")),
         ...(own.howpublished && { howpublished: own.howpublished }),
         ...getDates(named[index], others),
+        ...nameThesis(named[index]),
       },
     };
   });
@@ -101,6 +102,13 @@ function mendField([name, value]: readonly [string, string | number]) {
   if (name === "howpublished" && text.includes("://")) return [name, escapeText(text)];
   // Not the name of somebody.
   return [name, text.replace(/ and \{others\}$/, " and others")];
+}
+
+/** BibTeX has two kinds, and the package takes some others for them. */
+function nameThesis({ genre, type }: CslObject = {}): RawBibEntry["properties"] {
+  const isOther =
+    type === "thesis" && !/^(?:PhD|Master's) thesis$/.test(String(genre ?? "PhD thesis"));
+  return isOther ? { type: String(genre) } : {};
 }
 
 const dateFields = { issued: "year", accessed: "urldate", "event-date": "eventdate" } as const;

@@ -1,4 +1,11 @@
-import { Component, type CSSProperties, createRef, type MouseEvent, type ReactNode } from "react";
+import {
+  type ChangeEvent,
+  Component,
+  type CSSProperties,
+  createRef,
+  type MouseEvent,
+  type ReactNode,
+} from "react";
 import { imageLibraryCache } from "../../editor-input/images/imageLibraryCache.ts";
 import { imageUploadSlot } from "../../editor-input/images/imageUploadSlot.ts";
 import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
@@ -58,6 +65,7 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
   /** What a new picture may fill, such as a table's cell. */
   private room = Number.POSITIVE_INFINITY;
   private readonly picture = createRef<HTMLImageElement>();
+  private readonly fileInput = createRef<HTMLInputElement>();
   private readonly bulb = createRef<SettingsBulb>();
   private isMounted = false;
   private readonly uploading = new CancellationToken();
@@ -80,6 +88,13 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     this.isMounted = false;
     this.uploading.cancel();
   }
+
+  private readonly takeFile = ({ target }: ChangeEvent<HTMLInputElement>): void => {
+    const [file] = target.files ?? [];
+    if (!file) return;
+    this.setState({ isLoading: true });
+    this.upload(file);
+  };
 
   private async upload(file: File): Promise<void> {
     const { editor, inline } = this.props;
@@ -251,6 +266,16 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
                   },
                 ]
               : []),
+            // A picture that came in with LaTeX, without its file
+            ...(data.latex && !address
+              ? [
+                  {
+                    icon: "image" as const,
+                    title: "Choose Image",
+                    onPress: () => this.fileInput.current?.click(),
+                  },
+                ]
+              : []),
             ...(appEnvironment.allowToChangeImage()
               ? [
                   {
@@ -265,6 +290,7 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
               : []),
           ]}
         />
+        <input ref={this.fileInput} type="file" accept="image/*" hidden onChange={this.takeFile} />
       </div>
     );
   }

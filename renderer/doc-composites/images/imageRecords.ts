@@ -5,6 +5,8 @@ import type { ColorValue } from "../../model/records/types.ts";
 export interface ImageBlock extends CaptionedBlock {
   /** Empty until a picture is stored for it. */
   readonly url?: string | undefined;
+  /** The command of a picture that came in with LaTeX, without its file. It counts until there is one. */
+  readonly latex?: string | undefined;
   /** Of the one on its own line. */
   readonly align?: ImageAlign | undefined;
   readonly scaleOption?: ScaleOption | undefined;

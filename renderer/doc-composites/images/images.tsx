@@ -1,4 +1,4 @@
-import { getGraphicName, writeFloat } from "../../conversion/latexFloats.ts";
+import { getGraphicName, writeFloat } from "../../conversion/writing/latexFloats.ts";
 import { rounding } from "../../model/geometry/rounding.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { ModelMeta } from "../../model/records/types.ts";
@@ -55,19 +55,23 @@ class ImageSc extends CustomSymbolComponent {
   }
 
   toLatex(block: ImageBlock, options: ConvertOptions, converter: LatexWriter): string {
-    const { align = "center", elements, id, url } = block;
-    if (!url) return "";
+    const { align = "center", elements, url } = block;
+    if (!url && (!block.latex || options.textType !== "latex-latex")) return "";
     if (options.textType === "bbcode") return `[img]${url}[/img]`;
     if (options.textType !== "latex-latex") return `\nimage[${url}]\n`;
-    const filename = getGraphicName(id, url);
-    options.files?.set(filename, url);
-    const size = [...getGraphicSize(block), "max width=\\linewidth"];
-    const picture = `\\includegraphics[${size}]{${filename}}`;
+    const picture = url ? writePicture(block, url, options) : (block.latex ?? "");
     if (this.isInline()) return picture;
     if (elements.caption) return writeFloat("figure", block, picture, options, converter);
     const environment = { left: "flushleft", center: "center", right: "flushright" }[align];
     return `\\begin{${environment}}\n${picture}\n\\end{${environment}}`;
   }
+}
+
+function writePicture(block: ImageBlock, url: string, { files }: ConvertOptions): string {
+  const filename = getGraphicName(block.id, url);
+  files?.set(filename, url);
+  const size = [...getGraphicSize(block), "max width=\\linewidth"];
+  return `\\includegraphics[${size}]{${filename}}`;
 }
 
 /** The side that leads; LaTeX finds the other one. */

@@ -128,8 +128,12 @@ const isLetter = (event: KeyPress | undefined): boolean =>
 
 /** A plot that is all of its drawing is selected when its dialog closes, and its user writes on. */
 function isOnlyPlot(diagram: CompositeBlock, id: string): boolean {
-  const { shapes } = diagram as { readonly shapes?: readonly unknown[] };
-  return shapes?.length === 1 && idGenerator.isDiagramCompositeShapeId(id);
+  const { shapes = [] } = diagram as {
+    readonly shapes?: readonly Readonly<Record<string, unknown>>[];
+  };
+  const [shape, ...others] = shapes;
+  const isPlot = shape?.type === "plot" || shape?.type === "plotly";
+  return isPlot && shape.id === id && others.length === 0;
 }
 
 const getEndOfEditor = ({ lines }: EditorModel): CursorRoute => ({

@@ -1,5 +1,6 @@
 import { blockContents, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
+import type { EditorModel, ElementMap } from "./types.ts";
 
 /** The page can draw some 250 blocks in one another. */
 export const mostLevels = 100;
@@ -21,12 +22,21 @@ export function nestsTooDeep(after: HeldEditor, before?: HeldEditor, level = 0):
       const former = known[start + index]?.blocks[blockIndex];
       if (!blockKinds.isComposite(block) || block === former) return false;
       if (level >= mostLevels && !blockKinds.isComposite(former)) return true;
-      const formerContents = former ? blockContents.list(former) : [];
+      const formerElements = blockKinds.isComposite(former) ? former.elements : {};
       return blockContents
-        .list(block)
-        .some(({ editor }, place) =>
-          nestsTooDeep(editor, formerContents[place]?.editor, level + 1),
+        .list({ ...block, elements: findChanged(block.elements, formerElements) })
+        .some(({ editor, place: { key, kind } }) =>
+          nestsTooDeep(editor, kind === "element" ? formerElements[key] : undefined, level + 1),
         );
     }),
   );
+}
+
+/** A letter typed in a table must not look into its thousands of other cells. */
+function findChanged(elements: ElementMap, former: ElementMap): ElementMap {
+  const changed: Record<string, EditorModel | undefined> = {};
+  for (const key of Object.keys(elements)) {
+    if (elements[key] !== former[key]) changed[key] = elements[key];
+  }
+  return changed;
 }

@@ -1,6 +1,7 @@
 import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
 import { FormField, TextArea } from "../controls/formParts.tsx";
 import { DialogFrame } from "./DialogFrame.tsx";
+import { typingPlace } from "./typingPlace.ts";
 
 interface DocumentNameDialogProps {
   title: string;
@@ -36,6 +37,8 @@ export class DocumentNameDialog extends Component<
   };
   private readonly input = createRef<HTMLTextAreaElement>();
   private isClosed = false;
+  /** With which the owner's work has succeeded. */
+  private acceptedName: string | undefined;
 
   override componentDidMount() {
     // At once: letters typed meanwhile would go elsewhere.
@@ -45,6 +48,11 @@ export class DocumentNameDialog extends Component<
 
   override componentWillUnmount() {
     this.isClosed = true;
+    const { acceptedName, state } = this;
+    // Whoever types on behind Enter means the text that comes next, such as that of a new document.
+    if (acceptedName !== undefined && state.nodeName.startsWith(acceptedName)) {
+      typingPlace.write(state.nodeName.slice(acceptedName.length));
+    }
   }
 
   private isNameTooLong(): boolean {
@@ -56,9 +64,11 @@ export class DocumentNameDialog extends Component<
   }
 
   private readonly ok = async () => {
+    const { nodeName } = this.state;
     this.setState({ isProgressing: true, errorMessage: "" });
     try {
-      await this.props.onOk(this.state.nodeName);
+      await this.props.onOk(nodeName);
+      this.acceptedName = nodeName;
       // The user may have closed it, and be in another dialog by now.
       if (!this.isClosed) this.props.onClose();
     } catch (error) {

@@ -31,6 +31,17 @@ export const typingPlace = {
       control.tabIndex < 0 ? control.querySelector<HTMLElement>("[aria-haspopup]") : control;
     focus(findTextFrom(control) ?? stop ?? control);
   },
+
+  /** For letters that were typed while the dialog that took them was closing. */
+  write(letters: string): void {
+    if (!letters) return;
+    // Once it is gone, and before the next key.
+    void scheduler.nextMicro(() => {
+      if (document.activeElement === document.body) focus(findText());
+      const typing = { inputType: "insertText", data: letters, cancelable: true };
+      document.activeElement?.dispatchEvent(new InputEvent("beforeinput", typing));
+    });
+  },
 };
 
 function findText(place: Element = FocusTrap.getTopRoot() ?? document.body) {

@@ -125,7 +125,7 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
     const id = await appStore.dispatch(addDocument(name, directoryId));
     this.props.onCreated({ id, type: "document" });
     await appStore.dispatch(applyDefaultPage(id));
-    // The dialog stays meanwhile: what is typed next would go into the document that was open.
+    // The dialog stays meanwhile and hands on what is typed: that would go into the old document.
     await appStore.dispatch(requestEditingDocument({ docId: id, newTab: false, byShared: false }));
   }
 }

@@ -1,0 +1,188 @@
+// What LaTeX prints of a text: no comments, of a whole file only the document, the title where it is
+// asked for, and for commands of the text what they stand for. Program code keeps every sign.
+import { findGroupEnd } from "./latexGroups.ts";
+import { LatexMacros } from "./latexMacros.ts";
+
+/** A part of the printed text, by the place where it stood. */
+interface Piece {
+  readonly at: number;
+  readonly from: number;
+}
+
+const signs = new RegExp(
+  [
+    /\\begin\s*\{(?<code>verbatim|Verbatim|lstlisting|minted|comment)\*?\}/,
+    /\\(?<side>begin|end)\s*\{document\}/,
+    /\\(?:verb[ \t]*|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
+    /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
+    /\\(?:lst)?(?<change>Make|Define|Delete|Undefine)Short(?:Verb|Inline)\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{?\\?(?<sign>[^\w\s{}\\])\}?/,
+    /\\(?:string|cmd)\s*\\[a-zA-Z]+/,
+    // What is defined there isn't used
+    /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
+    /\\let\s*\\[a-zA-Z]+\s*=?\s*(?:\\[a-zA-Z]+)?/,
+    /\\(?:new|set|addto)length\s*\{?\s*\\[a-zA-Z]+/,
+    /\\(?:re)?newenvironment\*?\s*\{[^{}]*\}/,
+    /\\(?<command>[a-zA-Z]+)/,
+    /\\[\s\S]/,
+    /%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/,
+    /(?<short>[|"!+/<'])[^\n]{0,1000}?\k<short>/,
+  ]
+    .map(({ source }) => source)
+    .join("|"),
+  "g",
+);
+
+/** Of a command that the text has for its code, which begins behind it. */
+const endsWithCode = /\\(?:verb|lstinline)\*?(?:\[[^\]]{0,500}\])?\s*$/;
+const codeBetweenMarks = /([^a-zA-Z*\s{[])[^\n]{0,1000}?\1/y;
+
+export class PrintedLatex {
+  text = "";
+  /** All that was given, without comments. */
+  readonly plain: string;
+  /** The text was a whole file, with a document in it. */
+  isDocument = false;
+  private readonly given: string;
+  private pieces: Piece[] = [];
+  private lineEnds: readonly number[] | undefined;
+
+  /** @param isFile a document may stand between a preamble and its end */
+  constructor(given: string, isFile: boolean) {
+    this.given = given.replace(/\r\n?/g, "\n");
+    this.plain = isFile ? new PrintedLatex(given, false).text : this.given;
+    this.collect(isFile);
+  }
+
+  /** In the text that was given, from 1. */
+  getLine(position: number): number {
+    const index = this.pieces.findLastIndex(({ at }) => at <= position);
+    const { at, from } = this.pieces[index] ?? { at: 0, from: 0 };
+    const end = this.pieces[index + 1]?.from ?? this.given.length;
+    const place = Math.min(from + position - at, end);
+    this.lineEnds ??= Array.from(this.given.matchAll(/\n/g), (found) => found.index);
+    return this.lineEnds.findLastIndex((lineEnd) => lineEnd < place) + 2;
+  }
+
+  private collect(isFile: boolean): void {
+    const { given } = this;
+    const plain = isFile ? this.plain : "";
+    const pattern = new RegExp(signs);
+    const macros = new LatexMacros(plain);
+    // What stands between them isn't printed, but may define something.
+    const unprinted = new Map([["iffalse", "\\fi"]]);
+    if (isFile) unprinted.set("makeatletter", "\\makeatother");
+    let hasTitle = false;
+    // Some classes print it where it is said
+    const titleCommand = /\\maketitle(?![a-zA-Z])/.test(plain) ? "maketitle" : "title";
+    /** Code stands between two of them. */
+    const shortMarks = new Set<string>();
+    let next = 0;
+    const drop = (from: number, to: number) => {
+      this.add(given.slice(next, from), next);
+      next = to;
+      pattern.lastIndex = to;
+    };
+    for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
+      const { 0: sign, groups = {}, index } = found;
+      const { change, short, side } = groups;
+      // A text may have an environment of that name for what it prints
+      const isOwn = groups.code === "comment" && macros.environments.has("comment");
+      const code = isOwn ? undefined : groups.code;
+      const command = isOwn ? "begin" : (groups.command ?? "");
+      const end = index + (isOwn ? "\\begin" : sign).length;
+      if (short) {
+        if (shortMarks.has(short)) {
+          drop(index, end);
+          this.add(`\\verb${sign}`, index);
+        } else pattern.lastIndex = index + 1;
+      } else if (change) {
+        if (/^(?:Make|Define)/.test(change)) shortMarks.add(groups.sign as string);
+        else shortMarks.delete(groups.sign as string);
+        drop(index, end);
+      } else if (code) {
+        const codeEnd = given.indexOf(`\\end{${code}`, end);
+        // Without an end the text can't be read, whatever stands in it.
+        if (codeEnd < 0) break;
+        if (code === "comment") drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
+        else pattern.lastIndex = codeEnd;
+      } else if (sign.startsWith("%")) drop(index, end);
+      else if (unprinted.has(command)) {
+        const closing = unprinted.get(command) as string;
+        const last = given.indexOf(closing, end);
+        // One without an end has none further on, either
+        if (last < 0) unprinted.delete(command);
+        else drop(index, last + closing.length);
+      } else if (command === titleCommand && (this.isDocument || command === "maketitle")) {
+        if (command === "maketitle") drop(index, end);
+        else drop(index, index);
+        pattern.lastIndex = end;
+        if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
+        hasTitle = true;
+      } else if (isFile && side === "begin" && !this.isDocument) {
+        this.isDocument = true;
+        this.text = "";
+        this.pieces = [];
+        next = end;
+        // Others print it by themselves when it stands before the document
+        if (titleCommand === "title" && findArguments(given.slice(0, index), "title").length > 0) {
+          this.add(macros.replaceAll(createTitle(plain)), index);
+          hasTitle = true;
+        }
+      } else if (this.isDocument && side === "end") {
+        drop(index, given.length);
+        break;
+      } else if (command) {
+        const ownCode = command === "begin" && macros.findCode(given, end);
+        if (ownCode) {
+          drop(index, ownCode.end);
+          this.add(`\\begin{verbatim}${ownCode.meaning}\\end{verbatim}`, index);
+          continue;
+        }
+        const replaced = macros.replace(given, command, end);
+        if (!replaced) continue;
+        drop(index, replaced.end);
+        const { meaning } = replaced;
+        // Arguments are taken as they stand.
+        this.add(meaning.includes("%") ? new PrintedLatex(meaning, false).text : meaning, index);
+        codeBetweenMarks.lastIndex = replaced.end;
+        const shown = endsWithCode.test(meaning) && codeBetweenMarks.exec(given)?.[0];
+        if (shown) pattern.lastIndex = replaced.end + shown.length;
+      }
+    }
+    this.add(given.slice(next), next);
+  }
+
+  private add(text: string, from: number): void {
+    if (text === "") return;
+    this.pieces.push({ at: this.text.length, from });
+    this.text += text;
+  }
+}
+
+/** What was said before, often in front of the document. */
+function createTitle(text: string): string {
+  const [title = "", author = "", date = ""] = ["title", "author", "date"].map((name) =>
+    findArguments(text, name).join(", "),
+  );
+  const lines = [
+    title && `{\\LARGE ${title}}`,
+    author.replace(/\s*\\and(?![a-z])\s*/gi, ", ").replace(/\\thanks(?![a-z])/gi, "\\footnote"),
+    date.replace(/\\today(?![a-z])/gi, ""),
+  ];
+  const shown = lines.filter((line) => line.trim());
+  return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
+}
+
+/** Some classes have one command for each author. */
+function findArguments(text: string, command: string): readonly string[] {
+  const beginning = new RegExp(`\\\\${command}\\s*(?:\\[[^\\]]{0,500}\\]\\s*)?\\{`, "g");
+  const found: string[] = [];
+  while (beginning.exec(text)) {
+    const start = beginning.lastIndex;
+    const end = findGroupEnd(text, start);
+    if (end === undefined) break;
+    found.push(text.slice(start, end));
+    beginning.lastIndex = end;
+  }
+  return found;
+}

@@ -1,0 +1,224 @@
+// Commands that a text defines for itself. The document has no place for definitions, so each use
+// becomes what it stands for. Definitions that compute something are left alone.
+import { findImpliedMacros, type Macro } from "./impliedMacros.ts";
+import { findGroupEnd, longestGroup } from "./latexGroups.ts";
+import { readMarkedCode } from "./markedCode.ts";
+
+interface Replacement {
+  readonly meaning: string;
+  readonly end: number;
+}
+
+const definition =
+  /\\(?:(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+)\s*\}?|(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\})\s*(?:\[(?<count>\d)\]\s*(?:\[(?<standard>[^\]]{0,200})\]\s*)?)?\{|def\s*\\(?<plain>[a-zA-Z]+)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
+const computed =
+  /@|\\(?:if|(?:else|fi|def|let)(?![a-zA-Z])|newcommand|renewcommand|csname|expandafter)/;
+/** Boxes, lists and code that begin without "\\begin" and end in the other half. */
+const halfOpen =
+  /\\(?:(?:end)?(?:lrbox|list|trivlist|minipage|tabular|array)|setbox|[vh]box)(?![a-zA-Z])/;
+const codeStart = /^\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/;
+/** What packages have for code goes by such names. */
+const codeName = /verbatim|[a-z](?:listing|(?<!pseudo)code)$/i;
+const codeDeclaration =
+  /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?/g;
+const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
+/** A comparison of two signs, of which some are arguments. */
+const comparison =
+  /\\ifx\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])((?:(?!\\(?:if|else|fi))[\s\S]){0,500})(?:\\else(?![a-zA-Z])((?:(?!\\(?:if|fi))[\s\S]){0,500}))?\\fi(?![a-zA-Z])\s?/g;
+const decide = (text: string): string =>
+  text.replace(comparison, (_, one: string, other: string, then: string, otherwise = "") =>
+    one.trim() === other.trim() ? then : otherwise,
+  );
+
+/** A few short definitions can stand for any length of text. */
+const mostText = 1_000_000;
+const deepest = 10;
+
+export class LatexMacros {
+  private readonly macros = new Map<string, Macro>();
+  /** Environments of the text that hold program code, and whether it has commands in it. */
+  private readonly codes: Map<string, boolean>;
+  /** All that the text declares, also those that stay LaTeX. */
+  readonly environments = new Set<string>();
+  private room = mostText;
+
+  /** @param given without comments */
+  constructor(given: string) {
+    const text = withoutCode(withoutBookmarks(given));
+    this.codes = new Map(
+      Array.from(text.matchAll(codeDeclaration), ([, name = "", isMarked]) => [
+        name.trim(),
+        isMarked !== undefined,
+      ]),
+    );
+    for (const [name, macro] of findImpliedMacros(text)) this.macros.set(name, macro);
+    for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
+      const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
+      const start = index + found.length;
+      if (alias && old) {
+        const own = this.macros.get(old.slice(1));
+        this.macros.set(alias, own ?? { meaning: old, argumentCount: 0, isAlias: true });
+        continue;
+      }
+      const end = this.findEnd(text, start) ?? start;
+      const body = text.slice(start, end);
+      const environment = groups.environment?.trim();
+      if (environment !== undefined) {
+        this.environments.add(environment);
+        const beginning = { meaning: body, argumentCount: Number(count ?? 0), standard };
+        if (codeStart.test(body)) this.codes.set(environment, false);
+        else this.addEnvironment(environment, beginning, text, end + 1);
+      } else if (operator) {
+        const meaning = `\\operatorname${star}{${body}}`;
+        this.macros.set(operator, { meaning, argumentCount: 0 });
+      } else if (!computed.test(body.replace(comparison, "$3$4"))) {
+        const argumentCount = Number(count ?? parameters.length / 2);
+        this.macros.set(groups.command ?? (plain as string), {
+          meaning: body,
+          argumentCount,
+          standard,
+        });
+      }
+    }
+  }
+
+  /** Both halves stand for something, or none. What is set in the first ends with the second. */
+  private addEnvironment(name: string, beginning: Macro, text: string, behind: number): void {
+    const opening = /\s*\{/y;
+    opening.lastIndex = behind;
+    if (!opening.test(text)) return;
+    const start = opening.lastIndex;
+    const ending = text.slice(start, this.findEnd(text, start) ?? start);
+    const { meaning } = beginning;
+    if ([meaning, ending].some((half) => computed.test(half) || halfOpen.test(half))) return;
+    const isAlone = /^\s*(?:\\begin(?![a-zA-Z])|$)/.test(meaning);
+    const [open, close] = isAlone ? ["", ""] : ["\\begingroup ", "\\endgroup{}"];
+    this.macros.set(`begin{${name}}`, { ...beginning, meaning: open + meaning });
+    this.macros.set(`end{${name}}`, { meaning: ending + close, argumentCount: 0 });
+  }
+
+  /** The text with its own commands replaced by what they stand for. */
+  replaceAll(text: string, depth = 0): string {
+    const pattern = new RegExp(command);
+    let [output, next] = ["", 0];
+    for (let found = pattern.exec(text); found; found = pattern.exec(text)) {
+      const replaced = found[1] && this.replace(text, found[1], pattern.lastIndex, depth);
+      if (!replaced) continue;
+      output += text.slice(next, found.index) + replaced.meaning;
+      next = replaced.end;
+      pattern.lastIndex = next;
+    }
+    return output + text.slice(next);
+  }
+
+  /**
+   * What the command before `end` stands for, and where the text goes on behind its arguments.
+   * Nothing for a command that isn't defined here, or lacks its arguments.
+   */
+  replace(text: string, name: string, end: number, depth = 0): Replacement | undefined {
+    const environment = name === "begin" || name === "end" ? this.readName(text, end) : undefined;
+    const macro = this.macros.get(environment ? `${name}{${environment.meaning}}` : name);
+    if (!macro || depth > deepest || this.room < 0) return undefined;
+    const given: string[] = [];
+    let next = environment?.end ?? end;
+    if (macro.standard !== undefined) {
+      const optional = /\s*\[([^\]]{0,200})\]/y;
+      optional.lastIndex = next;
+      const found = optional.exec(text);
+      given.push(found?.[1] ?? macro.standard);
+      if (found) next = optional.lastIndex;
+    }
+    while (given.length < macro.argumentCount) {
+      const argument = this.readArgument(text, next);
+      if (!argument) return undefined;
+      given.push(argument.meaning);
+      next = argument.end;
+    }
+    const filled = decide(
+      macro.meaning.replace(
+        /(\\[a-zA-Z]+)?#(\d)/g,
+        (_, before: string | undefined, number) =>
+          (before ? `${before} ` : "") + endName(given[Number(number) - 1] ?? ""),
+      ),
+    );
+    this.room -= filled.length;
+    const meaning = endName(macro.isAlias ? filled : this.replaceAll(filled, depth + 1));
+    const start = end - name.length - 1;
+    if (macro.isLength && /[\d.]/.test(text[start - 1] ?? "")) {
+      return { meaning: `\\dimexpr ${meaning}\\relax `, end: next };
+    }
+    const isBehindName = /\\[a-zA-Z]+$/.test(text.slice(Math.max(0, start - 50), start));
+    return { meaning: isBehindName ? ` ${meaning}` : meaning, end: next };
+  }
+
+  /** What stands in an environment for code that begins before `start`, and where it ends. */
+  findCode(text: string, start: number): Replacement | undefined {
+    const environment = this.readName(text, start);
+    if (!environment) return undefined;
+    const isCode = this.codes.has(environment.meaning) || codeName.test(environment.meaning);
+    if (!isCode) return undefined;
+    const closing = `\\end{${environment.meaning}}`;
+    const end = text.indexOf(closing, environment.end);
+    if (end < 0) return undefined;
+    // Its options stand on the first line
+    const code = text.slice(environment.end, end).replace(/^[ \t]*[[{][^\n]*(?=\n)/, "");
+    const isMarked = this.codes.get(environment.meaning);
+    return { meaning: isMarked ? readMarkedCode(code) : code, end: end + closing.length };
+  }
+
+  /** Of an environment. */
+  private readName(text: string, start: number): Replacement | undefined {
+    const name = /\s*\{([^{}]*)\}/y;
+    name.lastIndex = start;
+    const found = name.exec(text);
+    return found ? { meaning: (found[1] as string).trim(), end: name.lastIndex } : undefined;
+  }
+
+  /** A group, a command or a sign. */
+  private readArgument(text: string, start: number): Replacement | undefined {
+    const beginning = /\s*(?:\{|(\\[a-zA-Z]+|\\?[^\s}]))/y;
+    beginning.lastIndex = start;
+    const found = beginning.exec(text);
+    if (!found) return undefined;
+    const { lastIndex } = beginning;
+    if (found[1]) return { meaning: found[1], end: lastIndex };
+    const end = this.findEnd(text, lastIndex);
+    return end === undefined ? undefined : { meaning: text.slice(lastIndex, end), end: end + 1 };
+  }
+
+  private findEnd(text: string, start: number): number | undefined {
+    if (this.room < 0) return undefined;
+    const end = findGroupEnd(text, start);
+    this.room -= end === undefined ? longestGroup : end - start;
+    return end;
+  }
+}
+
+/** What program code says is only shown. */
+export function withoutCode(text: string): string {
+  const beginning =
+    /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted)\*?\}|\\(?:verb|lstinline)\*?([^a-zA-Z*\s{[])[^\n]{0,1000}?\2/g;
+  let [output, next] = ["", 0];
+  for (let found = beginning.exec(text); found; found = beginning.exec(text)) {
+    const { 1: environment, index } = found;
+    const end = environment
+      ? text.indexOf("}", text.indexOf(`\\end{${environment}`, beginning.lastIndex)) + 1
+      : beginning.lastIndex;
+    if (end <= index) break;
+    output += text.slice(next, index);
+    next = end;
+    beginning.lastIndex = end;
+  }
+  return output + text.slice(next);
+}
+
+/** The bookmarks of viewers have meanings of their own for some commands. */
+function withoutBookmarks(text: string): string {
+  const beginning = /\\pdfstringdefDisableCommands\s*\{/.exec(text);
+  if (!beginning) return text;
+  const end = findGroupEnd(text, beginning.index + beginning[0].length);
+  return end === undefined ? text : text.slice(0, beginning.index) + text.slice(end + 1);
+}
+
+/** A letter behind the name of a command would become part of it. */
+const endName = (text: string): string => text.replace(/\\[a-zA-Z]+$/, "$& ");
