@@ -1,4 +1,4 @@
-import { escapeText } from "../conversion/latexText.ts";
+import { escapeText } from "../conversion/writing/latexText.ts";
 import type { BibliographyBlock, CiteBlock } from "../model/records/citationRecords.ts";
 import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
