@@ -113,9 +113,15 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
   private readonly closeSettings = (): void => this.setState({ showDialog: undefined });
 
   private readonly openBibManager = (): void => {
+    const shown = this.state.showDialog?.bibDb?.name;
     this.closeSettings();
     const root = this.getMtFuncs().getMathTypeHtmlElement();
-    if (root) bibDocumentHelper.findBibInstance(root, this.getDbName())?.showDialog();
+    if (!root) return;
+    // A new citation names no list yet that an import brought
+    const list =
+      bibDocumentHelper.findBibInstance(root, this.getDbName()) ??
+      (shown && bibDocumentHelper.findBibInstance(root, shown));
+    if (list) list.showDialog();
   };
 
   private readonly save = (cslInfo: CslInfo): void => {
