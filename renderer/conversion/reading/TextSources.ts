@@ -158,13 +158,15 @@ function toStyled({ style, text }: Block): CslTreeNode {
   return isBold ? { type: "html", tag: "b", children: [node] } : node;
 }
 
-/** What the elements of a simple formula are in a bibliography. */
+/** What the elements of a simple formula, and of raised and lowered text, are in a bibliography. */
 const scripts = { indexValue: "sub", powerValue: "sup" } as const;
 const formulaTags: Readonly<Record<string, Readonly<Record<string, CslTag>>>> = {
   "\\math-container": { mathValue: "i" },
   "\\index": scripts,
   "\\power": scripts,
   "\\power-index": scripts,
+  "\\super-script": { tsuperValue: "sup" },
+  "\\sub-script": { tsubValue: "sub" },
 };
 
 function toFormula(block: Block): CslTreeNode | undefined {
