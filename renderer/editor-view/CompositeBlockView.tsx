@@ -93,7 +93,9 @@ export abstract class CompositeBlockView<
     // Just inserted or brought back: there is no caret in it that the page would follow. A block
     // that is alone in its editor has a place of its own.
     if (this.isSelectModeOnly() && !this.getMtFuncs().getOneMode()) {
-      scheduler.next(() => this.compositeBlock?.scrollIntoView({ block: "nearest" }));
+      scheduler.next(() => {
+        if (this.compositeBlock) this.getMtFuncs().scrollToBlock?.(this.compositeBlock);
+      });
     }
   }
 
