@@ -20,9 +20,13 @@ export class EditorScrollHandler extends EditorHandler {
 
   override readonly forBlocks: Partial<MathTypeFuncs> = {
     scrollToBlock: (block) => {
+      const { scrollElement } = this;
       // The page may be on its way to the caret beside the block, and would go on from there.
-      domQuery.stopAnimation(this.scrollElement);
+      domQuery.finishAnimation(scrollElement);
+      const left = scrollElement?.scrollLeft;
       block.scrollIntoView({ block: "nearest" });
+      // A wide block in a narrow window would push the beginnings of all lines out of it.
+      if (left !== undefined) scrollElement?.scrollTo({ left });
     },
   };
 
