@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from "vitest";
 import { type CasConverter, createCasConverter } from "../../workers/cas/casConverter.ts";
 import type { PythonRunner } from "../../workers/cas/PythonRunner.ts";
 import { startPython } from "../../workers/cas/testPython.ts";
-import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
+import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, CompositeBlock } from "../model/records/types.ts";

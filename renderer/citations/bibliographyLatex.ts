@@ -1,7 +1,7 @@
 // The sources of a document in LaTeX.
 
-import { escapeText } from "../conversion/latexText.ts";
-import { withoutHeading } from "../conversion/TextSources.ts";
+import { withoutHeading } from "../conversion/reading/TextSources.ts";
+import { escapeText } from "../conversion/writing/latexText.ts";
 import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/records/citationRecords.ts";
 import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -87,7 +87,16 @@ function toBlocks(node: CslTreeNode, style: BlockStyle): readonly Block[] {
         ...((fontStyle === "italic" || ["i", "em"].includes(node.tag)) && { isItalic: true }),
         ...((fontWeight === "bold" || node.tag === "b") && { isBold: true }),
       };
-      return node.children.flatMap((child) => toBlocks(child, own));
+      const blocks = node.children.flatMap((child) => toBlocks(child, own));
+      const script = textScripts[node.tag];
+      if (!script) return blocks;
+      const elements = { [script.element]: modelFactory.createEditorWithSingleLineBlocks(blocks) };
+      return [{ ...modelFactory.createComposite(script.command), elements }];
     }
   }
 }
+
+const textScripts: Readonly<Record<string, { command: string; element: string }>> = {
+  sup: { command: "\\super-script", element: "tsuperValue" },
+  sub: { command: "\\sub-script", element: "tsubValue" },
+};

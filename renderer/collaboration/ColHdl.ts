@@ -1,3 +1,4 @@
+import type { EditorModel } from "../model/records/types.ts";
 import { ColHistory, type HistoryState } from "./ColHistory.ts";
 import type { CrdtLogHdl } from "./CrdtLogHdl.ts";
 import { ColSession } from "./crdt/ColSession.ts";
@@ -17,6 +18,7 @@ import type { PartyHandler } from "./crdt/PartyHandler.ts";
 import { type FindPlace, SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
 import { SharedPictures } from "./SharedPictures.ts";
+import { SharedSources } from "./SharedSources.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
 import type {
   ChangeMessage,
@@ -59,6 +61,7 @@ export class ColHdl implements TickHandler {
   readonly #mergedIds = new MergedMessageIdStore();
   readonly #seenChanges: SeenChanges;
   readonly #pictures = new SharedPictures();
+  readonly #sources: SharedSources;
   /** Where the user's carets stand in the session's document. */
   #selection: SelectionRoutes = {};
 
@@ -73,13 +76,14 @@ export class ColHdl implements TickHandler {
     this.#history = new ColHistory(common, siteId);
     this.#seenChanges = new SeenChanges(siteId, parts.lamport, parts.findPlace);
     this.#pictures.notice(colDataState.model);
+    this.#sources = new SharedSources(siteId, colDataState.model);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
       mergedMessageIdStore: this.#mergedIds,
       syncedMessageReader: parts.syncedMessageReader,
       lamportProvider: this.#clock,
-      crdtMerger: new CrdtMerger(this.#session, common),
+      crdtMerger: new CrdtMerger(this.#session, common, this.#sources.keepLate),
       colSession: this.#session,
       partyHandler,
       followChange: (before, message) => this.#follow(before, message),
@@ -99,7 +103,7 @@ export class ColHdl implements TickHandler {
             extendedSelected: request.extendedSelected,
           })
         : this.#handleUndoRedo(request.requestType);
-    const commands = this.#embedPictures(result.commands);
+    const commands = this.#complete(result.commands);
     this.#selection = findSelection(commands) ?? this.#selection;
     const dataChanged =
       isChanged || result.dataChanged || commands.some((command) => command.type === "set-model");
@@ -209,6 +213,7 @@ export class ColHdl implements TickHandler {
       extendedCursor: extendedCrdtCursor,
     } as const;
     this.#pictures.notice(ops);
+    this.#sources.notice(message);
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
     this.#seenChanges.add([message.siteId, message.lamport], lost);
@@ -228,7 +233,9 @@ export class ColHdl implements TickHandler {
     const followers = this.#seenChanges.followersOf(message);
     this.#seenChanges.add([message.siteId, message.lamport]);
     this.#history.recordRemoteChange(message.operations, followers);
-    return this.#bringAlong(before, followers);
+    const followed = this.#bringAlong(before, followers);
+    this.#edit(this.#sources.takeOver(message, this.#session.getEditor()));
+    return followed;
   }
 
   #bringAlong(before: PlacedDocument, followers: Followers): FollowedText | undefined {
@@ -242,18 +249,25 @@ export class ColHdl implements TickHandler {
     return followed;
   }
 
-  #embedPictures(commands: readonly ColCommand[]): readonly ColCommand[] {
-    const document = this.#session.getDocument();
-    const change = detectEdit(document, this.#pictures.embed(document.editor), this.#common);
-    if (!change) return commands;
-    this.#publish(change);
-    this.#history.recordState(this.#session.getDocument());
+  /** What takes its time: pictures are read, and the processor of citations is loaded. */
+  #complete(commands: readonly ColCommand[]): readonly ColCommand[] {
+    const editor = this.#pictures.embed(this.#session.getEditor());
+    if (!this.#edit(this.#sources.renderLists(editor))) return commands;
     const isModel = (command: ColCommand) => command.type === "set-model";
     const model = this.#session.getEditor();
     return [
       ...commands.filter((command) => !isModel(command)),
       { ...commands.find(isModel), type: "set-model", model },
     ];
+  }
+
+  /** True if it differs from the session's document. */
+  #edit(editor: EditorModel): boolean {
+    const change = detectEdit(this.#session.getDocument(), editor, this.#common);
+    if (!change) return false;
+    this.#publish(change);
+    this.#history.recordState(this.#session.getDocument());
+    return true;
   }
 
   /** Whoever finds a part of the document empty mends it for all, and all of them alike. */

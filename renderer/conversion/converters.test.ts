@@ -10,12 +10,12 @@ import type {
   LineStyle,
 } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { bbcodeConverter } from "./BbcodeConverter.ts";
-import { fullLatexConverter } from "./FullLatexConverter.ts";
-import { LatexParser } from "./LatexParser.ts";
-import { MathmlTreeBuilder } from "./MathmlTreeBuilder.ts";
-import { mathmlElementGenerator } from "./mathmlElementGenerator.ts";
-import { plainTextLatexConverter } from "./PlainTextLatexConverter.ts";
+import { LatexParser } from "./reading/LatexParser.ts";
+import { bbcodeConverter } from "./writing/BbcodeConverter.ts";
+import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
+import { MathmlTreeBuilder } from "./writing/MathmlTreeBuilder.ts";
+import { mathmlElementGenerator } from "./writing/mathmlElementGenerator.ts";
+import { plainTextLatexConverter } from "./writing/PlainTextLatexConverter.ts";
 
 beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
 

@@ -15,9 +15,9 @@ import { placeRules } from "../model/records/placeRules.ts";
 import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { fullLatexConverter } from "./FullLatexConverter.ts";
-import { createRawLatex } from "./keptLatex.ts";
-import { LatexParser } from "./LatexParser.ts";
+import { createRawLatex } from "./reading/keptLatex.ts";
+import { LatexParser } from "./reading/LatexParser.ts";
+import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
 
 // The charts of drawings ask where their page lies
 vi.hoisted(() => Object.assign(globalThis, { location: new URL("http://localhost/") }));

@@ -17,9 +17,9 @@ import type {
   LineStyle,
 } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { fullLatexConverter } from "./FullLatexConverter.ts";
-import { LatexParser } from "./LatexParser.ts";
 import { latexSamples } from "./latexSamples.ts";
+import { LatexParser } from "./reading/LatexParser.ts";
+import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
 
 beforeAll(() =>
   symbolRegistry.initAll([

@@ -23,9 +23,9 @@ import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import { DoubleTap } from "./DoubleTap.ts";
 import type { DiagramHost } from "./diagramHost.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
-import { isInEditedLabel } from "./LabelEditor.tsx";
+import { isInEditedLabel } from "./layers/LabelEditor.tsx";
+import type { RectangleSelectionLayer } from "./layers/RectangleSelectionLayer.tsx";
 import { splitLineAt } from "./lineSplitting.ts";
-import type { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
 
 /**
  * What a press on a diagram does, and the drag that may follow it. A drag computes the diagram anew

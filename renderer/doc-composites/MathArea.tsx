@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
-import { getEditorLatex } from "../conversion/editorLatex.ts";
+import { getEditorLatex } from "../conversion/writing/editorLatex.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/lines/EditArea.tsx";
 import { classNames } from "../ui/dom/classNames.ts";

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
-import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
+import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";

@@ -28,11 +28,12 @@ test("references find their headings, captions, theorems and sources in LaTeX", 
   } as object);
   const theorem = composite("\\theorem", { theorem: "True." }, { theoremKey: "lemma" });
   const item = { id: "b1", cslObj: { id: "knuth84" } };
+  const text = (content: string) => ({ type: "text", text: content });
+  const raised = { type: "html", tag: "sup", children: [text("2")] };
+  const entry = { type: "html", tag: "div", children: [text("[1] Knuth & Co. On T"), raised] };
   const sources = composite("\\bibliography", {}, {
     bibDb: { name: "main", items: [item] },
-    cslInfo: {
-      nodes: [{ node: { type: "text", text: "[1] Knuth & Co." }, meta: { dbItemId: "b1" } }],
-    },
+    cslInfo: { nodes: [{ node: entry, meta: { dbItemId: "b1" } }] },
   } as object);
   const latex = await exportAll([
     heading,
@@ -52,7 +53,7 @@ test("references find their headings, captions, theorems and sources in LaTeX", 
     "\\includegraphics[width=75pt,max width=\\linewidth]{images/image-",
     "\\caption{Setup\\label{cap:1}}",
     "\\begin{lemma}\\label{thm:1}",
-    "\\bibitem{knuth84} Knuth \\& Co.",
+    "\\bibitem{knuth84} Knuth \\& Co. On T\\textsuperscript{2}",
     "\\bibliography{main}",
   ]) {
     expect(latex).toContain(text);

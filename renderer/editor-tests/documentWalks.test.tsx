@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { mathCounter } from "../../workers/document-info/mathCounter.ts";
 import { casItemSymbol } from "../cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
-import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
+import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts";
 import { diagramDefinitions } from "../diagram-view/diagramDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { documentFinder } from "../editor-input/find/documentFinder.ts";

@@ -4,17 +4,17 @@ import { page, userEvent } from "vitest/browser";
 import { diagramOf } from "../diagram/diagramFixture.ts";
 import type { ShapeEntity } from "../diagram/types.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
-import { moveToFreePlace } from "../diagram-view/freePlace.ts";
 import {
   type FigureInsertion,
   ScientificFiguresButton,
-} from "../diagram-view/ScientificFiguresButton.tsx";
+} from "../diagram-view/bars/ScientificFiguresButton.tsx";
+import { moveToFreePlace } from "../diagram-view/insertion/freePlace.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
-import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
+import { ScientificFigureDialog } from "../figures/dialog/ScientificFigureDialog.tsx";
 import { figureContent } from "../figures/figureContent.ts";
 import { figureOf, registerSample, sampleTemplate } from "../figures/figureFixture.ts";
-import { ScientificFigureDialog } from "../figures/ScientificFigureDialog.tsx";
+import { drawingTemplateRegistry } from "../figures/templates/drawingTemplateRegistry.ts";
 import type { ScientificFigureData } from "../figures/types.ts";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { dragForTest } from "../ui/dom/dragForTest.ts";

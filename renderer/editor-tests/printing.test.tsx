@@ -343,6 +343,17 @@ test("what is wider than the paper gets as wide, and a number leaves its formula
   ).toEqual([false, true, true]);
 });
 
+test("a picture taller than the paper gets smaller, and its caption stays with it", async () => {
+  const size = { url: "data-resources/a.png", imageSize: { width: 100, height: 500 } };
+  const picture = composite("\\image-container", { caption: "Tall" }, size as object);
+  const { pages } = await print([lineOf("before"), lineOf(picture), lineOf("behind")]);
+  expect(pages.map(({ textContent }) => textContent?.match(/before|Tall|behind/g))).toEqual([
+    ["before"],
+    ["Tall"],
+    ["behind"],
+  ]);
+});
+
 test("a formula of which the editor draws only a part is copied whole", async () => {
   const rows = Array.from({ length: 180 }, (_, index) => `row${index}`);
   const cells = { "0_0": editorOf(...rows) };

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
-import { LatexParser } from "../conversion/LatexParser.ts";
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import type { EquationImageDialogProps } from "../conversion/types.ts";
-import { wrapInMathContainer } from "../conversion/wrapInMathContainer.ts";
+import { wrapInMathContainer } from "../conversion/writing/wrapInMathContainer.ts";
 import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { EditorModel, LineModel } from "../model/records/types.ts";

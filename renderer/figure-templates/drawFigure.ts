@@ -1,5 +1,5 @@
 import { computeFigureGeometry } from "../figures/computeFigureGeometry.ts";
-import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
+import { drawingTemplateRegistry } from "../figures/templates/drawingTemplateRegistry.ts";
 import type { FigureShape } from "../figures/types.ts";
 import { figureCatalogue } from "./figureTemplates.ts";
 

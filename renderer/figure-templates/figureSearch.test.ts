@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { searchDrawingTemplates } from "../figures/drawingTemplates.ts";
+import { searchDrawingTemplates } from "../figures/templates/drawingTemplates.ts";
 import "./drawFigure.ts";
 
 it.each([

@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest";
-import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
-import { interpretTemplate } from "../figures/interpretTemplate.ts";
+import { drawingTemplateRegistry } from "../figures/templates/drawingTemplateRegistry.ts";
+import { interpretTemplate } from "../figures/templates/interpretTemplate.ts";
 import type { DrawingTemplate, TemplateParameter } from "../figures/types.ts";
 import { figureCatalogue } from "./figureTemplates.ts";
 

@@ -1,4 +1,4 @@
-import type { TemplateCatalogue } from "../figures/drawingTemplateRegistry.ts";
+import type { TemplateCatalogue } from "../figures/templates/drawingTemplateRegistry.ts";
 import type { DrawingTemplate } from "../figures/types.ts";
 import * as catalogue from "./catalogue.ts";
 import { readFormulas } from "./kit/formulas.ts";

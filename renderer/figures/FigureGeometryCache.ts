@@ -1,4 +1,4 @@
-import { type EvaluationContext, interpretTemplate } from "./interpretTemplate.ts";
+import { type EvaluationContext, interpretTemplate } from "./templates/interpretTemplate.ts";
 import type { DrawingTemplate, RawFigureGeometry } from "./types.ts";
 
 interface Entry {

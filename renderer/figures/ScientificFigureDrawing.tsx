@@ -5,7 +5,7 @@ import {
   figureLayoutKey,
   getFigureLabelLayout,
   subscribeFigureLabelLayout,
-} from "./figureLabelLayout.ts";
+} from "./labels/figureLabelLayout.ts";
 import { showFigureGeometry } from "./showFigureGeometry.ts";
 import type { FigurePath, FigureShape } from "./types.ts";
 

@@ -1,6 +1,5 @@
 import { beforeAll, describe, expect, test } from "vitest";
 import { computeFigureGeometry } from "./computeFigureGeometry.ts";
-import { drawingTemplateRegistry } from "./drawingTemplateRegistry.ts";
 import { FigureGeometryCache } from "./FigureGeometryCache.ts";
 import { figureOf, registerSample, sampleTemplate } from "./figureFixture.ts";
 import {
@@ -10,6 +9,7 @@ import {
   figureLabelText,
   resolveFigureParameters,
 } from "./figureSettings.ts";
+import { drawingTemplateRegistry } from "./templates/drawingTemplateRegistry.ts";
 import type { DrawingTemplate, ScientificFigureData } from "./types.ts";
 
 let template: DrawingTemplate;

@@ -2,16 +2,16 @@ import { geometry } from "../model/geometry/geometry.ts";
 import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
 import type { PageSettings, Point } from "../model/records/types.ts";
 import { mergePageSettings } from "../model/styles/mergePageSettings.ts";
-import { getDrawingTemplate } from "./drawingTemplates.ts";
 import { FigureGeometryCache } from "./FigureGeometryCache.ts";
+import { figureLabelFontSize, figureLabelText, resolveFigureParameters } from "./figureSettings.ts";
 import {
   type FigureLabelLayout,
   figureLayoutKey,
   getFigureLabelLayout,
-} from "./figureLabelLayout.ts";
-import { figureLabelFontSize, figureLabelText, resolveFigureParameters } from "./figureSettings.ts";
-import { offsetFontSize } from "./interpretTemplate.ts";
-import { figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
+} from "./labels/figureLabelLayout.ts";
+import { figureLabelIdentity, normalizeLabelPlacement } from "./labels/labelPlacement.ts";
+import { getDrawingTemplate } from "./templates/drawingTemplates.ts";
+import { offsetFontSize } from "./templates/interpretTemplate.ts";
 import type { FigureGeometry, FigureLabel, FigureShape, RawFigureLabel } from "./types.ts";
 
 const cache = new FigureGeometryCache();

@@ -1,5 +1,5 @@
 import type { FigureContent } from "../diagram-shapes/shapeContents.ts";
-import { ScientificFigureDialog } from "./ScientificFigureDialog.tsx";
+import { ScientificFigureDialog } from "./dialog/ScientificFigureDialog.tsx";
 import { ScientificFigureDrawing } from "./ScientificFigureDrawing.tsx";
 import { showFigureGeometry } from "./showFigureGeometry.ts";
 

@@ -1,4 +1,4 @@
-import { drawingTemplateRegistry } from "./drawingTemplateRegistry.ts";
+import { drawingTemplateRegistry } from "./templates/drawingTemplateRegistry.ts";
 import type { DrawingTemplate, FigureShape, ScientificFigureData } from "./types.ts";
 
 // A small template for tests, and figures of it

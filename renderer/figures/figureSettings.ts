@@ -2,7 +2,7 @@ import { matchesShowWhen } from "../diagram-shapes/matchesShowWhen.ts";
 import type { FontSizeValue, PageSettings } from "../model/records/types.ts";
 import { fontSizeCommands, fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import { mergePageSettings } from "../model/styles/mergePageSettings.ts";
-import { getDrawingTemplate } from "./drawingTemplates.ts";
+import { getDrawingTemplate } from "./templates/drawingTemplates.ts";
 import type {
   DrawingTemplate,
   FigureGeometry,

@@ -27,7 +27,7 @@ import { formatHandlers } from "../toolbar/formatHandlers.ts";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
-import { LatexParser } from "../conversion/LatexParser.ts";
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
 import { exportStateStore } from "./exportStateStore.ts";
 import { findMathAreaBounds } from "./mathAreaBounds.ts";

@@ -1,6 +1,6 @@
 import { type ChangeEvent, Component, createRef, type ReactNode } from "react";
-import { LatexParser, type ParsedLatex } from "../conversion/LatexParser.ts";
-import type { KeptLatex } from "../conversion/LatexSource.ts";
+import { LatexParser, type ParsedLatex } from "../conversion/reading/LatexParser.ts";
+import type { KeptLatex } from "../conversion/reading/LatexSource.ts";
 import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
@@ -10,9 +10,9 @@ import { TextArea } from "../ui/controls/formParts.tsx";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import "./latexDialogs.css";
-import type { Surroundings } from "../conversion/latexGrammar.ts";
 import { latexSamples } from "../conversion/latexSamples.ts";
-import { wrapInMathContainer } from "../conversion/wrapInMathContainer.ts";
+import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
+import { wrapInMathContainer } from "../conversion/writing/wrapInMathContainer.ts";
 
 interface ImportLatexDialogProps {
   /** The text is the content of a math area. */

@@ -1,16 +1,16 @@
 import type { ComponentType, ReactNode } from "react";
 import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
-import { bbcodeConverter } from "../conversion/BbcodeConverter.ts";
-import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
-import { MathmlTreeBuilder } from "../conversion/MathmlTreeBuilder.ts";
-import { mathmlElementGenerator } from "../conversion/mathmlElementGenerator.ts";
-import { plainTextLatexConverter } from "../conversion/PlainTextLatexConverter.ts";
 import type {
   ConverterType,
   EquationImageDialogProps,
   ExportDialogRequest,
 } from "../conversion/types.ts";
+import { bbcodeConverter } from "../conversion/writing/BbcodeConverter.ts";
+import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts";
+import { MathmlTreeBuilder } from "../conversion/writing/MathmlTreeBuilder.ts";
+import { mathmlElementGenerator } from "../conversion/writing/mathmlElementGenerator.ts";
+import { plainTextLatexConverter } from "../conversion/writing/PlainTextLatexConverter.ts";
 import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";

@@ -1,5 +1,5 @@
-import { findDefinitions } from "../conversion/latexSignDefinitions.ts";
-import { findRareSigns } from "../conversion/latexText.ts";
+import { findDefinitions } from "../conversion/writing/latexSignDefinitions.ts";
+import { findRareSigns } from "../conversion/writing/latexText.ts";
 
 /** What each exported text may use. */
 const packages =

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { PlotExpressionEvaluator } from "../../workers/plot/formula/PlotExpressionEvaluator.ts";
-import { LatexParser } from "../conversion/LatexParser.ts";
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block } from "../model/records/types.ts";

@@ -1,4 +1,4 @@
-import { LatexParser } from "../conversion/LatexParser.ts";
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { colorUtils } from "../model/styles/colorUtils.ts";

@@ -11,7 +11,7 @@ export const brokenTable = "print-broken-table";
 export function fitToColumn(copy: HTMLElement, pageHeight: number): void {
   const find = (selector: string) => copy.querySelectorAll<HTMLElement>(selector);
   for (const table of find("matrix.table > table")) fitTable(table);
-  for (const picture of find(".image-content")) fitPicture(picture);
+  for (const picture of find(".image-content")) fitPicture(picture, pageHeight);
   for (const diagram of find("math-diagram")) fitDrawing(diagram);
   for (const tag of find("ref-tag.line-tag")) tagPlacement.fit(tag);
   for (const block of find(".role-mathmode-area, .latex-table-symbol")) {
@@ -31,12 +31,16 @@ function breakTable(block: HTMLElement): void {
   for (const [index, { style }] of sized.entries()) style.width = `${widths[index]}px`;
 }
 
-function fitPicture(picture: HTMLElement): void {
+/** Taller than a page it would be cut, and its caption has to stand on the same one. */
+function fitPicture(picture: HTMLElement, pageHeight: number): void {
   const { offsetHeight, offsetWidth, style } = picture;
-  const room = getRoom(picture);
-  if (offsetWidth <= room) return;
-  style.width = `${room}px`;
-  style.height = `${(offsetHeight * room) / offsetWidth}px`;
+  const frame = printDomUtils.getRectWithMargin(picture.closest("compositeblock") ?? picture);
+  const captionHeight = frame.bottom - frame.top - offsetHeight;
+  const heightRoom = Math.max(pageHeight - captionHeight - 2, pageHeight / 2);
+  const scale = Math.min(getRoom(picture) / offsetWidth, heightRoom / offsetHeight);
+  if (!(scale < 1)) return;
+  style.width = `${offsetWidth * scale}px`;
+  style.height = `${offsetHeight * scale}px`;
 }
 
 /** Its columns keep their proportions. */

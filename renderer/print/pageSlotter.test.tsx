@@ -106,6 +106,16 @@ test.each([
     stack(800, [50, { className: "root section" }], [50, { className: "section" }], 100, 10),
     ["800", "50 50 100 10"],
   ],
+  [
+    "keeps headings with text that moves for its footnote",
+    stack(850, [50, heading], [40, { notes: ["a"] }]),
+    ["850", "50 40 a"],
+  ],
+  [
+    "leaves no heading alone on a page for a footnote taller than that",
+    stack(950, [40, heading], [40, { notes: ["tall"] }]),
+    ["950 40", "40", "tall"],
+  ],
   ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],
 ] as const)("%s", (_name, lines, expected) => {
   expect(describe(lines)).toEqual(expected);

@@ -23,15 +23,21 @@ export const pageSlotter = {
     const slots = new PageSlots(footnotes, pageHeight);
     for (const [index, line] of lines.entries()) {
       if (line.type === "page-break-line") slots.isBreakAsked = true;
-      else slots.add(line, isHeading(line) ? findBehindHeadings(lines, index) : undefined);
+      else slots.add(line, isHeading(line) ? findKeptWith(lines, index) : []);
     }
     return slots.pages;
   },
 };
 
-function findBehindHeadings(lines: readonly PrintLine[], index: number): ContentLine | undefined {
-  const next = lines.slice(index + 1).find((line) => !isHeading(line));
-  return next?.type === "page-break-line" ? undefined : next;
+/** What stands behind a heading up to the first line of text. */
+function findKeptWith(lines: readonly PrintLine[], index: number): readonly ContentLine[] {
+  const kept: ContentLine[] = [];
+  for (const line of lines.slice(index + 1)) {
+    if (line.type === "page-break-line") return [];
+    kept.push(line);
+    if (!isHeading(line)) return kept;
+  }
+  return [];
 }
 
 const isHeading = (line: PrintLine): boolean =>
@@ -60,25 +66,33 @@ class PageSlots {
     return this.pages.at(-1) as OpenPage;
   }
 
-  /** @param kept the text that the line, a heading, has to stand above */
-  add(line: ContentLine, kept: ContentLine | undefined): void {
+  /** @param kept what the line, a heading, has to stand above */
+  add(line: ContentLine, kept: readonly ContentLine[]): void {
     const { page, pageHeight } = this;
-    const notes = footnotePrinter.findAllFootnotes(line, this.footnotes);
+    const notes = this.findNotes(line);
     if (page.lines.length === 0) page.startY = getStartY(line);
     const bottom = getEndY(line) - page.startY;
     const notesHeight = this.getNotesHeight(notes);
-    const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notesHeight);
+    const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notes);
     if (mayJoin && bottom + 1 + notesHeight < pageHeight) {
       this.push(line, bottom);
       page.footnoteItems = [...page.footnoteItems, ...notes];
       return;
     }
     let below = notes;
-    if (getEndY(line) - getStartY(line) > pageHeight) below = this.addInPieces(line, notes);
+    if (this.isTall(line)) below = this.addInPieces(line, notes);
     else if (mayJoin && isEmpty(page)) this.push(line, bottom);
     else this.startPageWith(line);
     this.isBreakAsked = false;
     this.placeFootnotes(below);
+  }
+
+  private isTall(line: ContentLine): boolean {
+    return getEndY(line) - getStartY(line) > this.pageHeight;
+  }
+
+  private findNotes(line: ContentLine): readonly FootnotePrintItem[] {
+    return footnotePrinter.findAllFootnotes(line, this.footnotes);
   }
 
   private getNotesHeight(notes: readonly FootnotePrintItem[] = []): number {
@@ -100,14 +114,20 @@ class PageSlots {
   /** A heading that would stand alone at the foot of the page, where the two fit on the next one. */
   private isLeftAlone(
     line: ContentLine,
-    kept: ContentLine | undefined,
-    notesHeight: number,
+    kept: readonly ContentLine[],
+    ownNotes: readonly FootnotePrintItem[],
   ): boolean {
-    if (!kept || this.page.lines.length === 0) return false;
-    const end = getEndY(kept);
+    const text = kept.at(-1);
+    if (!text || this.page.lines.length === 0) return false;
+    // What is taller than a page needs room for its first row there, and has its notes further on.
+    const isTall = this.isTall(text);
+    const end = isTall ? getStartY(text) + getFirstRowBottom(findWholes(text)) : getEndY(text);
+    const noted = isTall ? kept.slice(0, -1) : kept;
+    const notes = [...ownNotes, ...noted.flatMap((other) => this.findNotes(other))];
+    const notesHeight = footnotePrinter.calculateFootnoteHeights(notes);
     return (
-      end - getStartY(line) + 1 < this.pageHeight &&
-      end - this.page.startY + notesHeight + 1 >= this.pageHeight
+      end - getStartY(line) + notesHeight + 1 < this.pageHeight &&
+      end - this.page.startY + this.getNotesHeight(notes) + 1 >= this.pageHeight
     );
   }
 
@@ -121,8 +141,8 @@ class PageSlots {
     const room = pageHeight - this.page.contentHeight - this.getNotesHeight();
     const wholes = findWholes(line);
     // Of a formula whose first row doesn't fit only the tips of its brackets would show.
-    const firstRow = Math.min(...wholes.map(({ bottom }) => bottom));
-    const isFirstRowHeld = wholes.length === 0 || firstRow < room || isEmpty(this.page);
+    const isFirstRowHeld =
+      wholes.length === 0 || getFirstRowBottom(wholes) < room || isEmpty(this.page);
     const isRoomUsed = room > 0 && isFirstRowHeld && !this.isBreakAsked;
     // The border below the last row shows as well.
     const border = line.type === "table-line" ? 1 : 0;
@@ -192,6 +212,9 @@ function findWholes(line: ContentLine): readonly Extent[] {
     .flatMap((element) => [...element.getClientRects()])
     .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start }));
 }
+
+const getFirstRowBottom = (wholes: readonly Extent[]): number =>
+  Math.min(...wholes.map(({ bottom }) => bottom));
 
 interface Cut {
   readonly linePosition: number;

@@ -1,5 +1,5 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
-import { LatexParser } from "../conversion/LatexParser.ts";
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";

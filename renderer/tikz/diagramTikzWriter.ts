@@ -1,4 +1,4 @@
-import { fitIntoLine, writeFloat } from "../conversion/latexFloats.ts";
+import { fitIntoLine, writeFloat } from "../conversion/writing/latexFloats.ts";
 import { diagramEditorKeys } from "../diagram/diagramEditorKeys.ts";
 import { diagramNeighbours } from "../diagram/diagramNeighbours.ts";
 import { entityClassifier } from "../diagram/entities/entityClassifier.ts";

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
-import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
+import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts";
 import { at, box, connection, diagramOf, label, line } from "../diagram/diagramFixture.ts";
 import type { DiagramBlock, LabelEditorModel } from "../diagram/types.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";

@@ -1,5 +1,5 @@
-import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
-import { findDefinitions } from "../conversion/latexSignDefinitions.ts";
+import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts";
+import { findDefinitions } from "../conversion/writing/latexSignDefinitions.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
 import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";

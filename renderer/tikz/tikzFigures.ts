@@ -1,10 +1,10 @@
 import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
 import type { EntityStyle } from "../diagram/types.ts";
-import { getDrawingTemplate } from "../figures/drawingTemplates.ts";
-import { buildFigureLabelModel } from "../figures/figureLabelModels.ts";
-import { formatNumber } from "../figures/interpretTemplate.ts";
-import { placeBaseLine } from "../figures/placeTextBox.ts";
+import { buildFigureLabelModel } from "../figures/labels/figureLabelModels.ts";
+import { placeBaseLine } from "../figures/labels/placeTextBox.ts";
 import { showFigureGeometry } from "../figures/showFigureGeometry.ts";
+import { getDrawingTemplate } from "../figures/templates/drawingTemplates.ts";
+import { formatNumber } from "../figures/templates/interpretTemplate.ts";
 import type { FigureLabel, FigurePath, FigureShape } from "../figures/types.ts";
 import { rounding } from "../model/geometry/rounding.ts";
 import type { ColorValue } from "../model/records/types.ts";

@@ -1,4 +1,4 @@
-import { getGraphicName } from "../conversion/latexFloats.ts";
+import { getGraphicName } from "../conversion/writing/latexFloats.ts";
 import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
 import { genericPaths } from "../diagram/paths/genericPaths.ts";

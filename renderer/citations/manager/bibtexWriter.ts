@@ -1,6 +1,6 @@
 import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
 import "@citation-js/plugin-bibtex";
-import { escapeText } from "../../conversion/latexText.ts";
+import { escapeText } from "../../conversion/writing/latexText.ts";
 import type { CslObject } from "../../model/records/citationRecords.ts";
 import { bibtexMonths } from "./bibtexReader.ts";
 

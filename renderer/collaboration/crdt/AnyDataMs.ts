@@ -24,7 +24,10 @@ const mergers: Readonly<Record<CrdtOperation["type"], readonly [StructureType, M
 };
 
 /** Merges an operation of any kind: it tells itself what it is for. */
-export function createMerge(curLamport: number): MsContext["merge"] {
+export function createMerge(
+  curLamport: number,
+  onLatePut?: MsContext["onLatePut"],
+): MsContext["merge"] {
   const merge = (target: MergeTarget): Merged => {
     const { op, crdt } = target;
     const known = Object.hasOwn(mergers, op.type) ? mergers[op.type] : undefined;
@@ -33,6 +36,6 @@ export function createMerge(curLamport: number): MsContext["merge"] {
     }
     return known[1](target as MergeTarget<never>, context);
   };
-  const context: MsContext = { curLamport, merge: merge as MsContext["merge"] };
+  const context: MsContext = { curLamport, onLatePut, merge: merge as MsContext["merge"] };
   return context.merge;
 }

@@ -3,6 +3,7 @@ import { createMerge } from "./AnyDataMs.ts";
 import type { ColSession } from "./ColSession.ts";
 import { type CrdtCommon, defaultSiteOperation } from "./CrdtCommon.ts";
 import { cursorReposition } from "./cursorReposition.ts";
+import type { MsContext } from "./StructureMs.ts";
 import type { CrdtCursor, MapNode, MapOperation, MergedDocument, RootOperations } from "./types.ts";
 
 type StoredCursor = CrdtCursor | null | undefined;
@@ -11,15 +12,17 @@ type StoredCursor = CrdtCursor | null | undefined;
 export class CrdtMerger {
   readonly #session: ColSession;
   readonly #common: CrdtCommon;
+  readonly #onLatePut: MsContext["onLatePut"];
 
-  constructor(session: ColSession, common: CrdtCommon) {
+  constructor(session: ColSession, common: CrdtCommon, onLatePut?: MsContext["onLatePut"]) {
     this.#session = session;
     this.#common = common;
+    this.#onLatePut = onLatePut;
   }
 
   applyChange({ editor, pageSettings, theoremInfo }: RootOperations): MergedDocument {
     const crdt = this.#session.getCrdt() ?? {};
-    const merge = createMerge(this.#common.lamport);
+    const merge = createMerge(this.#common.lamport, this.#onLatePut);
     const apply = <T>(data: T, node: MapNode | null | undefined, op: MapOperation | undefined) => {
       if (!op) return { data: "unchanged", crdt: node } as const;
       const merged = merge<MapNode>({ data, crdt: node, parent: defaultSiteOperation, op });

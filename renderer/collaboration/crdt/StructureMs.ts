@@ -24,8 +24,18 @@ export interface Merged<N = CrdtNode> {
   readonly crdt: N | undefined;
 }
 
+/** A field was to be replaced as a whole, but something newer stands there. */
+export interface LatePut {
+  readonly record: { readonly [key: string]: unknown };
+  readonly key: string;
+  readonly value: unknown;
+  /** The site that made what stands there. */
+  readonly winner: number;
+}
+
 export interface MsContext {
   readonly curLamport: number;
+  readonly onLatePut?: ((put: LatePut) => void) | undefined;
   /** Merges what is nested. */
   readonly merge: <T extends CrdtNode>(target: MergeTarget) => Merged<T>;
 }

@@ -27,7 +27,13 @@ export const mapMs = structureMs<"map", Fields | null | undefined>(
       const result = inScope(fieldScope(key), () =>
         mergeField(operation, data[key], content[index], parent, context),
       );
-      if (result === "ignored") continue;
+      if (result === "ignored") {
+        const winner = content[index]?.pos[2];
+        if (operation.type === "fip" && winner !== undefined) {
+          context.onLatePut?.({ record: data, key, value: operation.vl, winner });
+        }
+        continue;
+      }
       if (result === "op-buffered") {
         console.warn("operation add to buffer", operation);
         waiting.push(operation);

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from "react";
-import { getEditorLatex } from "../../conversion/editorLatex.ts";
+import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import { arrowStyles } from "../../diagram-shapes/xymatrix/arrowStyles.ts";
 import { getArrowLabels } from "../../diagram-shapes/xymatrix/ownedEditors.ts";
 import type {

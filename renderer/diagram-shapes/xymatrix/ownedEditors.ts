@@ -1,4 +1,4 @@
-import { getEditorLatex } from "../../conversion/editorLatex.ts";
+import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import type { DiagramBlock, LabelAnchor, LabelEditorModel } from "../../diagram/types.ts";
 import type { PathSegment } from "../../model/geometry/genericLines.ts";
 import { geometry } from "../../model/geometry/geometry.ts";

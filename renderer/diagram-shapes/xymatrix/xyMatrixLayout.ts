@@ -1,4 +1,4 @@
-import { getEditorLatex } from "../../conversion/editorLatex.ts";
+import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { Point } from "../../model/records/types.ts";

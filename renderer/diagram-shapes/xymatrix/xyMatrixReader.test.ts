@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test } from "vitest";
-import { LatexParser } from "../../conversion/LatexParser.ts";
+import { LatexParser } from "../../conversion/reading/LatexParser.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";

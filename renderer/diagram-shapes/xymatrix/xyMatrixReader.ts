@@ -1,4 +1,4 @@
-import { getEditorLatex } from "../../conversion/editorLatex.ts";
+import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import type { DiagramBlock, LabelEditorModel, ShapeEntity } from "../../diagram/types.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { DiagramSettingsHost } from "../../diagram-settings/settingsHost.ts";
+import { guidesMenuOf } from "../bars/guidesMenuOf.ts";
 import type { DiagramHost } from "../diagramHost.ts";
-import { guidesMenuOf } from "../guidesMenuOf.ts";
 import { FullViewControls } from "./FullViewControls.tsx";
 import { FullViewDialog } from "./FullViewDialog.tsx";
 import { getSelectionPlace, placeSelection } from "./selectionPlace.ts";

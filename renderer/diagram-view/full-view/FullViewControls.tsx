@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { NumericInput } from "../../ui/controls/NumericInput.tsx";
-import { GuidesMenu, type GuidesMenuProps } from "../GuidesMenu.tsx";
+import { GuidesMenu, type GuidesMenuProps } from "../bars/GuidesMenu.tsx";
 import type { SelectionPlace } from "./selectionPlace.ts";
 
 interface FullViewControlsProps extends GuidesMenuProps {

@@ -1,4 +1,4 @@
-import { latexReferences } from "../../conversion/latexReferences.ts";
+import { latexReferences } from "../../conversion/writing/latexReferences.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock, ModelMeta } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";

@@ -1,4 +1,4 @@
-import { getGraphicName, writeFloat } from "../../conversion/latexFloats.ts";
+import { getGraphicName, writeFloat } from "../../conversion/writing/latexFloats.ts";
 import { rounding } from "../../model/geometry/rounding.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { ModelMeta } from "../../model/records/types.ts";

@@ -1,6 +1,6 @@
-import { writeFloat } from "../../conversion/latexFloats.ts";
-import { tabularLatexStructure } from "../../conversion/tabularLatexStructure.ts";
-import { tabularLatexWriter } from "../../conversion/tabularLatexWriter.ts";
+import { writeFloat } from "../../conversion/writing/latexFloats.ts";
+import { tabularLatexStructure } from "../../conversion/writing/tabularLatexStructure.ts";
+import { tabularLatexWriter } from "../../conversion/writing/tabularLatexWriter.ts";
 import { matrixFromLatexRows } from "../../math-composites/grids/matrixConversions.ts";
 import type { TabularBlock } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";

@@ -2,7 +2,7 @@ import type {
   ColumnAlign,
   TabularInput,
   TabularInputCell,
-} from "../../conversion/tabularLatexStructure.ts";
+} from "../../conversion/writing/tabularLatexStructure.ts";
 import { tableCells } from "../../model/tables/tableCells.ts";
 import type { LatexTableBlock } from "./latexTableBlock.ts";
 

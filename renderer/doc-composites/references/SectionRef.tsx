@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { latexReferences } from "../../conversion/latexReferences.ts";
+import { latexReferences } from "../../conversion/writing/latexReferences.ts";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { SectionRefBlock } from "../../model/records/sectionRefRecords.ts";

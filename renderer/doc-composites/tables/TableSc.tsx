@@ -1,4 +1,4 @@
-import { tableLatexWriter } from "../../conversion/tableLatexWriter.ts";
+import { tableLatexWriter } from "../../conversion/writing/tableLatexWriter.ts";
 import { matrixFromLatexRows } from "../../math-composites/grids/matrixConversions.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { TableBlock } from "../../model/tables/tableBlock.ts";

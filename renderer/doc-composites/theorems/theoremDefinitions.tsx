@@ -5,7 +5,7 @@ import type { CompositeBlock, ModelMeta } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexWriter, SymbolInfo } from "../../symbols/types.ts";
 import "../elements.ts";
-import { latexReferences } from "../../conversion/latexReferences.ts";
+import { latexReferences } from "../../conversion/writing/latexReferences.ts";
 import { Theorem } from "./Theorem.tsx";
 import { TheoremRef } from "./TheoremRef.tsx";
 

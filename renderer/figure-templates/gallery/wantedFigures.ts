@@ -1,4 +1,4 @@
-import type { TemplateHead } from "../../figures/drawingTemplateRegistry.ts";
+import type { TemplateHead } from "../../figures/templates/drawingTemplateRegistry.ts";
 
 export interface WantedFigure {
   readonly template: TemplateHead;

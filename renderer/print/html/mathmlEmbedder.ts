@@ -1,5 +1,5 @@
-import { MathmlTreeBuilder } from "../../conversion/MathmlTreeBuilder.ts";
-import { mathmlElementGenerator } from "../../conversion/mathmlElementGenerator.ts";
+import { MathmlTreeBuilder } from "../../conversion/writing/MathmlTreeBuilder.ts";
+import { mathmlElementGenerator } from "../../conversion/writing/mathmlElementGenerator.ts";
 import type { ViewElement } from "../../editor-view/types.ts";
 import { logService } from "../../model/environment/logService.ts";
 import type { CompositeBlock } from "../../model/records/types.ts";

@@ -1,0 +1,178 @@
+import { blockUtils } from "../../model/records/blockUtils.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type {
+  Block,
+  BlockStyle,
+  LineModel,
+  LineStyle,
+  Mutable,
+} from "../../model/records/types.ts";
+
+/** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
+type Before = "start" | "text" | "own line";
+
+interface State {
+  readonly lines: LineModel[];
+  /** Of the line that isn't finished. */
+  readonly blocks: Block[];
+  readonly lineStyle: LineStyle;
+  readonly listDepth: number;
+  readonly before: Before;
+  /** Kept apart: asking a text that grows letter by letter for its end takes time. */
+  readonly isBehindBlank: boolean;
+}
+
+const centered = { align: "center" } as const;
+const createState = (): State => ({
+  lines: [],
+  blocks: [],
+  lineStyle: {},
+  listDepth: 0,
+  before: "start",
+  isBehindBlank: false,
+});
+
+/** Makes lines of the text and blocks that come in one by one. */
+export class LineBuilder {
+  private state = createState();
+
+  get lines(): readonly LineModel[] {
+    return this.state.lines;
+  }
+  get blocks(): readonly Block[] {
+    return this.state.blocks;
+  }
+  get lineStyle(): LineStyle {
+    return this.state.lineStyle;
+  }
+  get before(): Before {
+    return this.state.before;
+  }
+  get listDepth(): number {
+    return this.state.listDepth;
+  }
+
+  set(changes: Partial<Pick<State, "before" | "lineStyle" | "listDepth">>): void {
+    this.state = { ...this.state, ...changes };
+  }
+
+  // Text
+
+  /** Of several blanks only the first counts, and none at the start of a line. */
+  addText(text: string, style: BlockStyle): void {
+    const { blocks, isBehindBlank } = this.state;
+    if (text !== " " || !(isBehindBlank || blocks.length === 0)) this.addExactText(text, style);
+  }
+
+  addExactText(text: string, style: BlockStyle): void {
+    if (text === "") return;
+    const { blocks } = this.state;
+    const last = blocks.at(-1);
+    const styled = Object.keys(style).length > 0 ? { style } : undefined;
+    const block = modelFactory.createTextBlock(text, styled);
+    if (last && blockUtils.are2TextBlockSameFormat(last, block)) {
+      (last as Mutable<Block>).text += text;
+    } else blocks.push(block);
+    this.state = { ...this.state, isBehindBlank: text === " " };
+  }
+
+  /** Takes so many letters away again. */
+  cutText(length: number): void {
+    const { blocks } = this.state;
+    const last = blocks.pop() as Block;
+    if (last.text.length > length) blocks.push({ ...last, text: last.text.slice(0, -length) });
+  }
+
+  addBlocks(blocks: readonly Block[]): void {
+    for (const block of blocks) {
+      const line = modelFactory.createLineFromBlocks([block]);
+      if (modelQueries.isSingeLineBlockInLine(line)) {
+        this.endLine();
+        this.pushLine([block]);
+      } else this.state.blocks.push(block);
+      this.state = { ...this.state, isBehindBlank: false };
+    }
+  }
+
+  // Lines
+
+  endLine(): void {
+    const { blocks } = this.state;
+    if (blocks.length === 0) return;
+    this.state = { ...this.state, blocks: [] };
+    this.pushLine(blocks);
+  }
+
+  pushLine(blocks: readonly Block[]): void {
+    const { lineStyle, lines } = this.state;
+    const last = blocks.at(-1);
+    const text = last && !last.type ? last.text.replace(/ $/, "") : undefined;
+    const trimmed =
+      text === undefined ? blocks : [...blocks.slice(0, -1), ...(text ? [{ ...last, text }] : [])];
+    const line = modelFactory.createLineFromBlocks(trimmed as readonly Block[]);
+    lines.push(Object.keys(lineStyle).length > 0 ? { ...line, style: lineStyle } : line);
+    this.set({ before: modelQueries.isSingeLineBlockInLine(line) ? "own line" : "text" });
+    // What follows in an item without a mark of its own belongs to it.
+    if (lineStyle.listType) this.set({ lineStyle: { ...lineStyle, listTypeSkip: true } });
+  }
+
+  pushCentered(block: Block): void {
+    const { lineStyle } = this.state;
+    this.endLine();
+    this.set({ lineStyle: { ...lineStyle, ...centered } });
+    this.pushLine([block]);
+    this.set({ lineStyle });
+  }
+
+  addLines(lines: readonly LineModel[]): void {
+    this.state.lines.push(...lines);
+    this.set({ before: "own line" });
+  }
+
+  /** Goes on with the last line when it is plain text. */
+  reopenLine(): void {
+    const { before, blocks, lines } = this.state;
+    const last = lines.at(-1);
+    if (blocks.length > 0 || before !== "text" || !last || last.style) return;
+    lines.pop();
+    this.state = { ...this.state, blocks: [...last.blocks] };
+  }
+
+  /** The last heading: what refers to it knows its line. */
+  nameHeading(id: string): void {
+    const { lines } = this.state;
+    const index = lines.findLastIndex(({ style }) => style?.listType === "section");
+    const heading = lines[index];
+    if (heading) lines[index] = { ...heading, id };
+  }
+
+  // Parts
+
+  /** The lines that `read` makes, apart from those around them. Blanks at their edges count. */
+  collect(read: () => void): readonly LineModel[] {
+    const outer = this.state;
+    this.state = createState();
+    try {
+      read();
+      const { blocks, lines } = this.state;
+      return blocks.length > 0 ? [...lines, modelFactory.createLineFromBlocks(blocks)] : lines;
+    } finally {
+      this.state = outer;
+    }
+  }
+
+  /** Takes back what `read` has made when it says so. */
+  keepIf(read: () => boolean): void {
+    const { state } = this;
+    const { blocks, lines } = state;
+    const [blockCount, lineCount] = [blocks.length, lines.length];
+    const last = blocks.at(-1);
+    const text = last?.text ?? "";
+    if (read()) return;
+    this.state = state;
+    blocks.length = blockCount;
+    lines.length = lineCount;
+    if (last) (last as Mutable<Block>).text = text;
+  }
+}

@@ -1,0 +1,614 @@
+import { BraceSc } from "../../math-composites/accents/BraceSc.tsx";
+import { BigDelimiterSc } from "../../math-composites/BigDelimiterSc.ts";
+import { IntegralLikeSc } from "../../math-composites/operators/IntegralLikeSc.tsx";
+import { scriptsFromLatex } from "../../math-composites/scripts/scriptLatex.ts";
+import { mathCharacters } from "../../model/edit/mathCharacters.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type {
+  Block,
+  BlockStyle,
+  CompositeBlock,
+  LineModel,
+  TagInfo,
+} from "../../model/records/types.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
+import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
+import { grammarHelper } from "./grammarHelper.ts";
+import { createRawLatex, createUnknown } from "./keptLatex.ts";
+import type { LatexSource } from "./LatexSource.ts";
+import { glue, toBlanks } from "./latexLengths.ts";
+import {
+  argumentCounts,
+  findDelimiterCommand,
+  hasKeys,
+  isForText,
+  mathAlphabets,
+  plainGrids,
+  textStyles,
+  transparentCommands,
+} from "./latexNames.ts";
+import { layoutCommands, verbatim } from "./latexTextCommands.ts";
+import { type InnerTextReader, lineBreak, MathEnvironmentReader } from "./MathEnvironmentReader.ts";
+
+type Blocks = readonly Block[];
+type Lines = readonly LineModel[];
+
+const groupEnd = /\}/y;
+const delimiter =
+  /\s*(?:\{\s*(\\[a-zA-Z]+|\\[\s\S]|[^\s\\{}])\s*\}|(\\[a-zA-Z]+|\\[\s\S]|[^\s\\]))/y;
+/** What has no place in a document of this program: hints for breaks, and rules under a part of
+ * the columns. */
+const ignored =
+  /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-zA-Z])/y;
+
+/** What a command alone stands for. */
+const plainCommands: Readonly<Record<string, string>> = {
+  "\\tilde": "~",
+  "\\hat": "^",
+  "\\backslash": "\\",
+  "\\quad": "  ",
+  "\\qquad": "    ",
+  "\\strut": "",
+  "\\mathstrut": "",
+  "\\$": "$",
+  "\\!": "",
+  "\\negthinspace": "",
+  "\\ ": " ",
+  "\\\n": " ",
+};
+const synonyms: Readonly<Record<string, string>> = {
+  "\\gets": "\\leftarrow",
+  "\\to": "\\rightarrow",
+  "\\empty": "\\emptyset",
+  "\\dbinom": "\\binom",
+  "\\tbinom": "\\binom",
+  // A package has other operators under the usual names.
+  "\\divisionsymbol": "\\div",
+  "\\real": "\\Re",
+  "\\imaginary": "\\Im",
+  // Doubled ones had to be told apart once.
+  ...Object.fromEntries(
+    "Acute Bar Breve Check Ddot Dot Grave Hat Tilde Vec"
+      .split(" ")
+      .map((name) => [`\\${name}`, `\\${name.toLowerCase()}`]),
+  ),
+};
+const barDelimiters: Readonly<Record<string, string>> = {
+  "\\lVert": "\\left\\Vert",
+  "\\rVert": "\\right\\Vert",
+  "\\lvert": "\\left|",
+  "\\rvert": "\\right|",
+};
+/** Signs that only space or part what stands around them. */
+const silentSigns = new Set(["\\/", "\\-", "\\@"]);
+const kerns: Readonly<Record<string, string>> = { "0.01em": "\u200a", "0.4em": "\u2007" };
+
+/** Reads mathematics into blocks. Composites come from their definitions. */
+export class MathReader {
+  private readonly source: LatexSource;
+  private readonly text: InnerTextReader;
+  readonly environments: MathEnvironmentReader;
+  private isDisplayed = false;
+
+  constructor(source: LatexSource, text: InnerTextReader) {
+    this.source = source;
+    this.text = text;
+    this.environments = new MathEnvironmentReader(source, this, text);
+  }
+
+  /**
+   * Up to what ends the content, which stays to be read; no lines when there is nothing.
+   *
+   * @param isWhole what stands alone in it becomes its lines
+   */
+  readLines(end: RegExp, isWhole = true): Lines {
+    return this.source.nested(() => {
+      const lines: LineModel[] = [];
+      let blocks: Block[] = [];
+      let tagInfo: TagInfo | undefined;
+      const finish = () => {
+        const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks));
+        lines.push(tagInfo ? { ...line, tagInfo } : line);
+        blocks = [];
+        tagInfo = undefined;
+      };
+      for (;;) {
+        this.source.take(/\s+/y);
+        if (this.source.isAtEnd() || this.source.sees(end)) break;
+        const tag = this.readTag(tagInfo);
+        if (tag) tagInfo = tag;
+        else if (this.source.take(lineBreak)) finish();
+        else if (!this.source.take(ignored)) blocks.push(...this.readItem());
+      }
+      if (blocks.length > 0 || tagInfo) finish();
+      return isWhole ? grammarHelper.handleOneGroup(lines) : lines;
+    });
+  }
+
+  /** In a displayed formula, limits stand below their operators. */
+  readDisplayed<T>(isDisplayed: boolean, read: () => T): T {
+    const outer = this.isDisplayed;
+    this.isDisplayed = isDisplayed;
+    try {
+      return read();
+    } finally {
+      this.isDisplayed = outer;
+    }
+  }
+
+  /** What is said here of the line's number, with what was said before. One that isn't to be
+   * counted has the type "none". */
+  private readTag(known: TagInfo | undefined): TagInfo | undefined {
+    const { source } = this;
+    const tag = source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}/y);
+    if (tag) {
+      const tagName = (tag[1] as string).replace(/\\([$&%#_{}])|\$/g, "$1");
+      return { type: "custom", tagName, tagId: known?.tagId ?? idGenerator.nextTagId() };
+    }
+    if (source.take(/\\(?:notag|nonumber)(?![a-zA-Z])/y)) return { ...known, type: "none" };
+    const label = source.take(/\\label\s*\{([^{}]*)\}/iy)?.[1];
+    return label === undefined ? undefined : { ...known, tagId: source.getTagId(label) };
+  }
+
+  private readItem(): Blocks {
+    const { source } = this;
+    const written = takeComposedSymbol(source);
+    if (written) return createText(written);
+    if (source.sees(/[\^_]/y)) return this.readScripts();
+    if (source.sees(/\{/y)) return this.toRun(this.readGroup());
+    if (source.sees(/\\/y)) return this.readCommand();
+    const sign = source.expect(/[^}&$]/uy)[0];
+    if (sign === "~") return createText(" ");
+    const block = mathCharacters.handleComposite(sign);
+    if (block?.type === "composite") return this.readNamed(block.text);
+    return block ? [block] : createText(sign);
+  }
+
+  /** Content among others on a line: several lines stay below each other. */
+  toRun(lines: Lines): Blocks {
+    return lines.length > 1 ? this.build("\\group", null, lines) : (lines[0]?.blocks ?? []);
+  }
+
+  // Arguments
+
+  private readGroup(): Lines {
+    this.source.expect(/\s*\{/y);
+    const lines = this.readLines(groupEnd);
+    this.source.expect(groupEnd);
+    return lines;
+  }
+
+  /** A group, a command with its own arguments, or one sign; nothing where the content ends. */
+  readArgument(): Lines | undefined {
+    const { source } = this;
+    source.take(/\s+/y);
+    if (source.sees(/\{/y)) return this.readGroup();
+    if (source.isAtEnd() || source.sees(/[}&$\]^_]|\\(?:[\\)\]]|(?:end|right)(?![a-zA-Z]))/y))
+      return undefined;
+    const blocks = source.nested(() => this.readItem());
+    return [modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks))];
+  }
+
+  readOption(): Lines | null {
+    if (!this.source.take(/\s*\[/y)) return null;
+    const lines = this.readLines(/\]/y);
+    this.source.expect(/\]/y);
+    return lines;
+  }
+
+  // Scripts
+
+  private readScripts(): Blocks {
+    const { source } = this;
+    const primes = this.readPrimes();
+    if (primes) {
+      const { power, signs } = primes;
+      return power ? [...signs, this.readSecondScript("^", power)] : signs;
+    }
+    const operator = source.expect(/[\^_]/y)[0] as "^" | "_";
+    const argument = this.readArgument() ?? [];
+    // An index stands under the prime, whichever is written first: x_1' is x'_1.
+    const over = operator === "_" ? this.readPrimes() : undefined;
+    if (!over) return [this.readSecondScript(operator, argument)];
+    const power = over.power && { operator: "^" as const, argument: over.power };
+    return [...over.signs, scriptsFromLatex({ operator, argument }, power)];
+  }
+
+  /** LaTeX has one superscript for primes and what stands behind them. */
+  private readPrimes(): { readonly signs: Blocks; readonly power?: Lines } | undefined {
+    const { source } = this;
+    const written = source.take(/\s*('+)/y)?.[1];
+    if (written) {
+      const power = source.take(/\s*\^/y) && this.readArgument();
+      return { signs: createText(written), ...(power && { power }) };
+    }
+    const named = source.take(/\s*\^\s*\{\s*((?:\\prime(?![a-z])\s*)+)/iy);
+    if (!named) return undefined;
+    const power = this.readLines(groupEnd);
+    source.expect(groupEnd);
+    const signs = createText("'".repeat(named[0].split("\\prime").length - 1));
+    return { signs, ...(power.length > 0 && { power }) };
+  }
+
+  private readSecondScript(operator: "^" | "_", argument: Lines): CompositeBlock {
+    const first = { operator, argument };
+    const other = operator === "^" ? "_" : "^";
+    if (!this.source.take(operator === "^" ? /\s*_/y : /\s*\^(?!\s*\{\s*\\prime)/y)) {
+      return scriptsFromLatex(first);
+    }
+    return scriptsFromLatex(first, { operator: other, argument: this.readArgument() ?? [] });
+  }
+
+  // Commands
+
+  private readCommand(): Blocks {
+    const { source } = this;
+    // "\d" and its like are rather a command of the document here
+    const letter = source.sees(/\\[a-zA-Z]/y) ? undefined : takeAccentedLetter(source);
+    return letter ? createText(letter) : this.readNamed(source.readCommandName());
+  }
+
+  /** Behind the name of a command. */
+  readNamed(command: string): Blocks {
+    const { source } = this;
+    const alphabet = getOwn(mathAlphabets, command);
+    if (alphabet) return this.readStyled({ mathType: alphabet });
+    if (transparentCommands.has(command)) return this.toRun(this.readArgument() ?? []);
+    const layoutArguments = layoutCommands.get(command);
+    if (layoutArguments !== undefined && !command.endsWith("phantom")) {
+      source.skipArguments(layoutArguments);
+      return [];
+    }
+    const big = /^\\([bB]igg?)([lrm]?)$/.exec(command);
+    if (big) return this.readBigDelimiter(big[1] as string, big[2] as string);
+    if (plainGrids.has(command) && source.sees(/\s*\{/y)) {
+      return this.environments.readPlainGrid(command);
+    }
+    switch (command) {
+      case "\\begin": {
+        const { name, star } = source.readEnvironmentName();
+        return this.environments.read(name, star, false);
+      }
+      case "\\left":
+        return this.readDelimited();
+      case "\\middle": {
+        const sign = this.readDelimiterSign();
+        const block = symbolRegistry.getModelByName(`\\middle${sign}`);
+        return block ? [block] : this.readSign(sign);
+      }
+      case "\\end":
+      case "\\right":
+      case "\\)":
+      case "\\]":
+      case "\\(":
+      case "\\[":
+        return source.fail();
+      case "\\kern":
+      case "\\mkern":
+      case "\\hskip":
+      case "\\mskip": {
+        const width = source.take(glue)?.[1] ?? "";
+        return createText(getOwn(kerns, width) ?? (width && toBlanks(width)));
+      }
+      case "\\lbrace":
+        return this.readSign("{");
+      case "\\rbrace":
+        return this.readSign("}");
+      case "\\hspace":
+      case "\\mspace": {
+        const width = source.expect(/\*?\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
+        return createText(toBlanks(width));
+      }
+      case "\\substack":
+        // Lines below a sum stand there as they are.
+        return this.readItem();
+      case "\\pmod":
+        return [
+          ...createText("  "),
+          ...this.readSign("("),
+          ...this.toTextBlocks(createText("mod ")),
+          ...this.toRun(this.readArgument() ?? []),
+          ...this.readSign(")"),
+        ];
+      case "\\root": {
+        const degree = this.readLines(/\\of(?![a-zA-Z])/y);
+        source.expect(/\\of(?![a-zA-Z])/y);
+        return this.build("\\sqrt", degree, this.readArgument() ?? []);
+      }
+      case "\\buildrel": {
+        const above = this.readLines(/\\over(?![a-zA-Z])/y);
+        source.expect(/\\over(?![a-zA-Z])/y);
+        return this.build("\\overset", null, above, this.readArgument() ?? []);
+      }
+      case "\\raisebox":
+        source.expect(/\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
+        return this.toTextBlocks(this.text.readArgument({}));
+      case "\\verb": {
+        const [, braced, , code = ""] = source.expect(verbatim);
+        return this.toTextBlocks(createText(braced ?? code));
+      }
+      case "\\footnote": {
+        const note = this.text.readArgument({});
+        const lines = note.length > 0 ? [modelFactory.createLineFromBlocks(note)] : [];
+        return this.build(command, null, lines);
+      }
+      case "\\norm":
+        return this.surround("\\|", this.readArgument() ?? []);
+      case "\\abs":
+        if (!source.sees(/\s*\{/y)) return this.readSymbol(command);
+        return this.surround("|", this.readArgument() ?? []);
+      case "\\braket":
+      case "\\Braket": {
+        const content = this.readArgument() ?? [];
+        if (source.sees(/\s*\{/y)) {
+          return this.build("\\bra\\ket", null, content, this.readArgument() ?? []);
+        }
+        // A single argument has its bars in it.
+        const [left, right] = ["\\left\\angle", "\\right\\angle"].map((sign) =>
+          modelFactory.createSingleBlock(sign),
+        ) as [Block, Block];
+        return [left, ...this.toRun(content), right];
+      }
+      case "\\xymatrix":
+        return [source.nested(() => this.readDrawing())];
+      case "\\multicolumn":
+        source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
+        return this.toRun(this.readArgument() ?? []);
+      case "\\color":
+      case "\\textcolor": {
+        const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
+        const style = source.colors.read(color[1], color[2] as string);
+        return command === "\\color"
+          ? [{ ...createUnknown(command), style }]
+          : this.readStyled(style);
+      }
+      default:
+        return this.readSymbol(command);
+    }
+  }
+
+  /** The drawing knows the language of its cells and arrows. */
+  private readDrawing(): Block {
+    const drawing = symbolRegistry.getCustomSymbolComponent("\\diagram");
+    return drawing?.readLatex?.(this.source, this) ?? this.source.fail();
+  }
+
+  private readSymbol(command: string): Blocks {
+    const style = getOwn(textStyles, command);
+    const definition = symbolRegistry.getCustomSymbolComponent(command);
+    if (style?.textDecoration) {
+      return definition ? this.readComposite(command, definition) : this.readStyled(style);
+    }
+    if (style) return this.toTextBlocks(this.text.readArgument(style));
+    if (definition instanceof IntegralLikeSc) {
+      const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-zA-Z])/y)?.[1];
+      return [definition.fromLatex(limits, this.readScriptsBehind())];
+    }
+    if (definition instanceof BraceSc) {
+      return [definition.fromLatex(this.readArgument() ?? [], this.readScriptsBehind())];
+    }
+    const arrow = this.findExtensibleArrow(command);
+    if (arrow) return this.build(arrow, this.readOption(), this.readArgument() ?? []);
+    // An accent has something to stand on.
+    if (definition && !(command in plainCommands && !this.source.sees(/\s*[\\{a-zA-Z]/y))) {
+      return this.readComposite(command, definition);
+    }
+    return this.mapLatexCommand(command);
+  }
+
+  /** A command alone. One that nobody knows stays in the document under its name. */
+  private mapLatexCommand(command: string): Blocks {
+    const plain = getOwn(plainCommands, command);
+    if (plain !== undefined) {
+      if (command === "\\hat" || command === "\\tilde") this.source.take(/\s*\{\s*\}/y);
+      return createText(plain);
+    }
+    const bar = getOwn(barDelimiters, command);
+    if (bar) return [modelFactory.createSingleBlock(bar)];
+    const synonym = getOwn(synonyms, command);
+    if (synonym) return this.readSymbol(synonym);
+    const info = symbolRegistry.getByName(command);
+    if (!info?.symbol || info.type) return this.readUnknown(command);
+    const block = mathCharacters.handleComposite(info.symbol);
+    return block?.type === "single" ? [block] : createText(info.symbol);
+  }
+
+  /** It keeps its name, and the braces behind it. */
+  private readUnknown(command: string): Blocks {
+    const { source } = this;
+    if (silentSigns.has(command)) return [];
+    if (grammarHelper.isMarker(command)) return [createUnknown(command)];
+    const skip = () => source.skipGroups();
+    if (hasKeys.test(command)) {
+      return [this.text.findReference(command) ?? createUnknown(source.keep(command, skip))];
+    }
+    source.report(command);
+    const readGroups = () => {
+      const option = source.take(/\[[^[\]{}$&]{0,100}\](?=\{)/y)?.[0] ?? "";
+      const groups: Lines[] = [];
+      while (source.sees(/\s*\{/y)) groups.push(this.readGroup());
+      return this.showCommand(command + option, groups);
+    };
+    const found = source.readOrKeep(command, readGroups, skip);
+    return typeof found === "string" ? [createRawLatex(found)] : found;
+  }
+
+  private showCommand(command: string, groups: readonly Lines[]): Blocks {
+    // On the page, too, a letter behind it is no part of the name
+    const isBeforeLetter = groups.length === 0 && this.source.sees(/\s*[a-z]/iy);
+    return [
+      createUnknown(isBeforeLetter ? `${command} ` : command),
+      ...groups.flatMap((lines) => [createUnknown("{"), ...this.toRun(lines), createUnknown("}")]),
+    ];
+  }
+
+  private readComposite(command: string, definition: SymbolDefinition): Blocks {
+    const { source } = this;
+    if (!definition.toModel || isForText(definition)) return this.readUnknown(command);
+    if (definition.isConstantText) return [symbolRegistry.getModelByName(command) ?? []].flat();
+    if (command === "\\bra") {
+      const bra = this.readArgument() ?? [];
+      return source.take(/\s*\\ket(?![a-zA-Z])/y)
+        ? this.build("\\bra\\ket", null, bra, this.readArgument() ?? [])
+        : this.build(command, null, bra);
+    }
+    const word = command === "\\operatorname" && source.look(/\s*\{\s*([a-z]+)\s*\}/y)?.[1];
+    if (word && symbolRegistry.getCustomSymbolComponent(`\\${word}`)?.isConstantText) {
+      this.readArgument();
+      return [symbolRegistry.getModelByName(`\\${word}`) ?? []].flat();
+    }
+    const isStarred =
+      /^\\(?:operatorname|mel|expval)$/.test(command) && source.take(/\*+/y) !== null;
+    const option = command === "\\sqrt" ? this.readOption() : null;
+    const args: Lines[] = [];
+    const count = countArguments(command, definition);
+    while (args.length < count) {
+      const argument = this.readArgument();
+      if (!argument) break;
+      args.push(argument);
+    }
+    const built = this.build(command, option, ...args);
+    return isStarred && command === "\\operatorname" ? this.readLimit(built) : built;
+  }
+
+  /** Behind the name of an operator that has its limit below. */
+  private readLimit(operator: Blocks): Blocks {
+    const { source } = this;
+    const isBelow = source.take(/\s*\\limits(?![a-zA-Z])/y) !== null || this.isDisplayed;
+    if (!isBelow || !source.take(/\s*_/y)) return operator;
+    const base = [modelFactory.createLineFromBlocks(operator)];
+    return this.build("\\underset", null, this.readArgument() ?? [], base);
+  }
+
+  build(command: string, option: Lines | null, ...args: (Lines | string | boolean)[]): Blocks {
+    const built = this.tryBuild(command, option, ...args);
+    if (built) return built;
+    this.source.report(command);
+    const groups = args.filter((arg) => typeof arg === "object");
+    return this.showCommand(command, groups);
+  }
+
+  /** Nothing when the command can't be read from LaTeX. A grid by its name alone is an empty one. */
+  tryBuild(
+    command: string,
+    option: Lines | readonly LatexRow[] | null | undefined,
+    ...args: (Lines | string | boolean)[]
+  ): Blocks | undefined {
+    const definition = symbolRegistry.getCustomSymbolComponent(command);
+    try {
+      const alone = option || args.length > 0 ? undefined : symbolRegistry.getModelByName(command);
+      const isGrid = alone !== undefined && "row" in alone;
+      const built = isGrid ? alone : definition?.toModel?.(command, option, ...args);
+      return built ? [built].flat() : undefined;
+    } catch (error) {
+      console.warn(`${command} can't be read from LaTeX`, error);
+      return undefined;
+    }
+  }
+
+  /** The scripts that belong to the command before them. */
+  private readScriptsBehind(): CompositeBlock | undefined {
+    const scripts = this.source.take(/\s*(?=[\^_])/y) ? this.readScripts() : [];
+    return scripts.find((block) => block.type === "composite");
+  }
+
+  /** "\xleftarrow" is the arrow "\leftarrow" with labels; others keep the x in their name. */
+  private findExtensibleArrow(command: string): string | undefined {
+    if (!command.startsWith("\\x")) return undefined;
+    return [command, `\\${command.slice(2)}`].find(
+      (arrow) => symbolRegistry.getCustomSymbolComponent(arrow)?.isArrowLike,
+    );
+  }
+
+  private readStyled(style: BlockStyle): Blocks {
+    return this.toRun(this.readArgument() ?? []).map((block) => ({
+      ...block,
+      style: { ...style, ...block.style },
+    }));
+  }
+
+  /** Text between mathematics; mathematics inside it stands beside it. */
+  toTextBlocks(blocks: Blocks): Blocks {
+    return blocks.flatMap((block): Blocks => {
+      if (block.type === "composite") {
+        const { mathValue } = block.elements;
+        return mathValue ? this.toRun(mathValue.lines) : [block];
+      }
+      if (block.type) return [block];
+      const [text] = [symbolRegistry.getCustomSymbolComponent("\\text")?.toModel?.(block.text)];
+      const composite = [text ?? []].flat()[0] as CompositeBlock | undefined;
+      if (!composite || !block.style) return composite ? [composite] : [block];
+      const [key = ""] = Object.keys(composite.elements);
+      const editor = modelFactory.createEditorWithSingleLineBlocks([block]);
+      return [{ ...composite, elements: { [key]: editor } }];
+    });
+  }
+
+  // Delimiters
+
+  /** What stands between the two is a scope of its own for "\over" and its like. */
+  private readDelimited(): Blocks {
+    const opening = this.readDelimiter("\\left");
+    const end = /\\right(?![a-zA-Z])/y;
+    // A column between them stays one
+    const lines = this.readLines(end, false);
+    this.source.expect(end);
+    return [...opening, ...this.toRun(lines), ...this.readDelimiter("\\right")];
+  }
+
+  private readDelimiterSign(): string {
+    const [, braced, sign = ""] = this.source.expect(delimiter);
+    return braced ?? sign;
+  }
+
+  private readDelimiter(side: "\\left" | "\\right"): Blocks {
+    const sign = this.readDelimiterSign();
+    const command = findDelimiterCommand(side, sign);
+    const block = command && symbolRegistry.getModelByName(command);
+    return block ? [block] : this.readSign(sign);
+  }
+
+  private surround(sign: string, lines: Lines): Blocks {
+    const [left, right] = (["\\left", "\\right"] as const).map((side) => {
+      const command = findDelimiterCommand(side, sign);
+      return (command && symbolRegistry.getModelByName(command)) || undefined;
+    });
+    return [left ?? [], this.toRun(lines), right ?? []].flat() as Blocks;
+  }
+
+  private readBigDelimiter(size: string, side: string): Blocks {
+    const sign = this.readDelimiterSign();
+    const definition = symbolRegistry.getCustomSymbolComponent("\\bigl");
+    return definition instanceof BigDelimiterSc && definition.knows(sign)
+      ? [definition.fromLatex(size, side, sign)]
+      : this.readSign(sign);
+  }
+
+  private readSign(sign: string): Blocks {
+    if (sign === ".") return [];
+    if (sign.startsWith("\\")) return this.mapLatexCommand(sign);
+    const block = mathCharacters.handleComposite(sign);
+    return block ? [block] : createText(sign);
+  }
+}
+
+function createText(text: string): Blocks {
+  return [modelFactory.createTextBlock(text)];
+}
+
+function getOwn<T>(table: Readonly<Record<string, T>>, key: string): T | undefined {
+  return Object.hasOwn(table, key) ? table[key] : undefined;
+}
+
+/** Elements that are hidden at first are no arguments, nor are the cells of a grid. */
+function countArguments(command: string, definition: SymbolDefinition): number {
+  const known = getOwn(argumentCounts, command);
+  if (known !== undefined) return known;
+  const elements = Object.entries(definition.getModelMeta?.().elements ?? {});
+  return elements.filter(
+    ([key, { defaultHide }]) => !defaultHide && !tabularKeys.isKeyInTabularFormat(key),
+  ).length;
+}

@@ -1,0 +1,114 @@
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { sectionRefTemplate } from "../../model/records/sectionRefRecords.ts";
+import type { Block } from "../../model/records/types.ts";
+import { createUnknown } from "./keptLatex.ts";
+import type { LatexSource } from "./LatexSource.ts";
+import type { LineBuilder } from "./LineBuilder.ts";
+import type { LabelTarget } from "./latexLabels.ts";
+import type { TextContext } from "./TextReader.ts";
+
+/** What a text says before a number that the reference shows with its word. */
+const names = {
+  figure: ["Figure", "Fig.", "Figura", "Abbildung", "Abb.", "Рис."],
+  table: ["Table", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
+};
+const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
+
+/** Joins the references and citations of a text to what they mean. */
+export class ReferenceReader {
+  /** Of the theorem, the table or the heading that is being read, when it has a label. */
+  targetId: string | undefined;
+  private readonly read = new Set<string>();
+  private readonly source: LatexSource;
+  private readonly output: LineBuilder;
+  private readonly context: TextContext;
+
+  constructor(source: LatexSource, output: LineBuilder, context: TextContext) {
+    this.source = source;
+    this.output = output;
+    this.context = context;
+  }
+
+  readLabel(): void {
+    const label = this.source.expect(/\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
+    const target = this.context.labels.get(label);
+    if (this.read.has(label)) return;
+    this.read.add(label);
+    if (target?.kind === "other") this.output.addBlocks([createUnknown(`\\label{${label}}`)]);
+    else if (
+      target?.kind === "figure" ||
+      target?.kind === "table" ||
+      target?.kind === "theorem" ||
+      this.output.lineStyle.listType === "section"
+    ) {
+      this.targetId = target?.id;
+    } else if (target) this.output.nameHeading(target.id);
+  }
+
+  /** Behind the command. Nothing when the text has no such label. */
+  find(command: string): Block | undefined {
+    if (!references.has(command)) return undefined;
+    const label = this.source.look(/\s*\{\s*([^{}]*?)\s*\}/y)?.[1] ?? "";
+    const target = this.context.labels.get(label);
+    if (!target || target.kind === "other") return undefined;
+    this.source.skipGroup();
+    return this.create(target, label, command === "\\ref");
+  }
+
+  /** @param isNumber the text has the word before it */
+  private create({ id, kind }: LabelTarget, label: string, isNumber: boolean): Block {
+    if (kind === "equation") {
+      if (isNumber) this.dropParenthesis();
+      const refTagId = this.source.getTagId(label);
+      return { ...modelFactory.createComposite("\\tag-ref"), refTagId };
+    }
+    if (kind === "theorem") {
+      this.dropName(Array.from(this.context.theorems.values(), ({ name }) => name));
+      return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
+    }
+    if (kind === "figure" || kind === "table") {
+      this.dropName(names[kind]);
+      const command = kind === "figure" ? "\\image-caption-ref" : "\\table-caption-ref";
+      return { ...modelFactory.createComposite(command), refTagId: id };
+    }
+    // Written otherwise, the word stays the text's
+    const isShown = /Section[ \u00a0]$/.test(this.output.blocks.at(-1)?.text ?? "");
+    const hasWord = !isNumber || (isShown && this.dropName(["Section"]));
+    const display = hasWord ? undefined : { display: sectionRefTemplate.prefix };
+    const refSettings = { sectionLineId: id, ...display };
+    return { ...modelFactory.createComposite("\\section-ref"), refSettings } as Block;
+  }
+
+  /** References to equations have their own. */
+  private dropParenthesis(): void {
+    const last = this.output.blocks.at(-1);
+    if (!last?.type && last?.text.endsWith("(") && this.source.take(/\)/y)) this.output.cutText(1);
+  }
+
+  /** References to theorems and captions show it themselves. */
+  private dropName(words: readonly string[]): boolean {
+    const last = this.output.blocks.at(-1);
+    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return false;
+    const before = last?.text.slice(0, -1) ?? "";
+    const name = words.find((word) => endsWithWord(before, word));
+    if (name) this.output.cutText(name.length + 1);
+    return name !== undefined;
+  }
+
+  /** Behind the command. A page or a word beside the keys has no place in a citation of the
+   * program. */
+  findCitation(command: string): Block | undefined {
+    if (!/^\\cite[pt]?$/.test(command)) return undefined;
+    return this.source.attempt(() => {
+      const keys = this.source.take(/\s*\{([^{}]*)\}/y)?.[1]?.split(",");
+      return keys && this.context.findCitation?.(keys.map((key) => key.trim()));
+    });
+  }
+}
+
+/** "Vegetable" is no table. */
+function endsWithWord(text: string, word: string): boolean {
+  const start = text.length - word.length;
+  const isSame = text.slice(start).toLowerCase() === word.toLowerCase();
+  return start >= 0 && isSame && !/\p{L}/u.test(text[start - 1] ?? "");
+}

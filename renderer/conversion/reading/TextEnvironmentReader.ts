@@ -1,0 +1,308 @@
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts";
+import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
+import { codeLanguages } from "../codeLanguages.ts";
+import { createUnknown } from "./keptLatex.ts";
+import type { LatexSource } from "./LatexSource.ts";
+import type { LineBuilder } from "./LineBuilder.ts";
+import { mathEnvironments, zEnvironments } from "./latexNames.ts";
+import {
+  aligns,
+  codes,
+  drawings,
+  frames,
+  lists,
+  quotes,
+  sizedFrames,
+} from "./latexTextCommands.ts";
+import { readMarkedCode } from "./markedCode.ts";
+import { createPicture, figures, isPlainFigure } from "./plainFigure.ts";
+import type { TextReader } from "./TextReader.ts";
+import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
+
+interface Caption {
+  readonly lines: readonly LineModel[];
+  /** It stands before the table. */
+  readonly isAbove: boolean;
+}
+
+const environmentEnd = /\\end(?![a-zA-Z])/y;
+/** A figure whose picture is a file, or that others refer to, has to stay one. */
+const picture = /(?:(?!\\end\s*\{figure)[\s\S])*?\\(?:includegraphics|label)(?![a-zA-Z])/y;
+const centered = { align: "center" } as const;
+
+/** Reads what stands between "\begin" and "\end" in text: lists, tables, theorems, code. */
+export class TextEnvironmentReader {
+  private readonly source: LatexSource;
+  private readonly text: TextReader;
+  private readonly output: LineBuilder;
+  private isInFloat = false;
+  /** Its environment stays LaTeX around the text that is being read. */
+  isInKept = false;
+  /** Of the float that is being read. */
+  private caption: Caption | undefined;
+
+  constructor(source: LatexSource, text: TextReader) {
+    this.source = source;
+    this.text = text;
+    this.output = text.output;
+  }
+
+  /** Behind "\begin". */
+  read(style: BlockStyle): void {
+    const { source } = this;
+    const { name, star } = source.readEnvironmentName();
+    // A formula may end with another name, and without its end nobody knows what is code
+    const needsEnd = mathEnvironments.has(name) || codes.has(name);
+    if (!needsEnd && !source.hasEnvironmentEnd(name + star)) {
+      this.text.addUnknown(`\\begin{${name}${star}}`, style);
+      return;
+    }
+    const { isInKept } = this;
+    this.text.readOrKeep(
+      `\\begin{${name}${star}}`,
+      () => this.readNamed(name, star, style),
+      () => {
+        this.isInKept = isInKept;
+        source.skipEnvironment(name + star);
+      },
+    );
+  }
+
+  /** Behind "\caption". That of a table belongs to it. */
+  readCaption(style: BlockStyle): void {
+    const { output, source, text } = this;
+    if (this.isInKept && !this.isInFloat) {
+      text.addUnknown("\\caption", style);
+      return;
+    }
+    source.skipShortTitle();
+    if (!this.isInFloat) {
+      output.endLine();
+      text.readGroup(style);
+      output.endLine();
+      return;
+    }
+    const isAbove = output.blocks.length === 0 && output.lines.length === 0;
+    this.caption = { isAbove, lines: output.collect(() => text.readGroup({})) };
+  }
+
+  private readNamed(name: string, star: string, style: BlockStyle): void {
+    const { source } = this;
+    if (mathEnvironments.has(name)) {
+      this.output.addBlocks(this.text.math.environments.read(name, star, true));
+      return;
+    }
+    if (zEnvironments.has(name)) {
+      this.output.addBlocks(this.text.math.environments.readZ(name));
+      return;
+    }
+    if (drawings.has(name)) {
+      const skip = () => source.skipEnvironment(name + star);
+      this.text.addRawLatex(source.keepDrawing(`\\begin{${name}${star}}`, skip));
+      return;
+    }
+    if (tabularEnvironments.has(name)) {
+      const readLines = (end: RegExp) => this.output.collect(() => this.text.readUntil(end, {}));
+      const read = () => source.nested(() => readTabular(source, name, star !== "", readLines));
+      if (name === "longtable") {
+        // It has its caption and its label itself
+        const [table, id] = this.readLabelled(read);
+        this.output.pushCentered(id ? { ...table, id } : table);
+      } else this.output.addBlocks([read()]);
+      this.expectEnvironmentEnd(name);
+      return;
+    }
+    if (name === "table" || name === "sidewaystable") {
+      this.readTable(name, style);
+      return;
+    }
+    if (figures.test(name) && source.seesBy(isPlainFigure)) {
+      this.readFigure(name, style);
+      return;
+    }
+    if (codes.has(name)) {
+      this.readCode(name, star);
+      return;
+    }
+    const sources = name === "thebibliography" && this.text.context.createBibliography();
+    if (sources) {
+      source.skipEnvironment(name);
+      this.output.addBlocks([sources]);
+      return;
+    }
+    const theorem = this.text.context.theorems.get(name);
+    if (theorem) {
+      this.readTheorem(name, theorem.key);
+      return;
+    }
+    if (name === "proof") {
+      this.readProof(style);
+      return;
+    }
+    this.readParagraphs(name, star, style);
+  }
+
+  /** Lists, alignment, frames, and environments that nobody knows. */
+  private readParagraphs(name: string, star: string, style: BlockStyle): void {
+    const { isInKept, output, source } = this;
+    const { lineStyle, listDepth } = output;
+    const fontSize = `\\${name}`;
+    const isSize = fontSizeCommands.has(fontSize);
+    const isFrame = isSize || (frames.has(name) && !(name === "figure" && source.sees(picture)));
+    const isAlign = Object.hasOwn(aligns, name);
+    const isList = Object.hasOwn(lists, name);
+    const isQuote = quotes.has(name);
+    const isKnown = isAlign || isList || isQuote || isFrame;
+    if (isFrame) source.take(/\s*\[[^\]]{0,500}\]/y);
+    if (sizedFrames.has(name)) source.skipArguments(1);
+    if (isKnown) output.endLine();
+    else this.text.addUnknown(`\\begin{${name}${star}}`, style);
+    this.isInKept ||= !isKnown;
+    if (name === "abstract") {
+      const heading = modelFactory.createTextBlock(this.text.context.words.abstract, {
+        style: { isBold: true },
+      });
+      output.pushCentered(heading);
+    }
+    if (isAlign) output.set({ lineStyle: { align: aligns[name as keyof typeof aligns] } });
+    if (isQuote) output.set({ lineStyle: { indentIndex: 1 } });
+    if (isList) {
+      source.take(/\s*\[[^\]]{0,500}\]/y);
+      const listType = lists[name as keyof typeof lists];
+      output.set({
+        lineStyle: { listType, ...(listDepth > 0 && { indentIndex: listDepth }) },
+        listDepth: listDepth + 1,
+      });
+    }
+    if (isAlign) output.set({ before: "own line" });
+    this.text.readUntil(environmentEnd, isSize ? { ...style, fontSize } : style);
+    this.expectEnvironmentEnd(name);
+    this.isInKept = isInKept;
+    if (isKnown) output.endLine();
+    else output.addBlocks([createUnknown(`\\end{${name}${star}}`)]);
+    output.set({ lineStyle, listDepth, ...(isAlign && { before: "own line" }) });
+  }
+
+  /** As it stands. The language is the first word of the options that the program knows, too. */
+  private readCode(name: string, star: string): void {
+    const options =
+      this.source.take(/(?:\s*\[[^\]]{0,500}\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
+    const written = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
+    const code = options.includes("commandchars") ? readMarkedCode(written) : written;
+    const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
+    const language = codeLanguages.findNamedLanguage(options);
+    const block = modelFactory.createComposite("\\code-section");
+    const elements = { rawCode: modelFactory.createEditorWith(lines) };
+    this.output.addBlocks([{ ...block, elements, ...(language && { language }) } as Block]);
+  }
+
+  private readTheorem(environment: string, theoremKey: string): void {
+    this.text.references.targetId = undefined;
+    const lines = this.output.collect(() => {
+      const name = this.source.take(/\s*\[/y);
+      if (name) {
+        this.output.addText("(", {});
+        this.text.readUntil(/\]/y, {});
+        this.source.expect(/\]/y);
+        this.output.addText(")", {});
+        this.output.addText(" ", {});
+      }
+      this.text.readUntil(environmentEnd, {});
+    });
+    this.expectEnvironmentEnd(environment);
+    const theorem = modelFactory.createEditorWith(lines);
+    const block = modelFactory.createComposite("\\theorem");
+    const id = this.text.references.targetId ?? block.id;
+    this.output.addBlocks([{ ...block, id, elements: { theorem }, theoremKey }]);
+  }
+
+  private readProof(style: BlockStyle): void {
+    this.output.endLine();
+    const name = { ...style, isItalic: true };
+    if (this.source.take(/\s*\[/y)) {
+      this.text.readUntil(/\]/y, name);
+      this.source.expect(/\]/y);
+    } else this.output.addText(this.text.context.words.proof, name);
+    this.output.addText(". ", name);
+    this.source.take(/\s+/y);
+    this.text.readUntil(environmentEnd, style);
+    this.expectEnvironmentEnd("proof");
+    // The sign at its end stands behind the last words
+    this.output.reopenLine();
+    this.output.addBlocks([modelFactory.createComposite("\\qed")]);
+    this.output.endLine();
+  }
+
+  private expectEnvironmentEnd(name: string): void {
+    this.source.expect(environmentEnd);
+    if (this.source.readEnvironmentName().name !== name) this.source.fail();
+  }
+
+  /** With the id that a label in it stands for. */
+  private readLabelled<T>(read: () => T): readonly [T, string | undefined] {
+    const { references } = this.text;
+    const { targetId } = references;
+    references.targetId = undefined;
+    try {
+      return [read(), references.targetId];
+    } finally {
+      references.targetId = targetId;
+    }
+  }
+
+  private readTable(name: string, style: BlockStyle): void {
+    const [lines, id] = this.readFloat(name, style);
+    this.output.addLines(joinCaption(lines, this.caption, id));
+  }
+
+  private readFigure(name: string, style: BlockStyle): void {
+    const [lines, id] = this.readFloat(name, style);
+    const command = lines.flatMap(({ blocks }) => blocks).find(({ type }) => type) as Block;
+    const picture = createPicture(command);
+    const { caption } = this;
+    const whole = caption ? addCaption(picture, caption.lines, caption.isAbove) : picture;
+    this.output.addBlocks([id ? { ...whole, id } : whole]);
+  }
+
+  /** The lines of a float without its caption, and the id that its label stands for. */
+  private readFloat(
+    name: string,
+    style: BlockStyle,
+  ): readonly [readonly LineModel[], string | undefined] {
+    this.source.take(/\s*\[[^\]]{0,500}\]/y);
+    this.output.endLine();
+    this.isInFloat = true;
+    this.caption = undefined;
+    try {
+      const found = this.readLabelled(() =>
+        this.output.collect(() => this.text.readUntil(environmentEnd, style)),
+      );
+      this.expectEnvironmentEnd(name);
+      return found;
+    } finally {
+      this.isInFloat = false;
+    }
+  }
+}
+
+/** The table with its caption, in the middle of a line. */
+function joinCaption(
+  lines: readonly LineModel[],
+  caption: Caption | undefined,
+  tableId: string | undefined,
+): LineModel[] {
+  let isJoined = caption === undefined;
+  const joined = lines.map((line) => {
+    if (!line.blocks.some(blockKinds.isLatexTable)) return line;
+    const blocks = line.blocks.map((block) => {
+      if (isJoined || !caption || !blockKinds.isLatexTable(block)) return block;
+      isJoined = true;
+      const table = addCaption(block, caption.lines, caption.isAbove);
+      return tableId ? { ...table, id: tableId } : table;
+    });
+    return { ...line, blocks, style: centered };
+  });
+  return isJoined || !caption ? joined : [...joined, ...caption.lines];
+}

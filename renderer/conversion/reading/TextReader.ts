@@ -1,0 +1,643 @@
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { takeAccentedLetter } from "./composedSymbols.ts";
+import { createRawLatex, createUnknown } from "./keptLatex.ts";
+import type { LatexSource } from "./LatexSource.ts";
+import { LineBuilder } from "./LineBuilder.ts";
+import type { Surroundings } from "./latexGrammar.ts";
+import type { LabelTarget } from "./latexLabels.ts";
+import type { PrintedWords } from "./latexLanguage.ts";
+import { glue, toBlanks } from "./latexLengths.ts";
+import { hasKeys, isForText, textStyles } from "./latexNames.ts";
+import {
+  argumentsInText,
+  declarations,
+  keyCounts,
+  layoutCommands,
+  plainLayoutCommands,
+  sections,
+  signs,
+  textCommands,
+  toPrinted,
+  verbatim,
+} from "./latexTextCommands.ts";
+import { MathReader } from "./MathReader.ts";
+import { ReferenceReader } from "./ReferenceReader.ts";
+import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
+
+// LaTeX lets either sign end what the other has begun.
+const inlineEnd = /\$|\\\)/y;
+const displayEnd = /\$\$|\\\]/y;
+const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isInline: boolean }>> =
+  {
+    $$: { end: displayEnd, isInline: false },
+    "\\[": { end: displayEnd, isInline: false },
+    $: { end: inlineEnd, isInline: true },
+    "\\(": { end: inlineEnd, isInline: true },
+  };
+const mathOpening = /\$\$|\$|\\[[(]/y;
+/** What begins a line of its own. */
+const ownLine =
+  /\$\$|\\\[|\\(?:begin|end|item|bibitem|chapter|section|subsection|subsubsection|tableofcontents|newpage|clearpage|bibliography)(?![a-zA-Z])/y;
+/** Others than these are signs of their own, such as the one that keeps two words together. */
+const blanks = /[ \t\n]+/y;
+/** As the program writes the one inside a paragraph. */
+const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
+const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
+const groupEnd = /\}/y;
+
+/** The classes of manuals have commands between bars as code. */
+const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
+const paragraphEnd = /[ \t]*\n[ \t]*\n/y;
+/** Each may have been read up to the end of the text. */
+const mostBroken = 20;
+
+/** What else the text says, and what the document has. */
+export interface TextContext {
+  /** The document's kinds of theorem, by the environments that they have here. */
+  readonly theorems: ReadonlyMap<string, TheoremDefinition>;
+  readonly labels: ReadonlyMap<string, LabelTarget>;
+  readonly findCitation: Surroundings["findCitation"];
+  readonly hasChapters: boolean;
+  readonly isGerman: boolean;
+  readonly words: PrintedWords;
+  /** Said in front of the document for the list that stands in it. */
+  readonly sourceFiles: string;
+  /** The sources that the text lists itself; or those of a file, which may be missing. */
+  readonly createBibliography: (file?: string) => Block | undefined;
+}
+
+/** Text as long as this stays text, whatever stands beside it. */
+const longText = 300;
+const boldMath = "\\boldsymbol";
+
+/** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
+export class TextReader {
+  private readonly source: LatexSource;
+  readonly context: TextContext;
+  readonly math: MathReader;
+  readonly output = new LineBuilder();
+  readonly references: ReferenceReader;
+  private readonly environments: TextEnvironmentReader;
+
+  constructor(source: LatexSource, context: TextContext) {
+    this.source = source;
+    this.context = context;
+    this.references = new ReferenceReader(source, this.output, context);
+    this.environments = new TextEnvironmentReader(source, this);
+    this.math = new MathReader(source, {
+      findReference: (command) => this.references.find(command),
+      readArgument: (style) => this.readInlineArgument(style),
+      readUntil: (end) => joinLines(this.output.collect(() => this.readUntil(end, {}))),
+    });
+  }
+
+  /** @param isWholeText nobody is typing it, so a paragraph whose braces don't match keeps no other out */
+  readDocument(isWholeText: boolean): readonly LineModel[] {
+    const { source } = this;
+    let [broken, style] = [0, {}];
+    while (!source.isAtEnd()) {
+      const read = () => {
+        style = this.readUntil(isWholeText ? paragraphEnd : /(?!)/y, style);
+        if (source.sees(/\S/y)) source.fail();
+        if (!source.isAtEnd()) this.readSpace(style);
+      };
+      if (isWholeText && broken < mostBroken) {
+        this.readOrKeep("", read, () => {
+          broken += 1;
+          source.skipParagraph();
+        });
+      } else read();
+    }
+    this.output.endLine();
+    return this.output.lines;
+  }
+
+  /** A blank line ends a paragraph; more of them are empty lines of the document. */
+  private readSpace(style: BlockStyle): void {
+    const { output, source } = this;
+    const breaks = source.expect(blanks)[0].split("\n").length - 1;
+    const isBeforeOwnLine = source.isAtEnd() || source.sees(ownLine);
+    if (output.blocks.length > 0) {
+      if (breaks < 2 && !isBeforeOwnLine) {
+        output.addText(" ", style);
+        return;
+      }
+      output.endLine();
+    }
+    if (output.before === "start" || output.lineStyle.listType || source.isAtEnd()) return;
+    // The program itself writes a line end before a table.
+    const textsAhead = source.sees(tableStart) ? 2 : Number(!isBeforeOwnLine);
+    const texts = (output.before === "text" ? 1 : 0) + textsAhead;
+    for (let left = Math.floor((breaks - texts) / 2); left > 0; left -= 1) output.pushLine([]);
+  }
+
+  // What stays LaTeX
+
+  private keepWithGroups(command: string): string {
+    return this.source.keep(command, () => this.source.skipGroups());
+  }
+
+  /** Reads what `beginning` begins. When that fails, it stays LaTeX, and nothing of it is text. */
+  readOrKeep(beginning: string, read: () => void, skip: () => void): void {
+    let kept: string | undefined;
+    this.output.keepIf(() => {
+      kept = this.source.readOrKeep(beginning, read, skip) ?? undefined;
+      return kept === undefined;
+    });
+    if (kept !== undefined) this.addRawLatex(kept);
+  }
+
+  /** Several lines of source stand alone. */
+  addRawLatex(source: string): void {
+    const isAlone = source.includes("\n") || source.startsWith("\\begin");
+    if (isAlone) this.output.endLine();
+    this.output.addBlocks([createRawLatex(source)]);
+    if (isAlone) this.output.endLine();
+  }
+
+  /** The command or the beginning of an environment keeps its name and the braces behind it. What
+   * stands in them is text, unless it has signs that text can't have. */
+  addUnknown(beginning: string, style: BlockStyle): void {
+    const { source } = this;
+    // Plain TeX has the name of a file without braces
+    const file = beginning === "\\input" && source.take(/\s*([^\s{}\\]+)/y)?.[1];
+    if (file) {
+      source.report(beginning);
+      this.output.addBlocks([createUnknown(`\\input{${file}}`)]);
+      return;
+    }
+    if (hasKeys.test(beginning)) {
+      this.output.addBlocks([
+        this.references.find(beginning) ??
+          this.references.findCitation(beginning) ??
+          createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ")),
+      ]);
+      return;
+    }
+    source.report(beginning);
+    const option = source.take(/((?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+)\s*(?=\{)/y)?.[1];
+    let written =
+      beginning +
+      (option ?? source.take(/\{\}/y)?.[0] ?? "") +
+      this.takeKeys(keyCounts.get(beginning) ?? 0);
+    while (source.sees(/\{/y)) {
+      const group = source.attempt(() => {
+        const found = source.takeGroup();
+        return isText(found) ? undefined : found;
+      });
+      if (group === undefined) {
+        this.output.addBlocks([createUnknown(written), createUnknown("{")]);
+        this.readGroup(style);
+      }
+      written = group === undefined ? "}" : written + group;
+    }
+    // On the page, too, a word behind it is no part of the name
+    const isBeforeWord = /[a-z]$/i.test(written) && source.sees(/[a-z]/iy);
+    this.output.addBlocks([createUnknown(isBeforeWord ? `${written} ` : written)]);
+  }
+
+  /** The groups up to the last one that no text is made of. Long text between them stays text. */
+  private takeKeys(least: number): string {
+    const { source } = this;
+    const groups: string[] = [];
+    source.attempt(() => {
+      while (source.sees(/\{/y)) groups.push(source.takeGroup());
+      return undefined;
+    });
+    const last = groups.findLastIndex((group) => !isText(group));
+    const keys = groups.slice(0, Math.max(last + 1, least)).join("");
+    return keys.length < longText && source.takeText(keys) ? keys : "";
+  }
+
+  // Content
+
+  /** Gives the style that holds there. */
+  readUntil(end: RegExp, given: BlockStyle): BlockStyle {
+    const { source } = this;
+    let style = given;
+    source.nested(() => {
+      while (!source.isAtEnd() && !source.sees(end)) {
+        const opening = source.take(mathOpening)?.[0];
+        if (opening) this.readFormula(opening, style);
+        else if (source.sees(blanks)) this.readSpace(style);
+        else if (source.sees(/\{/y)) this.readGroup(style);
+        else if (source.sees(/\\/y)) style = this.readCommand(style);
+        else if (source.take(lineBreak)) {
+          this.output.addBlocks([modelFactory.createComposite("\\line-break")]);
+        } else {
+          const code = source.take(namedCode)?.[1];
+          if (code) {
+            this.output.addExactText(code, { ...style, ...textStyles["\\texttt"] });
+            continue;
+          }
+          // What ends a cell or an option may stand in the middle of a word
+          const run = source.expect(/\|?(?:(?!~\\newline|\|\\)[^\\{}$ \t\n\]&])+|[|\]&]/uy)[0];
+          this.output.addText(toPrinted(run, this.context.isGerman), style);
+        }
+      }
+    });
+    return style;
+  }
+
+  readGroup(style: BlockStyle): void {
+    // An argument may also be one sign or a command alone
+    if (!this.source.take(/\s*\{/y)) {
+      const sign = this.source.take(/\s*([^\\{}$\s])/uy)?.[1];
+      if (sign) this.output.addText(sign, style);
+      else if (this.source.sees(/\s*\\/y)) {
+        this.source.take(/\s+/y);
+        this.readCommand(style);
+      }
+      return;
+    }
+    this.readUntil(groupEnd, style);
+    this.source.expect(groupEnd);
+  }
+
+  /** One argument without the lines around it, for mathematics and boxes. */
+  private readInlineArgument(style: BlockStyle): readonly Block[] {
+    const lines = this.output.collect(() => {
+      // In a formula, the blank before its words is theirs
+      if (this.source.sees(/\s*\{\s/y)) this.output.addExactText(" ", style);
+      this.readGroup(style);
+    });
+    return joinLines(lines);
+  }
+
+  private readFormula(opening: string, style: BlockStyle): void {
+    const { source } = this;
+    const { end, isInline } = mathOpenings[opening] as (typeof mathOpenings)[string];
+    if (opening === "$" && !source.hasFormula(end)) {
+      // A single dollar is the sign of money.
+      source.report(opening);
+      this.output.addText(opening, style);
+      return;
+    }
+    this.readOrKeep(
+      opening,
+      () => this.readMath(end, isInline, style),
+      () => source.skipFormula(end),
+    );
+  }
+
+  private readMath(end: RegExp, isInline: boolean, textStyle: BlockStyle): void {
+    const isDisplayStyle = isInline && this.source.take(/\s*\\displaystyle(?![a-zA-Z])/y) !== null;
+    const found = this.math.readDisplayed(!isInline || isDisplayStyle, () =>
+      this.math.readLines(end),
+    );
+    this.source.expect(end);
+    const { color, mathType } = textStyle;
+    const lines = mathType ? found.map((line) => withMathType(line, mathType)) : found;
+    this.addArea(lines, isInline, {
+      ...(color && { color }),
+      ...(isDisplayStyle && { mathModeType: "\\displaystyle" }),
+    });
+  }
+
+  private addArea(lines: readonly LineModel[], isInline: boolean, style: BlockStyle): void {
+    if (isInline && lines.every(({ blocks }) => blocks.length === 0)) return;
+    const [drawing, ...others] = lines.flatMap(({ blocks }) => blocks);
+    if (drawing && others.length === 0 && blockKinds.isDiagramBlock(drawing)) {
+      // It needs no formula around it.
+      if (isInline) this.output.addBlocks([drawing]);
+      else this.output.pushCentered(drawing);
+      return;
+    }
+    const definition = symbolRegistry.getCustomSymbolComponent("\\math-container");
+    const area = [definition?.toModel?.("\\math-container", null, lines) ?? []].flat()[0];
+    if (!area) return;
+    const styled = Object.keys(style).length > 0 ? { ...area, style } : area;
+    this.output.addBlocks([isInline ? ({ ...styled, displayMode: false } as Block) : styled]);
+  }
+
+  /** The style for what follows in the same group. */
+  private readCommand(style: BlockStyle): BlockStyle {
+    const { source } = this;
+    const accented = takeAccentedLetter(source);
+    if (accented) {
+      this.output.addText(accented, style);
+      return style;
+    }
+    if (source.skipDefinitions()) return style;
+    const command = source.readCommandName();
+    // Blanks behind a name only end it
+    if (/[a-z]$/i.test(command)) source.take(/[ \t]*(?:\n(?![ \t]*\n)[ \t]*)?/y);
+    if (Object.hasOwn(textStyles, command)) this.readGroup({ ...style, ...textStyles[command] });
+    else if (Object.hasOwn(signs, command))
+      this.output.addExactText(signs[command] as string, style);
+    else if (Object.hasOwn(declarations, command)) return { ...style, ...declarations[command] };
+    else if (fontSizeCommands.has(command)) return { ...style, fontSize: command };
+    else if (command === "\\begin") this.environments.read(style);
+    else {
+      let changed = style;
+      this.readOrKeep(
+        command,
+        () => {
+          changed = this.readNamed(command, style);
+        },
+        () => source.skipGroups(),
+      );
+      return changed;
+    }
+    return style;
+  }
+
+  private readNamed(command: string, style: BlockStyle): BlockStyle {
+    const { source } = this;
+    const level = this.getLevel(command);
+    switch (command) {
+      case "\\end":
+        return source.fail();
+      case "\\item":
+        this.startItem(style);
+        return style;
+      case "\\par":
+      case "\\newline":
+      case "\\\\":
+        source.take(/\*?(?:\s*\[[^\]]{0,500}\])?[ \t]*\n?/y);
+        if (this.output.blocks.length > 0) this.output.endLine();
+        else if (command !== "\\par") this.output.pushLine([]);
+        return style;
+      case "\\fontfamily":
+        return { ...style, fontName: source.expect(/\s*\{([^{}]*)\}/y)[1] };
+      case "\\fontsize": {
+        const size = source.expect(/\s*\{([\d.]+)\s*(em|pt)?\s*\}\s*\{[^{}]*\}/y);
+        const value = Number(size[1]);
+        const fontSize =
+          size[2] === "em" ? { value } : { fType: "absolute" as const, value: value / 0.75 };
+        return { ...style, fontSize };
+      }
+      case "\\color":
+      case "\\textcolor": {
+        const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
+        const colored = { ...style, ...source.colors.read(color[1], color[2] as string) };
+        if (command === "\\color") return colored;
+        this.readGroup(colored);
+        return style;
+      }
+      case "\\href":
+      case "\\url": {
+        const link = source.expect(/\s*\{((?:\\[\s\S]|[^\\{}])*)\}/y)[1] as string;
+        const hyperLink = link.replace(/\\([\\^#$%&~_{}])/g, "$1");
+        if (command === "\\url") this.output.addText(hyperLink, { ...style, hyperLink });
+        else this.readGroup({ ...style, hyperLink });
+        return style;
+      }
+      case "\\caption":
+        this.environments.readCaption(style);
+        return style;
+      case "\\xymatrix":
+        this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
+        return style;
+      case "\\label":
+        this.references.readLabel();
+        return style;
+      case "\\bibliography":
+      case "\\printbibliography": {
+        const { createBibliography, sourceFiles } = this.context;
+        const file = source.look(/\s*\{([^{}]*)\}/y)?.[1] ?? (sourceFiles || undefined);
+        const list = createBibliography(file);
+        if (!list) {
+          this.addUnknown(command, style);
+          return style;
+        }
+        source.take(/\s*(?:\[[^\]]{0,500}\]|\{[^{}]*\})/y);
+        this.output.addBlocks([list]);
+        return style;
+      }
+      case "\\mintinline":
+        source.skipGroup();
+        return this.readNamed("\\lstinline", style);
+      case "\\foreignlanguage":
+        source.skipGroup();
+        this.readGroup(style);
+        return style;
+      case "\\cmd":
+      case "\\string": {
+        const name = source.take(/\\[a-zA-Z]+|\\[\s\S]|[^\s{}]/uy)?.[0] ?? "";
+        const code = command === "\\cmd" && textStyles["\\texttt"];
+        this.output.addExactText(name, { ...style, ...code });
+        return style;
+      }
+      case "\\symbol":
+      case "\\char": {
+        const isGroup = source.take(/\s*\{\s*/y);
+        const number = /\s*(?:`\\?([\s\S])|(["']?)([\dA-F]+)) ?/y;
+        const [, quoted, kind = "", digits] = source.expect(number);
+        if (isGroup) source.expect(groupEnd);
+        const base = kind === '"' ? 16 : kind === "'" ? 8 : 10;
+        const code = Number.parseInt(digits ?? "", base);
+        // The fonts of LaTeX have other signs elsewhere
+        if (!quoted && !(code >= 33 && code < 127)) return source.fail();
+        this.output.addExactText(quoted ?? String.fromCodePoint(code), style);
+        return style;
+      }
+      case "\\hypertarget":
+        // Converters put a heading into its target
+        if (!source.sees(/\s*\{[^{}]*\}\s*\{\s*\\(?:sub)*(?:section|chapter|paragraph)/y)) {
+          this.addUnknown(command, style);
+          return style;
+        }
+        source.skipGroup();
+        this.readGroup(style);
+        return style;
+      case "\\texorpdfstring":
+        // The second one is for the list of contents that viewers show
+        this.readGroup(style);
+        source.skipGroup();
+        return style;
+      case "\\verb":
+      case "\\lstinline": {
+        const [, braced, , code = ""] = source.expect(verbatim);
+        this.output.addExactText(braced ?? code, { ...style, ...textStyles["\\texttt"] });
+        return style;
+      }
+      case "\\boldmath":
+        // The old way to a single bold letter
+        if (source.take(/\s*\$(?!\$)/y)) this.readFormula("$", { ...style, mathType: boldMath });
+        return style;
+      case "\\tikz": {
+        const drawing = /\s*(?:\[[^\]]{0,500}\]\s*)?(?:(?=\{)|[^;{}]*(?:\{[^{}]*\}[^;{}]*)*;)/y;
+        const skip = () => source.expect(drawing)[0].endsWith(";") || source.skipGroup();
+        this.addRawLatex(source.keep(command, skip));
+        return style;
+      }
+      case "\\enquote":
+        this.output.addText("“", style);
+        this.readGroup(style);
+        this.output.addText("”", style);
+        return style;
+      case "\\ensuremath": {
+        const name = source.look(/\s*\{\s*(\\[a-zA-Z]+)\s*\}/y)?.[1] ?? "";
+        const { symbol = "" } = symbolRegistry.getByName(name) ?? {};
+        // Some are operators in a formula
+        if (symbol && symbolRegistry.getLatexTextCommandFromUnicode(symbol) === name) {
+          source.skipGroup();
+          this.output.addExactText(symbol, style);
+          return style;
+        }
+        const lines = this.math.readArgument() ?? [];
+        const [sign, ...others] = lines.flatMap(({ blocks }) => blocks);
+        // Text that leaves has single signs so
+        const isSign = sign && !sign.type && !sign.style && [...sign.text].length === 1;
+        if (isSign && others.length === 0) this.output.addExactText(sign.text, style);
+        else this.addArea(lines, true, {});
+        return style;
+      }
+      case "\\hspace":
+        this.output.addExactText(
+          toBlanks(source.expect(/\*?\s*\{([^{}]*)\}/y)[1] as string),
+          style,
+        );
+        return style;
+      case "\\hskip":
+      case "\\kern":
+        this.output.addExactText(toBlanks(source.expect(glue)[1] as string), style);
+        return style;
+      case "\\vskip":
+        source.take(glue);
+        return style;
+      case "\\raisebox":
+      case "\\parbox":
+      case "\\scalebox":
+      case "\\rotatebox":
+        source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
+        this.readGroup(style);
+        return style;
+      case "\\makebox":
+        source.take(/(?:\s*\[[^\]]{0,500}\]){1,2}/y);
+        this.readGroup(style);
+        return style;
+      case "\\vbox":
+      case "\\vtop":
+        source.take(/\s*(?:to|spread)[^{}]{1,50}(?=\{)/y);
+        this.readGroup(style);
+        return style;
+      case "\\centerline":
+        this.output.endLine();
+        this.output.addLines(
+          this.output
+            .collect(() => this.readGroup(style))
+            .map((line) => ({ ...line, style: { align: "center" } })),
+        );
+        return style;
+      case "\\begingroup":
+      case "\\bgroup":
+        this.readUntil(/\\(?:endgroup|egroup|end)(?![a-zA-Z])|\}/y, style);
+        source.take(/\\(?:endgroup|egroup)(?![a-zA-Z])(?:\{\}|[ \t]*)/y);
+        return style;
+      case "\\paragraph":
+      case "\\subparagraph":
+        source.take(/\*/y);
+        this.output.endLine();
+        this.readGroup({ ...style, isBold: true });
+        this.output.addText(" ", style);
+        return style;
+      default:
+        if (layoutCommands.has(command)) source.skipArguments(layoutCommands.get(command) ?? 0);
+        else if (plainLayoutCommands.has(command)) {
+          source.take(plainLayoutCommands.get(command) as RegExp);
+        } else if (level < 0) this.readSymbol(command, style);
+        else this.readSection(level, style);
+        return style;
+    }
+  }
+
+  private readSymbol(found: string, style: BlockStyle): void {
+    // One without a key is the program's own, which cites nothing yet.
+    if (found === "\\cite" && !this.source.sees(/\s*\{\s*\}/y)) {
+      this.addUnknown(found, style);
+      return;
+    }
+    const command = textCommands.get(found) ?? found;
+    if (command !== found) this.source.take(/\[[^[\]]{0,200}\]/y);
+    const info = symbolRegistry.getByName(command);
+    if (info?.symbol && !info.type) {
+      this.output.addText(info.symbol, style);
+      return;
+    }
+    const definition = symbolRegistry.getCustomSymbolComponent(command);
+    if (!info || !definition?.toModel) {
+      // Other signs only space or join what stands around them.
+      if (/^\\[)\]]$/.test(command)) this.source.fail();
+      if (/[a-z]/i.test(command)) this.addUnknown(command, style);
+      return;
+    }
+    const elements = Object.keys(definition.getModelMeta?.().elements ?? {});
+    const count =
+      argumentsInText.get(command) ?? (isForText(definition) ? elements.length : undefined);
+    if (count !== undefined) {
+      // Such as the page of a citation
+      this.source.take(/\s*\[[^\]]{0,200}\](?=\s*\{)/y);
+      const args = Array.from({ length: count })
+        .filter(() => this.source.sees(/\s*\{/y))
+        .map(() => this.output.collect(() => this.readGroup({})));
+      this.output.addBlocks(this.math.build(command, null, ...args));
+      return;
+    }
+    // A formula whose signs were forgotten
+    this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
+  }
+
+  // Structure
+
+  /** Below 0 for other commands. Chapters push the sections down. */
+  private getLevel(command: string): number {
+    if (command === "\\chapter" || command === "\\part") return 0;
+    const level = sections.indexOf(command.slice(1));
+    return level >= 0 && this.context.hasChapters ? Math.min(level + 1, 2) : level;
+  }
+
+  private readSection(level: number, style: BlockStyle): void {
+    this.source.skipShortTitle();
+    this.output.endLine();
+    const { output, references } = this;
+    const { lineStyle } = output;
+    references.targetId = undefined;
+    output.set({ lineStyle: { listType: "section", ...(level > 0 && { indentIndex: level }) } });
+    this.readGroup(style);
+    if (this.output.blocks.length > 0) this.output.endLine();
+    else this.output.pushLine([]);
+    output.set({ lineStyle });
+    if (references.targetId) output.nameHeading(references.targetId);
+  }
+
+  private startItem(style: BlockStyle): void {
+    const isInList = this.output.lineStyle.listType !== undefined;
+    if (!isInList && this.environments.isInKept) {
+      this.addUnknown("\\item", style);
+      return;
+    }
+    this.output.endLine();
+    const { listTypeSkip: _skip, ...lineStyle } = this.output.lineStyle;
+    const hasNoMark = this.source.take(/\s*\[\s*\]/y);
+    this.output.set({ lineStyle: hasNoMark ? { ...lineStyle, listTypeSkip: true } : lineStyle });
+    this.source.take(/\s+/y);
+    if (!this.source.take(/\[/y)) {
+      // Plain TeX has the mark in braces behind it
+      if (!isInList && !this.source.sees(/\{/y)) this.output.addText("• ", style);
+      return;
+    }
+    this.readUntil(/\]/y, { ...style, isBold: true });
+    this.source.expect(/\]/y);
+    this.output.addText(" ", style);
+  }
+}
+
+const withMathType = (line: LineModel, mathType: string): LineModel => ({
+  ...line,
+  blocks: line.blocks.map((block) => blockStyles.addStyle(block, "mathType", mathType)),
+});
+
+const joinLines = (lines: readonly LineModel[]): readonly Block[] =>
+  lines.flatMap(({ blocks }) => blocks);
+
+/** Keys, widths and formulas have signs that text can't have. */
+const isText = (group: string): boolean =>
+  !/\\[a-z]+(?:width|height)\}$/.test(group) &&
+  !/[_^&#]/.test(group.replace(/\\[\s\S]|\$[^$]*\$/g, ""));

@@ -1,0 +1,183 @@
+// The sources that a text lists itself. They come in as a bibliography, whose entries say what the
+// text says of them, and the citations of them show their marks.
+import type {
+  BibItem,
+  BibliographyBlock,
+  CiteBlock,
+  CslNode,
+  CslTag,
+  CslTreeNode,
+} from "../../model/records/citationRecords.ts";
+import { cslNodeTextRenderer } from "../../model/records/cslNodeTextRenderer.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Block, CompositeBlock } from "../../model/records/types.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+
+interface Entry {
+  readonly item: BibItem;
+  readonly node: CslNode;
+  /** What citations show in brackets. */
+  readonly mark: string;
+}
+
+/** In an exported document, whose page has no heading but those of its text. */
+export const withoutHeading = "\\RenewDocumentCommand{\\section}{sm}{}";
+
+const listStart = /\\begin\s*\{thebibliography\}\s*\{[^{}]*\}/;
+const listEnd = "\\end{thebibliography}";
+const entryStart = /\\bibitem\s*(?:\[([^\]]{0,200})\]\s*)?\{([^{}]*)\}/g;
+const mostEntries = 2000;
+
+export class TextSources {
+  /** None when one of them holds more than a bibliography can. */
+  private readonly entries: ReadonlyMap<string, Entry>;
+  private readonly heading: string;
+  private readonly name: string;
+  /** A document has one bibliography of each name. */
+  private isPlaced = false;
+
+  /**
+   * @param text without program code
+   * @param heading what LaTeX prints above the list
+   * @param takenNames of the bibliographies that the document has
+   */
+  constructor(
+    text: string,
+    heading: string,
+    takenNames: readonly string[],
+    read: (latex: string) => readonly Block[] | undefined,
+  ) {
+    this.heading = text.includes(withoutHeading) ? "" : heading;
+    let name = "references";
+    for (let count = 2; takenNames.includes(name); count += 1) name = `references-${count}`;
+    this.name = name;
+    this.entries = findEntries(text, read);
+  }
+
+  /** Nothing unless the text lists them all. */
+  findCitation(keys: readonly string[]): CiteBlock | undefined {
+    const entries = keys.flatMap((key) => this.entries.get(key) ?? []);
+    if (entries.length === 0 || entries.length < keys.length) return undefined;
+    const text = `[${entries.map(({ mark }) => mark).join(", ")}]`;
+    const bibIds = entries.map(({ item }) => item.id);
+    const node: CslNode = { node: { type: "text", text }, meta: { type: "cite" } };
+    return {
+      ...modelFactory.createComposite("\\cite"),
+      cslInfo: { bibDbName: this.name, bibIds, nodes: [node] },
+    };
+  }
+
+  /** The list itself, in the place where it stands or where BibTeX would make it of a file. Nothing
+   * where it has to stay LaTeX. */
+  create(file?: string): Block | undefined {
+    const entries = [...this.entries.values()];
+    const block = symbolRegistry.getModelByName("\\bibliography") as BibliographyBlock;
+    if (file === "") return block;
+    if (this.isPlaced || (file === undefined && entries.length === 0)) return undefined;
+    this.isPlaced = true;
+    const children: readonly CslTreeNode[] = [{ type: "text", text: this.heading }];
+    const heading = this.heading ? [toNode({ type: "html", tag: "b", children })] : [];
+    const items = entries.map(({ item }) => item);
+    const [bibDb, nodes] =
+      entries.length > 0
+        ? [{ name: this.name, items, cslStyle: numericStyle }, entries.map(({ node }) => node)]
+        : [{ name: file }, [toNode({ type: "text", text: `${file}.bib` })]];
+    return { ...block, bibDb, cslInfo: { nodes: [...heading, ...nodes] } } as BibliographyBlock;
+  }
+}
+
+const numericStyle = { key: "vancouver", display: "Vancouver" };
+
+function findEntries(
+  text: string,
+  read: (latex: string) => readonly Block[] | undefined,
+): ReadonlyMap<string, Entry> {
+  const beginning = listStart.exec(text);
+  const from = beginning ? beginning.index + beginning[0].length : text.length;
+  const content = text.slice(from, Math.max(from, text.indexOf(listEnd, from)));
+  const starts = [...content.matchAll(entryStart)];
+  const entries = new Map<string, Entry>();
+  if (starts.length > mostEntries) return entries;
+  for (const [index, { 0: start, 1: label, 2: written = "", index: at }] of starts.entries()) {
+    const blocks = read(content.slice(at + start.length, starts[index + 1]?.index).trim());
+    const nodes = blocks && toNodes(blocks);
+    if (!nodes) return new Map();
+    const mark = (label && toMark(label)) || String(index + 1);
+    const key = written.trim();
+    const item = {
+      id: idGenerator.nextId(),
+      cslObj: { id: key, title: nodes.map(toText).join(""), type: "document" },
+    };
+    const columns = [
+      toPart("csl-left-margin", [{ type: "text", text: `[${mark}]` }]),
+      toPart("csl-right-inline", nodes),
+    ];
+    // As the processor of citation styles writes them
+    const node = toNode(
+      { type: "html", tag: "div", children: [toPart("csl-entry", columns)] },
+      item.id,
+    );
+    entries.set(key, { item, mark, node });
+  }
+  return entries;
+}
+
+const toPart = (className: string, children: readonly CslTreeNode[]): CslTreeNode => ({
+  type: "html",
+  tag: "div",
+  attributes: { className },
+  children,
+});
+
+const toNode = (node: CslTreeNode, dbItemId?: string): CslNode => ({
+  node,
+  meta: { type: "bibliography", dbItemId },
+});
+
+/** Marks that are words of their own; long ones are for other styles of citing. */
+const toMark = (label: string): string | undefined => /^[\w+.-]{1,12}$/.exec(label.trim())?.[0];
+
+/** Text with its styles, links and the simplest formulas. */
+function toNodes(blocks: readonly Block[]): readonly CslTreeNode[] | undefined {
+  const nodes: CslTreeNode[] = [];
+  for (const block of blocks) {
+    const node = block.type ? toFormula(block) : toStyled(block);
+    if (!node) return undefined;
+    nodes.push(node);
+  }
+  return nodes;
+}
+
+function toStyled({ style, text }: Block): CslTreeNode {
+  const { hyperLink, isBold, isItalic } = style ?? {};
+  let node: CslTreeNode = hyperLink
+    ? { type: "linkable", nodes: [{ text, href: hyperLink }] }
+    : { type: "text", text };
+  if (isItalic) node = { type: "html", tag: "i", children: [node] };
+  return isBold ? { type: "html", tag: "b", children: [node] } : node;
+}
+
+/** What the elements of a simple formula are in a bibliography. */
+const scripts = { indexValue: "sub", powerValue: "sup" } as const;
+const formulaTags: Readonly<Record<string, Readonly<Record<string, CslTag>>>> = {
+  "\\math-container": { mathValue: "i" },
+  "\\index": scripts,
+  "\\power": scripts,
+  "\\power-index": scripts,
+};
+
+function toFormula(block: Block): CslTreeNode | undefined {
+  const { elements, text } = block as CompositeBlock;
+  const tags = Object.entries(formulaTags[text] ?? {}).filter(([key]) => elements[key]);
+  const parts = tags.map(([key, tag]): CslTreeNode | undefined => {
+    const [line, ...others] = elements[key]?.lines ?? [];
+    const children = line && others.length === 0 ? toNodes(line.blocks) : undefined;
+    return children && { type: "html", tag, children };
+  });
+  const children = parts.filter((part) => part !== undefined);
+  const isWhole = children.length > 0 && children.length === parts.length;
+  return isWhole ? { type: "html", tag: "span", children } : undefined;
+}
+
+const toText = (node: CslTreeNode): string => cslNodeTextRenderer.render([{ node }]);

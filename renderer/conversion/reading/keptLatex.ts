@@ -1,0 +1,20 @@
+// What nobody can read stays in the document as LaTeX, and leaves it as it came.
+import { layoutConstants } from "../../editor-view/layoutConstants.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Block, CompositeBlock } from "../../model/records/types.ts";
+
+/** A command without what follows it. */
+export function createUnknown(text: string): Block {
+  return { type: "unknown-command", id: idGenerator.nextId(), text };
+}
+
+/** A whole piece of source, which the user can mend in its place. */
+export function createRawLatex(source: string): CompositeBlock {
+  const lines = source.split("\n").map((line) => modelFactory.createPureTextLine(line));
+  const editor = modelFactory.createEditorWith(lines);
+  return {
+    ...modelFactory.createComposite("\\raw-latex"),
+    elements: { [layoutConstants.rawLatexSymbolElementName]: editor },
+  };
+}

@@ -1,0 +1,71 @@
+// What the labels of a text name. References stand before them as well, so they are found first.
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { mathEnvironments } from "./latexNames.ts";
+import { figures, isPlainFigure } from "./plainFigure.ts";
+
+export interface LabelTarget {
+  /** Whatever is "other" stays LaTeX, with its references. */
+  readonly kind: "equation" | "figure" | "section" | "table" | "theorem" | "other";
+  /** Of the heading's line, or the block. */
+  readonly id: string;
+}
+
+/** What stands in them is numbered like the text around them. */
+const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|quotation)$/;
+const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
+const grid = /^(?:tabular[*x]?|longtable)$/;
+const signs =
+  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label\s*\{([^{}]*)\})/g;
+
+const reference = /ref\s*\{([^{}]*)\}/g;
+
+/** A label belongs to the environment that it stands in, or to the heading before it. */
+export function findLabels(
+  text: string,
+  isTheorem: (environment: string) => boolean,
+): ReadonlyMap<string, LabelTarget> {
+  const references = new Set(Array.from(text.matchAll(reference), ([, label]) => label));
+  const labels = new Map<string, LabelTarget>();
+  const open: (LabelTarget | undefined)[] = [];
+  const filled = new Set<LabelTarget | undefined>();
+  let table: LabelTarget | undefined;
+  let heading: LabelTarget | undefined;
+  for (const { 0: sign, 1: side, 2: environment = "", 3: label, index } of text.matchAll(signs)) {
+    const target = open.length > 0 ? open.at(-1) : heading;
+    if (label !== undefined) {
+      const name = label.trim();
+      // Of several with one name LaTeX knows only one, and no id may stand twice in a document.
+      if (labels.has(name)) continue;
+      if (target) labels.set(name, target);
+      else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
+    } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
+    else if (frames.test(environment)) continue;
+    else if (side === "end") {
+      if (open.pop() === table) table = undefined;
+    } else {
+      const isPicture = figures.test(environment) && isPlainFigure(text, index + sign.length);
+      const opened: LabelTarget | undefined = isPicture
+        ? { kind: "figure", id: idGenerator.nextId() }
+        : toTarget(environment, isTheorem);
+      if (opened?.kind === "table") table = opened;
+      if (grid.test(environment)) filled.add(table);
+      open.push(opened);
+    }
+  }
+  // A picture or a list can stand in the place of the table
+  for (const [name, target] of labels) {
+    if (target.kind !== "table" || filled.has(target)) continue;
+    if (references.has(name)) labels.set(name, { kind: "other", id: "" });
+    else labels.delete(name);
+  }
+  return labels;
+}
+
+function toTarget(
+  environment: string,
+  isTheorem: (environment: string) => boolean,
+): LabelTarget | undefined {
+  if (mathEnvironments.has(environment.replace("*", ""))) return { kind: "equation", id: "" };
+  if (tables.test(environment)) return { kind: "table", id: idGenerator.nextId() };
+  return isTheorem(environment) ? { kind: "theorem", id: idGenerator.nextId() } : undefined;
+}

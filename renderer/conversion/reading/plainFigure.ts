@@ -1,0 +1,51 @@
+// A figure of one picture comes in as that picture with its caption. Its file lies beside the LaTeX
+// text, where the program can't see it, so the block keeps the command until the user gives it one.
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Block, CompositeBlock } from "../../model/records/types.ts";
+import { findGroupEnd } from "./latexGroups.ts";
+import { toPoints } from "./latexLengths.ts";
+
+export const figures = /^(?:sideways)?figure\*?$/;
+const figureEnd = /\\end\s*\{(?:sideways)?figure\*?\}/;
+const longestFigure = 5000;
+
+const captionStart = /\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/;
+const layout =
+  /[\s~{}]|\\(?:\\|centering|centerline|center|small|footnotesize|hfill?|par|noindent|leavevmode)(?![a-zA-Z])|\\(?:[vh]space\*?|label|(?:begin|end)(?=\s*\{center\}))\s*\{[^{}]*\}/;
+const picture = /\\includegraphics\*?\s*(?:\[[^\]]{0,500}\]\s*){0,2}\{[^{}]*\}/;
+const onePicture = new RegExp(`^(?:${layout.source})*${picture.source}(?:${layout.source})*$`);
+
+/** @param start behind "\begin{figure}" */
+export function isPlainFigure(text: string, start: number): boolean {
+  const ahead = text.slice(start, start + longestFigure);
+  const end = figureEnd.exec(ahead)?.index;
+  if (end === undefined) return false;
+  const body = ahead.slice(0, end).replace(/^\s*\[[^\]]{0,500}\]/, "");
+  const caption = captionStart.exec(body);
+  if (!caption) return onePicture.test(body);
+  const captionEnd = findGroupEnd(body, caption.index + caption[0].length);
+  if (captionEnd === undefined) return false;
+  return onePicture.test(body.slice(0, caption.index) + body.slice(captionEnd + 1));
+}
+
+/** In points, of LaTeX's usual page. */
+const lineWidth = 345;
+const pixelsPerPoint = 4 / 3;
+
+/** The block of a picture that only its command tells of. */
+export function createPicture({ text: latex }: Block): CompositeBlock {
+  const [, share, width = ""] =
+    /[[,\s]width\s*=\s*(?:([\d.]*)\s*\\(?:text|line|column|h)(?:width|size)|([^,\]]*))/.exec(
+      latex,
+    ) ?? [];
+  const points = share === undefined ? toPoints(width) : Number(share || 1) * lineWidth;
+  const pixels = Math.round(Math.min(Math.max(points ?? 225, 40), lineWidth) * pixelsPerPoint);
+  return {
+    ...modelFactory.createComposite("\\image-container"),
+    align: "center",
+    imageSize: { width: pixels, height: Math.round(pixels * 0.6) },
+    latex,
+    scaleOption: "width",
+    url: "",
+  } as CompositeBlock;
+}

@@ -1,0 +1,352 @@
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type {
+  CompositeBlock,
+  LineModel,
+  TableRuleLine,
+  TabularBlock,
+} from "../../model/records/types.ts";
+import { latexTableBehavior } from "../../model/tables/latexTableBehavior.ts";
+import { mergedCellLineInfo } from "../../model/tables/mergedCellLineInfo.ts";
+import { tableCells } from "../../model/tables/tableCells.ts";
+import { tabularLineToggles } from "../../model/tables/tabularLineToggles.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import type { LatexSource } from "./LatexSource.ts";
+import { toPoints } from "./latexLengths.ts";
+
+type Lines = readonly LineModel[];
+type Align = "left" | "center" | "right";
+
+interface Column {
+  readonly align: Align;
+  /** In centimetres. */
+  readonly width?: number | undefined;
+}
+
+/** What stands between the braces behind "tabular". */
+interface Preamble {
+  readonly columns: readonly Column[];
+  /** How many rules stand before each column, and behind the last one. */
+  readonly rules: readonly number[];
+}
+
+interface Cell {
+  readonly lines: Lines;
+  readonly column: number;
+  readonly colSpan: number;
+  readonly rowSpan: number;
+  /** Its own, of a cell that isn't set like its column. */
+  readonly preamble?: Preamble | undefined;
+  /** Of its lines alone. */
+  readonly align?: Align | undefined;
+}
+
+interface RowRule {
+  readonly count: number;
+  readonly booktabRule: boolean;
+  /** Columns under a partial rule. */
+  readonly sections: ReadonlySet<number>;
+}
+
+export const tabularEnvironments = new Set(["tabular", "tabularx", "tabulary", "longtable"]);
+
+const option = /\s*\[[^\]]{0,500}\]/y;
+const group = /\s*\{((?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*)\}/y;
+const groupEnd = /\s*\}/y;
+const fullRule = /\s*\\(?:hline|(toprule|midrule|bottomrule)(?:\s*\[[^\]]{0,500}\])?)(?![a-zA-Z])/y;
+const partRule =
+  /\s*\\(?:cline|(cmidrule)(?:\s*\[[^\]]{0,500}\])?(?:\s*\([^)]*\))?)\s*\{\s*(\d+)\s*-\s*(\d+)\s*\}/y;
+const ignored =
+  /\s*\\(?:noalign\s*\{[^{}]*\}|addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|(?:row|cell)color\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
+/** What stands before is set again at the edges of each further page. */
+const pageEdge = /\s*\\end(firsthead|head|foot|lastfoot)(?![a-zA-Z])/y;
+const captionStart = /\s*\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
+const rowEnd = /\s*(?:\\\\\*?(?:\s*\[[^\]]{0,500}\])?|\\(?:tabularnewline|cr)(?![a-z]))/y;
+const environmentEnd = /\s*\\end(?![a-zA-Z])/y;
+/** Blanks at the edges of a cell don't count. */
+const cellEnd = /\s*(?:&|\\\\|\\(?:tabularnewline|cr|end|hline)(?![a-z]))/y;
+const multiColumn = /\s*\\multicolumn\s*\{\s*(\d+)\s*\}/y;
+const multiRow =
+  /\s*\\multirow\s*(?:\[[^\]]{0,500}\]\s*)?\{\s*(\d+)\s*\}\s*(?:\[[^\]]{0,500}\]\s*)?(?:\{[^{}]*\}|\*)\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
+const makeCell = /\s*\\makecell\s*(?:\[([^\]]{0,500})\]\s*)?\{/y;
+
+/** A small text could ask for any number of cells. */
+const mostCells = 10_000;
+
+/**
+ * Reads a table of text behind "\begin" and its name.
+ *
+ * @param readLines reads text up to the pattern
+ */
+export function readTabular(
+  source: LatexSource,
+  name: string,
+  isStarred: boolean,
+  readLines: (end: RegExp) => Lines,
+): TabularBlock {
+  const reader = new TabularReader(source, readLines);
+  const hasWidth = isStarred || name === "tabularx" || name === "tabulary";
+  return reader.read(hasWidth);
+}
+
+class TabularReader {
+  private readonly source: LatexSource;
+  private readonly readLines: (end: RegExp) => Lines;
+  private preamble: Preamble = { columns: [], rules: [] };
+  private rows: (readonly Cell[])[] = [];
+  private rowRules: RowRule[] = [];
+  private caption: Lines | undefined;
+  /** The rows that are set once, and the rule behind them. */
+  private setOnce: { readonly rows: number; readonly rule: RowRule } | undefined;
+
+  constructor(source: LatexSource, readLines: (end: RegExp) => Lines) {
+    this.source = source;
+    this.readLines = readLines;
+  }
+
+  read(hasWidth: boolean): TabularBlock {
+    const { source } = this;
+    const width = hasWidth ? source.expect(group)[1] : "";
+    source.take(option);
+    this.preamble = parsePreamble(source.expect(group)[1] as string);
+    for (;;) {
+      const rule = this.readRules();
+      this.rowRules.push(rule);
+      if (source.isAtEnd()) source.fail();
+      if (source.sees(environmentEnd)) break;
+      this.rows.push(this.readRow());
+      if (this.rows.length * this.preamble.columns.length > mostCells) source.fail();
+      if (!source.take(rowEnd) && !source.sees(environmentEnd)) source.fail();
+    }
+    source.take(/\s+/y);
+    const isFullWidth = /\\(?:text|line|column)width|\\hsize/.test(width ?? "");
+    const table = {
+      ...this.buildTable(),
+      ...(isFullWidth && { tableWidth: "full-width" as const }),
+    };
+    return this.caption ? addCaption(table, this.caption, true) : table;
+  }
+
+  // Rows
+
+  private readRules(): RowRule {
+    let rule: RowRule = { count: 0, booktabRule: false, sections: new Set() };
+    for (;;) {
+      const full = this.source.take(fullRule);
+      const part = full ? null : this.source.take(partRule);
+      if (full) rule = { ...rule, count: rule.count + 1 };
+      else if (part) rule = { ...rule, sections: this.addSections(rule, part) };
+      else if (this.source.take(captionStart)) this.readCaption();
+      else {
+        const edge = this.source.take(pageEdge)?.[1];
+        if (edge) rule = this.dropRepeated(rule, edge);
+        else if (!this.source.take(ignored)) return rule;
+      }
+      if (full?.[1] || part?.[1]) rule = { ...rule, booktabRule: true };
+    }
+  }
+
+  private addSections({ sections }: RowRule, [, , from, to]: RegExpExecArray): Set<number> {
+    const first = Number(from) - 1;
+    const count = Math.min(Number(to), this.preamble.columns.length) - first;
+    return new Set([
+      ...sections,
+      ...Array.from({ length: Math.max(0, count) }, (_, i) => first + i),
+    ]);
+  }
+
+  private readCaption(): void {
+    this.caption = this.readLines(groupEnd);
+    this.source.expect(groupEnd);
+    // It names the table, and gives no text
+    this.readLines(/(?!\s*\\label(?![a-zA-Z]))/y);
+    this.source.take(rowEnd);
+  }
+
+  /** Only the first head counts. */
+  private dropRepeated(rule: RowRule, edge: string): RowRule {
+    if (!this.setOnce && !edge.endsWith("foot")) this.setOnce = { rows: this.rows.length, rule };
+    const kept = this.setOnce ?? { rows: 0, rule: { ...rule, count: 0 } };
+    this.rows = this.rows.slice(0, kept.rows);
+    this.rowRules = this.rowRules.slice(0, kept.rows);
+    return kept.rule;
+  }
+
+  private readRow(): Cell[] {
+    const cells: Cell[] = [];
+    let column = 0;
+    do {
+      // More cells than columns are a mistake that loses nothing.
+      while (column >= this.preamble.columns.length) this.addColumn();
+      const cell = this.readCell(column);
+      cells.push(cell);
+      column += cell.colSpan;
+    } while (this.source.take(/\s*&/y));
+    return cells;
+  }
+
+  private addColumn(): void {
+    const { columns, rules } = this.preamble;
+    this.preamble = { columns: [...columns, { align: "center" }], rules: [...rules, 0] };
+  }
+
+  private readCell(column: number): Cell {
+    const { source } = this;
+    const span = source.take(multiColumn);
+    if (!span) return { column, colSpan: 1, ...this.readContent(cellEnd) };
+    const room = this.preamble.columns.length - column;
+    const preamble = parsePreamble(source.expect(group)[1] as string);
+    source.expect(/\s*\{/y);
+    const content = this.readContent(groupEnd);
+    source.expect(groupEnd);
+    const colSpan = Math.max(1, Math.min(Number(span[1]), room));
+    return { column, colSpan, preamble, ...content };
+  }
+
+  private readContent(end: RegExp): Pick<Cell, "align" | "lines" | "rowSpan"> {
+    while (this.source.take(ignored));
+    const span = this.source.take(multiRow);
+    const content = this.readCellLines(span ? groupEnd : end);
+    if (span) this.source.expect(groupEnd);
+    return { ...content, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
+  }
+
+  private readCellLines(end: RegExp): Pick<Cell, "align" | "lines"> {
+    this.source.take(/\s+/y);
+    const box = this.source.take(makeCell);
+    if (!box) return { lines: this.readLines(end) };
+    const lines = this.readLines(groupEnd);
+    this.source.expect(groupEnd);
+    const letter = /[lcr]/.exec(box[1] ?? "")?.[0] ?? "";
+    return { align: columnAligns[letter] ?? (letter ? "left" : undefined), lines };
+  }
+
+  // The table
+
+  private buildTable(): TabularBlock {
+    const { columns } = this.preamble;
+    const rows = this.rows.map((cells) => ({
+      cells: columns.map((_, column) => cells.find((cell) => cell.column === column)?.lines ?? []),
+    }));
+    const definition = symbolRegistry.getCustomSymbolComponent("\\latex-table");
+    const empty = definition?.toModel?.("\\latex-table", rows) as TabularBlock | undefined;
+    if (!empty) return this.source.fail();
+    const spanned = tableCells.mapCells(empty, (editor, { column, row }) => {
+      const cell = this.rows[row]?.find((known) => known.column === column);
+      const { align = "center" } = cell?.align
+        ? cell
+        : (cell?.preamble?.columns[0] ?? columns[column] ?? {});
+      return tableCells.changeCell(editor, {
+        rowSpan: Math.min(cell?.rowSpan ?? 1, empty.row - row),
+        colSpan: cell?.colSpan,
+        style: align === "center" ? undefined : { align },
+      });
+    });
+    const table = latexTableBehavior.normalizeTabular(spanned);
+    const widths = columns.map(({ width }) => width);
+    return {
+      ...table,
+      hLines: this.buildHorizontalRules(table),
+      vLines: this.buildVerticalRules(table),
+      ...(widths.some(Boolean) && { columnWidths: widths }),
+    };
+  }
+
+  private buildHorizontalRules(table: TabularBlock): TableRuleLine[] {
+    const { hLineHiddenPositions } = mergedCellLineInfo.extractInformation(table);
+    return Array.from({ length: table.row + 1 }, (_, line) => {
+      const { booktabRule = false, count = 0, sections } = this.rowRules[line] ?? {};
+      const inside = getSections(hLineHiddenPositions, line);
+      const drawn = this.preamble.columns.map((_column, column) =>
+        inside.has(column) ? undefined : count || (sections?.has(column) ? 1 : 0),
+      );
+      const rule = toRule(drawn, line === 0 || line === table.row);
+      return booktabRule && !(rule.borders && line === 0) ? { ...rule, booktabRule } : rule;
+    });
+  }
+
+  /** A cell of its own kind ends with its own rules, and may begin with some. */
+  private buildVerticalRules(table: TabularBlock): TableRuleLine[] {
+    const { vLineHiddenPositions } = mergedCellLineInfo.extractInformation(table);
+    return this.preamble.rules.map((count, line) => {
+      const inside = getSections(vLineHiddenPositions, line);
+      const drawn = this.rows.map((cells, row) => {
+        if (inside.has(row)) return undefined;
+        const before = cells.find(({ colSpan, column }) => column + colSpan === line);
+        const behind = cells.find(({ column }) => column === line)?.preamble?.rules[0] ?? 0;
+        const own = before?.preamble?.rules.at(-1);
+        if (own !== undefined) return own + behind;
+        return line === 0 && cells[0]?.preamble ? behind : Math.max(count, behind);
+      });
+      return toRule(drawn, false);
+    });
+  }
+}
+
+/** @param isAbove it stands before the table */
+export function addCaption<T extends CompositeBlock>(table: T, lines: Lines, isAbove: boolean): T {
+  const centered = lines.map((line) => ({ ...line, style: { align: "center" } as const }));
+  const elements = { ...table.elements, caption: modelFactory.createEditorWith(centered) };
+  return { ...table, elements, ...(isAbove && { capPos: "above" }) };
+}
+
+function getSections(
+  positions: readonly { readonly lineIndex: number; readonly sectionIndex: number }[],
+  line: number,
+): ReadonlySet<number> {
+  return new Set(
+    positions.flatMap(({ lineIndex, sectionIndex }) => (lineIndex === line ? sectionIndex : [])),
+  );
+}
+
+/** @param drawn how many rules each section has; nothing inside a merged cell */
+function toRule(drawn: readonly (number | undefined)[], isOuter: boolean): TableRuleLine {
+  const counts = new Set(drawn.filter((count) => count !== undefined));
+  if (counts.size <= 1) return { nOfLines: [...counts][0] ?? 0 };
+  const sections = drawn.map((count) => count !== undefined && count > 0);
+  const isEverywhere = drawn.every((count) => count !== 0);
+  return tabularLineToggles.normalizeLineInfo(
+    isEverywhere ? drawn.map(() => true) : sections,
+    undefined,
+    drawn.length,
+    isOuter,
+  );
+}
+
+const columnAligns: Readonly<Record<string, Align>> = {
+  c: "center",
+  C: "center",
+  K: "center",
+  r: "right",
+  R: "right",
+  T: "right",
+  // Numbers, set by their decimal signs
+  S: "right",
+};
+const pointsPerCentimetre = 28.45;
+
+/** Columns without what stands between them, each as often as it is meant. */
+export function expandColumns(preamble: string): string {
+  const repeated = /\*\s*(?:\{\s*(\d{1,2})\s*\}|(\d))\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g;
+  return preamble
+    .replace(/[>@!<]\s*\{(?:[^{}]|\{[^{}]*\})*\}|\[[^\]]{0,500}\]/g, "")
+    .replace(repeated, (_, count, digit, columns) => columns.repeat(Number(count ?? digit)));
+}
+
+function parsePreamble(text: string): Preamble {
+  const plain = expandColumns(text);
+  const columns: Column[] = [];
+  const rules = [0];
+  for (const [part, letter = "", size = ""] of plain.matchAll(/\||([a-z])\s*(?:\{([^{}]*)\})?/gi)) {
+    if (part === "|") {
+      rules[columns.length] = (rules[columns.length] ?? 0) + 1;
+      continue;
+    }
+    const width = (toPoints(size) ?? 0) / pointsPerCentimetre;
+    columns.push({
+      align: columnAligns[letter] ?? "left",
+      width: width > 0 ? Math.round(width * 100) / 100 : undefined,
+    });
+    rules.push(0);
+  }
+  return { columns, rules };
+}

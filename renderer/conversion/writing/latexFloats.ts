@@ -1,0 +1,68 @@
+// Figures and tables of LaTeX: their captions, their place in the text and the files of pictures.
+import { writeLatexOption } from "../../math-composites/latexArguments.ts";
+import type { CaptionedBlock } from "../../model/records/captionRecords.ts";
+import type { Block, EditorModel } from "../../model/records/types.ts";
+import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
+import { latexReferences } from "./latexReferences.ts";
+
+type Kind = "figure" | "table";
+
+/** As wide as the lines at most; those of the page may be longer than those of the document. */
+export const fitIntoLine = (picture: string): string =>
+  `\\begin{adjustbox}{max width=\\linewidth}\n${picture}\n\\end{adjustbox}`;
+
+/** The block with its caption, as LaTeX numbers it, in its place. Empty lines stand around it: LaTeX
+ * would take the text before and behind it for one paragraph. */
+export function writeFloat(
+  kind: Kind,
+  block: CaptionedBlock,
+  body: string,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  const { caption: editor } = block.elements;
+  const caption = writeCaption(editor, options, converter);
+  // A list of figures takes it without its notes
+  const short = caption.includes("\\footnote{")
+    ? writeLatexOption(writeCaption(withoutNotes(editor), options, converter))
+    : "";
+  const label = caption && latexReferences.labelCaption(block.id, options);
+  // Inside a box nothing floats
+  const command = caption && options.inTable ? `\\captionof{${kind}}` : "\\caption";
+  const title = caption && `${command}${short}{${caption}${label}}`;
+  const content = [body, title].filter(Boolean);
+  if (block.capPos === "above") content.reverse();
+  const [begin, end] = options.inTable
+    ? ["\\begin{center}", "\\end{center}"]
+    : [`\\begin{${kind}}[H]\n\\centering`, `\\end{${kind}}`];
+  return `\n${[begin, ...content, end].join("\n")}\n`;
+}
+
+/** Text may say "\footnote", too. */
+export const isNote = ({ text, type }: Block): boolean => Boolean(type) && text === "\\footnote";
+
+const withoutNotes = (editor: EditorModel | undefined): EditorModel | undefined =>
+  editor && {
+    ...editor,
+    lines: editor.lines.map((line) => ({
+      ...line,
+      blocks: line.blocks.filter((block) => !isNote(block)),
+    })),
+  };
+
+/** The document's class aligns captions. */
+function writeCaption(
+  caption: EditorModel | undefined,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  if (!caption) return "";
+  const lines = caption.lines.map(({ style: _style, ...line }) => line);
+  const inner = { ...options, inTable: true, newLineUsingBackSlash: true };
+  return converter.toLatexFromEditor({ ...caption, lines }, inner);
+}
+
+/** Where the file of a picture has to lie beside the document. The preamble that the export names
+ * takes its name for the picture while it is missing. LaTeX knows few kinds of pictures. */
+export const getGraphicName = (id: string, url: string | undefined): string =>
+  `images/image-${id.replace(/[^a-z0-9]/gi, "-")}${/\.pdf(?=[?#]|$)/i.test(url ?? "") ? ".pdf" : ".png"}`;

@@ -1,0 +1,51 @@
+import type { ReactNode } from "react";
+import { diagramEditorKeys } from "../../diagram/diagramEditorKeys.ts";
+import { isOwnedEditorId } from "../../diagram/diagramNeighbours.ts";
+import type { SelectionCarrier } from "../../diagram/entities/SelectionCarrier.ts";
+import type { DiagramBlock } from "../../diagram/types.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
+import { LabelEditor, type LabelEditorProps } from "./LabelEditor.tsx";
+
+interface LabelEditorsLayerProps
+  extends Omit<
+    LabelEditorProps,
+    | "editor"
+    | "isSelected"
+    | "isEditing"
+    | "editingSelected"
+    | "isRemotedSelected"
+    | "remoteSelectedColor"
+  > {
+  readonly data: DiagramBlock;
+  /** Of the diagram: its key names the label that is being edited. */
+  readonly selected: CursorRoute | undefined;
+  readonly carrier: SelectionCarrier;
+  /** Labels that other views of the diagram bring in. */
+  readonly children?: ReactNode;
+}
+
+/** The texts and formulas, above the drawing. Each redraws for its own changes only. */
+export function LabelEditorsLayer(props: LabelEditorsLayerProps): ReactNode {
+  const { carrier, children, data, selected, ...common } = props;
+  return (
+    <diagram-editors>
+      {diagramEditorKeys.getDiagramEditors(data.elements).map((label) => {
+        const { id } = label;
+        const isRemoted = carrier.isRemoteSelected(id);
+        return (
+          <LabelEditor
+            key={id}
+            {...common}
+            editor={label}
+            isSelected={!isOwnedEditorId(data, id) && carrier.isAnySelected(id, true)}
+            isEditing={selected?.key === id}
+            editingSelected={selected?.key === id ? selected.selected : undefined}
+            isRemotedSelected={isRemoted}
+            remoteSelectedColor={isRemoted ? carrier.getRemoteSelectedColor(id) : undefined}
+          />
+        );
+      })}
+      {children}
+    </diagram-editors>
+  );
+}
