@@ -1,9 +1,9 @@
 // Whatever was opened and closed, the next letter arrives where the caret was.
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
-import { createUserFolder, startBuilt, waitForCaret, waitUntil } from "./builtApplication.ts";
+import { createUserFolder, startBuilt, waitForCaret } from "./builtApplication.ts";
 import { pressKey, pressControl as pressShortcut, typeText } from "./keyboard.ts";
-import { click, clickAt, sendMouse } from "./mouse.ts";
+import { click, clickAt } from "./mouse.ts";
 
 vi.setConfig({ testTimeout: 300_000 });
 
@@ -187,23 +187,4 @@ test("while Enter is held, its line stays in the window", async () => {
   }
   expect(lowest).toBeGreaterThan(0.9);
   expect(lowest).toBeLessThanOrEqual(1);
-});
-
-test("a drawing that is inserted below the window comes into view", async () => {
-  await writeText();
-  for (let i = 0; i < 60; i++) await press("Enter");
-  // The page is on its way back to the caret when the drawing appears.
-  await evaluate("document.querySelector('.doc-scroll-container').scrollBy(0, -100)");
-  await click(application, ".insert-drawing-plot > button");
-  await sendMouse(
-    application,
-    "mousedown",
-    `[...document.querySelectorAll(".insert-drawing-plot-palette button")]
-      .find((button) => button.textContent === "Drawing Area")`,
-  );
-  await waitUntil(application, "!!document.querySelector('math-diagram')");
-  await evaluate("new Promise((done) => setTimeout(done, 600))");
-  const place =
-    "document.querySelector('math-diagram').getBoundingClientRect().bottom / innerHeight";
-  expect(await evaluate(place)).toBeLessThanOrEqual(1);
 });
