@@ -164,6 +164,29 @@ test("a duplicate has what was written since the last save", async () => {
   await application.stop();
 });
 
+test("a drawing that is inserted below the window comes into view", async () => {
+  const application = await startBuilt();
+  await waitForCaret(application, /Welcome/);
+  await pressControl(application, "a");
+  await typeText(application, "\n".repeat(60));
+  // The page is on its way back to the caret when the drawing appears.
+  const run = (script: string) => application.shell.window.evaluate(script);
+  await run("document.querySelector('.doc-scroll-container').scrollBy(0, -100)");
+  await click(application, ".insert-drawing-plot > button");
+  await sendMouse(
+    application,
+    "mousedown",
+    `[...document.querySelectorAll(".insert-drawing-plot-palette button")]
+      .find((button) => button.textContent === "Drawing Area")`,
+  );
+  await waitUntil(application, "!!document.querySelector('math-diagram')");
+  await run("new Promise((done) => setTimeout(done, 600))");
+  const place =
+    "document.querySelector('math-diagram').getBoundingClientRect().bottom / innerHeight";
+  expect(await run(place)).toBeLessThanOrEqual(1);
+  await application.stop();
+});
+
 /** The texts that the page keeps of each document that it sends to the store. */
 const readCopies = `new Promise((resolve, reject) => {
   const opening = indexedDB.open("BkDocs");

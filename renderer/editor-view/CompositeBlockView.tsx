@@ -90,11 +90,16 @@ export abstract class CompositeBlockView<
     this.willComponentUnmount = false;
     this.afterViewRender();
     this.afterViewRenderWhenDataChanged();
-    // Just inserted or brought back: there is no caret in it that the page would follow. A block
-    // that is alone in its editor has a place of its own.
-    if (this.isSelectModeOnly() && !this.getMtFuncs().getOneMode()) {
-      scheduler.next(() => this.compositeBlock?.scrollIntoView({ block: "nearest" }));
-    }
+    // Just inserted or brought back: there is no caret in it that the page would follow.
+    if (this.isSelectModeOnly()) this.comeIntoView();
+  }
+
+  protected comeIntoView(): void {
+    // A block that is alone in its editor has a place of its own.
+    if (this.getMtFuncs().getOneMode()) return;
+    scheduler.next(() => {
+      if (this.compositeBlock) this.getMtFuncs().scrollToBlock?.(this.compositeBlock);
+    });
   }
 
   override componentDidUpdate(

@@ -228,6 +228,8 @@ export interface MathTypeFuncs extends CoreFuncs {
   renderLineTag?(place: TaggablePlace): ReactNode;
   notifySectionPrefixChange?(): void;
   handleSectionRefAction?(action: SectionRefAction): void;
+  /** Brings a block into view that the caret doesn't stand in. */
+  scrollToBlock?(block: HTMLElement): void;
 }
 
 /** What the editor itself answers. An entry that comes from the host may be absent. */

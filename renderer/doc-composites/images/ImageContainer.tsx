@@ -41,6 +41,7 @@ export class ImageContainer extends CompositeBlockView<ImageBlock> {
           editor={this.getMtFuncs()}
           onSelected={this.select}
           onDataChanged={(block) => this.props.onDataChanged(block, changeInfo)}
+          onFitted={() => this.isSelectModeOnly() && this.comeIntoView()}
           onSwitchInlineContainer={this.switchForm}
         />
         {!isAbove && this.renderCaption("cap-below")}

@@ -38,6 +38,8 @@ interface ImageViewerProps {
   readonly editor: MathTypeFuncs;
   readonly onSelected: (event: MouseEvent) => void;
   readonly onDataChanged: (block: ImageBlock) => void;
+  /** The block has taken the proportions of its picture. */
+  readonly onFitted: () => void;
   readonly onSwitchInlineContainer: () => void;
 }
 
@@ -64,6 +66,8 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
   private readonly viewer = createRef<HTMLElement>();
   /** What a new picture may fill, such as a table's cell. */
   private room = Number.POSITIVE_INFINITY;
+  /** The picture has loaded, and the block is about to be drawn in its proportions. */
+  private isFitting = false;
   private readonly picture = createRef<HTMLImageElement>();
   private readonly fileInput = createRef<HTMLInputElement>();
   private readonly bulb = createRef<SettingsBulb>();
@@ -81,6 +85,10 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
   override componentDidUpdate(previous: ImageViewerProps): void {
     if (previous.data.url !== this.props.data.url) {
       this.setState({ isLoading: Boolean(this.getAddress()) });
+    }
+    if (this.isFitting && previous.data.imageSize !== this.props.data.imageSize) {
+      this.isFitting = false;
+      this.props.onFitted();
     }
   }
 
@@ -150,15 +158,17 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     this.endLoading();
     if (!this.props.editor.allowEdit()) return;
     const { height, width } = this.getShownSize();
-    this.resize({ height, width: Math.min(width, this.room) });
+    this.isFitting = this.resize({ height, width: Math.min(width, this.room) });
     this.room = Number.POSITIVE_INFINITY;
   };
 
-  private readonly resize = (size: ImageSize): void => {
+  private readonly resize = (size: ImageSize): boolean => {
     const { data, onDataChanged } = this.props;
     const option = imageSizes.getOption(data);
     const block = imageSizes.fitBlock(data, size, option, this.getNaturalSize());
-    if (block !== data) onDataChanged(block);
+    if (block === data) return false;
+    onDataChanged(block);
+    return true;
   };
 
   // Rendering

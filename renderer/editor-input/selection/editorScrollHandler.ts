@@ -1,4 +1,5 @@
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { domQuery } from "../../ui/dom/domQuery.ts";
 import { scrollContainment } from "../../ui/dom/scrollContainment.ts";
@@ -16,6 +17,18 @@ const margins = { top: 100, topOnTouch: 130, belowMessage: 20, bottom: 56, left:
 /** Keeps the caret inside the visible part of the page that the editor stands in. */
 export class EditorScrollHandler extends EditorHandler {
   private scrollElement: HTMLElement | null = null;
+
+  override readonly forBlocks: Partial<MathTypeFuncs> = {
+    scrollToBlock: (block) => {
+      const { scrollElement } = this;
+      // The page may be on its way to the caret beside the block, and would go on from there.
+      domQuery.finishAnimation(scrollElement);
+      const left = scrollElement?.scrollLeft;
+      block.scrollIntoView({ block: "nearest" });
+      // A wide block in a narrow window would push the beginnings of all lines out of it.
+      if (left !== undefined) scrollElement?.scrollTo({ left });
+    },
+  };
 
   setScrollElement(element: HTMLElement | null): void {
     if (this.scrollElement && this.scrollElement !== element) {

@@ -89,8 +89,9 @@ export class NodeActionMenu extends Component<NodeActionMenuProps, NodeActionMen
           aria-haspopup="menu"
           aria-expanded={Boolean(place)}
           tabIndex={-1}
-          // Taking the focus would close the menu before the click, which then opened it again.
-          onMouseDown={(event) => place && event.preventDefault()}
+          // Taking the focus would close the menu before the click, which then opened it again. It
+          // would also keep the focus afterwards, and with it Escape.
+          onMouseDown={(event) => event.preventDefault()}
           onClick={place ? this.close : this.trigger}
         >
           <SidebarIcon name="more" />
