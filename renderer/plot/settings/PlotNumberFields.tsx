@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from "react";
 import type { PlotRange } from "../types.ts";
 import { readPlotNumber } from "./readPlotNumber.ts";
+import { numberField } from "./SteppingNumberInput.tsx";
 
 interface PlotNumberFieldProps {
   readonly start: number | undefined;
@@ -15,11 +16,7 @@ export function PlotNumberField(props: PlotNumberFieldProps): ReactNode {
   const [isWrong, setIsWrong] = useState(false);
   return (
     <input
-      className="plot-number-field"
-      type="text"
-      inputMode="decimal"
-      autoComplete="off"
-      spellCheck={false}
+      {...numberField}
       aria-label={label}
       aria-invalid={isWrong}
       defaultValue={start ?? ""}

@@ -34,11 +34,7 @@ export function SteppingNumberInput(props: SteppingNumberInputProps): ReactNode 
   };
   return (
     <input
-      className="plot-number-field"
-      type="text"
-      inputMode="decimal"
-      autoComplete="off"
-      spellCheck={false}
+      {...numberField}
       aria-label={label}
       value={text ?? String(value)}
       style={{ width }}
@@ -52,6 +48,15 @@ export function SteppingNumberInput(props: SteppingNumberInputProps): ReactNode 
     />
   );
 }
+
+/** A small field that takes text: what is being typed may not be a number yet. */
+export const numberField = {
+  className: "plot-number-field",
+  type: "text",
+  inputMode: "decimal",
+  autoComplete: "off",
+  spellCheck: false,
+} as const;
 
 function getStepped(text: string, value: number, direction: number, isInteger = false) {
   const typed = Number.parseFloat(text);
