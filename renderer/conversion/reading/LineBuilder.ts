@@ -19,6 +19,8 @@ interface State {
   readonly lineStyle: LineStyle;
   readonly listDepth: number;
   readonly before: Before;
+  /** The lines belong to a block, a cell or an argument. */
+  readonly isInPart?: boolean;
   /** Kept apart: asking a text that grows letter by letter for its end takes time. */
   readonly isBehindBlank: boolean;
 }
@@ -48,6 +50,9 @@ export class LineBuilder {
   }
   get before(): Before {
     return this.state.before;
+  }
+  get isInPart(): boolean {
+    return this.state.isInPart === true;
   }
   get listDepth(): number {
     return this.state.listDepth;
@@ -125,8 +130,14 @@ export class LineBuilder {
     this.set({ lineStyle });
   }
 
+  /** In a list, the first one is the item, and the others belong to it. */
   addLines(lines: readonly LineModel[]): void {
-    this.state.lines.push(...lines);
+    for (const line of lines) {
+      const { lineStyle } = this.state;
+      const { listType } = lineStyle;
+      this.state.lines.push(listType ? { ...line, style: { ...line.style, ...lineStyle } } : line);
+      if (listType) this.set({ lineStyle: { ...lineStyle, listTypeSkip: true } });
+    }
     this.set({ before: "own line" });
   }
 
@@ -152,7 +163,7 @@ export class LineBuilder {
   /** The lines that `read` makes, apart from those around them. Blanks at their edges count. */
   collect(read: () => void): readonly LineModel[] {
     const outer = this.state;
-    this.state = createState();
+    this.state = { ...createState(), isInPart: true };
     try {
       read();
       const { blocks, lines } = this.state;

@@ -1,6 +1,6 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts";
+import type { Block, BlockStyle, CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "../codeLanguages.ts";
 import { createUnknown } from "./keptLatex.ts";
@@ -17,7 +17,7 @@ import {
   sizedFrames,
 } from "./latexTextCommands.ts";
 import { readMarkedCode } from "./markedCode.ts";
-import { createPicture, figures, isPlainFigure } from "./plainFigure.ts";
+import { createPicture, figures, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -38,6 +38,7 @@ export class TextEnvironmentReader {
   private readonly text: TextReader;
   private readonly output: LineBuilder;
   private isInFloat = false;
+  private isInCell = false;
   /** Its environment stays LaTeX around the text that is being read. */
   isInKept = false;
   /** Of the float that is being read. */
@@ -88,6 +89,32 @@ export class TextEnvironmentReader {
     this.caption = { isAbove, lines: output.collect(() => text.readGroup({})) };
   }
 
+  /** Behind "\captionof", with which the program writes captions inside boxes. */
+  readCaptionOf(style: BlockStyle): void {
+    if (!this.isInFloat) {
+      this.text.addUnknown("\\captionof", style);
+      return;
+    }
+    this.source.skipGroup();
+    this.readCaption(style);
+  }
+
+  /** A picture there stays LaTeX: it belongs to a figure, or can't stand there. */
+  private isPartOfOther(): boolean {
+    return this.isInCell || this.isInFloat || this.isInKept;
+  }
+
+  /** A picture in a line of text. */
+  readPicture(command: string, style: BlockStyle): void {
+    if (this.isPartOfOther() || this.output.isInPart) {
+      this.text.addUnknown(command, style);
+      return;
+    }
+    const { source } = this;
+    const latex = source.keep(command, () => source.skipGroups());
+    this.output.addBlocks([createPicture(createUnknown(latex), "\\inline-image")]);
+  }
+
   private readNamed(name: string, star: string, style: BlockStyle): void {
     const { source } = this;
     if (mathEnvironments.has(name)) {
@@ -104,7 +131,15 @@ export class TextEnvironmentReader {
       return;
     }
     if (tabularEnvironments.has(name)) {
-      const readLines = (end: RegExp) => this.output.collect(() => this.text.readUntil(end, {}));
+      const readLines = (end: RegExp) => {
+        const { isInCell } = this;
+        this.isInCell = true;
+        try {
+          return this.output.collect(() => this.text.readUntil(end, {}));
+        } finally {
+          this.isInCell = isInCell;
+        }
+      };
       const read = () => source.nested(() => readTabular(source, name, star !== "", readLines));
       if (name === "longtable") {
         // It has its caption and its label itself
@@ -114,11 +149,13 @@ export class TextEnvironmentReader {
       this.expectEnvironmentEnd(name);
       return;
     }
-    if (name === "table" || name === "sidewaystable") {
+    const isAlign = Object.hasOwn(aligns, name);
+    if (name === "table" || name === "sidewaystable" || (isAlign && source.seesBy(isBoxedTable))) {
       this.readTable(name, style);
       return;
     }
-    if (figures.test(name) && source.seesBy(isPlainFigure)) {
+    const isFigure = figures.test(name) || (isAlign && !this.isPartOfOther());
+    if (isFigure && source.seesBy((...place) => isPlainFigure(...place, name))) {
       this.readFigure(name, style);
       return;
     }
@@ -176,7 +213,7 @@ export class TextEnvironmentReader {
         listDepth: listDepth + 1,
       });
     }
-    if (isAlign) output.set({ before: "own line" });
+    if (isAlign) output.set({ before: "start" });
     this.text.readUntil(environmentEnd, isSize ? { ...style, fontSize } : style);
     this.expectEnvironmentEnd(name);
     this.isInKept = isInKept;
@@ -253,39 +290,42 @@ export class TextEnvironmentReader {
   }
 
   private readTable(name: string, style: BlockStyle): void {
-    const [lines, id] = this.readFloat(name, style);
-    this.output.addLines(joinCaption(lines, this.caption, id));
+    const { caption, id, lines } = this.readFloat(name, style);
+    this.output.addLines(joinCaption(lines, caption, id));
   }
 
   private readFigure(name: string, style: BlockStyle): void {
-    const [lines, id] = this.readFloat(name, style);
+    const { caption, id, lines } = this.readFloat(name, style);
     const command = lines.flatMap(({ blocks }) => blocks).find(({ type }) => type) as Block;
-    const picture = createPicture(command);
-    const { caption } = this;
+    const align = aligns[name as keyof typeof aligns] ?? "center";
+    const picture = { ...createPicture(command), align };
     const whole = caption ? addCaption(picture, caption.lines, caption.isAbove) : picture;
     this.output.addBlocks([id ? { ...whole, id } : whole]);
   }
 
-  /** The lines of a float without its caption, and the id that its label stands for. */
-  private readFloat(
-    name: string,
-    style: BlockStyle,
-  ): readonly [readonly LineModel[], string | undefined] {
+  /** Its lines, and apart from them its caption and the id that its label stands for. */
+  private readFloat(name: string, style: BlockStyle) {
+    // A cell may hold another one
+    const { caption: outerCaption, isInFloat } = this;
     this.source.take(/\s*\[[^\]]{0,500}\]/y);
     this.output.endLine();
     this.isInFloat = true;
     this.caption = undefined;
     try {
-      const found = this.readLabelled(() =>
+      const [lines, id] = this.readLabelled(() =>
         this.output.collect(() => this.text.readUntil(environmentEnd, style)),
       );
       this.expectEnvironmentEnd(name);
-      return found;
+      return { caption: this.caption as Caption | undefined, id, lines };
     } finally {
-      this.isInFloat = false;
+      this.isInFloat = isInFloat;
+      this.caption = outerCaption;
     }
   }
 }
+
+const isTable = (block: Block): block is CompositeBlock =>
+  blockKinds.isLatexTable(block) || blockKinds.isTable(block);
 
 /** The table with its caption, in the middle of a line. */
 function joinCaption(
@@ -295,14 +335,17 @@ function joinCaption(
 ): LineModel[] {
   let isJoined = caption === undefined;
   const joined = lines.map((line) => {
-    if (!line.blocks.some(blockKinds.isLatexTable)) return line;
+    if (!line.blocks.some(isTable)) return line;
     const blocks = line.blocks.map((block) => {
-      if (isJoined || !caption || !blockKinds.isLatexTable(block)) return block;
+      if (isJoined || !caption || !isTable(block)) return block;
       isJoined = true;
       const table = addCaption(block, caption.lines, caption.isAbove);
       return tableId ? { ...table, id: tableId } : table;
     });
-    return { ...line, blocks, style: centered };
+    // One as wide as the page has no middle
+    return blocks.some(blockKinds.isLatexTable)
+      ? { ...line, blocks, style: centered }
+      : { ...line, blocks };
   });
   return isJoined || !caption ? joined : [...joined, ...caption.lines];
 }

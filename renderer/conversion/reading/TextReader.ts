@@ -172,11 +172,11 @@ export class TextReader {
       return;
     }
     if (hasKeys.test(beginning)) {
-      this.output.addBlocks([
+      const found =
         this.references.find(beginning) ??
-          this.references.findCitation(beginning) ??
-          createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ")),
-      ]);
+        this.references.findCitation(beginning) ??
+        createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " "));
+      this.addStyled([found], style);
       return;
     }
     source.report(beginning);
@@ -199,6 +199,18 @@ export class TextReader {
     // On the page, too, a word behind it is no part of the name
     const isBeforeWord = /[a-z]$/i.test(written) && source.sees(/[a-z]/iy);
     this.output.addBlocks([createUnknown(isBeforeWord ? `${written} ` : written)]);
+  }
+
+  /** References, notes and raised text are set as the words beside them. */
+  private addStyled(blocks: readonly Block[], style: BlockStyle): void {
+    const isPlain = Object.keys(style).length === 0;
+    this.output.addBlocks(
+      blocks.map((block) =>
+        isPlain || !blockKinds.isRootCompositeBlockAsTextBlockProperty(block)
+          ? block
+          : { ...block, style: { ...style, ...block.style } },
+      ),
+    );
   }
 
   /** The groups up to the last one that no text is made of. Long text between them stays text. */
@@ -392,6 +404,12 @@ export class TextReader {
       case "\\caption":
         this.environments.readCaption(style);
         return style;
+      case "\\captionof":
+        this.environments.readCaptionOf(style);
+        return style;
+      case "\\includegraphics":
+        this.environments.readPicture(command, style);
+        return style;
       case "\\xymatrix":
         this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
         return style;
@@ -578,7 +596,7 @@ export class TextReader {
       const args = Array.from({ length: count })
         .filter(() => this.source.sees(/\s*\{/y))
         .map(() => this.output.collect(() => this.readGroup({})));
-      this.output.addBlocks(this.math.build(command, null, ...args));
+      this.addStyled(this.math.build(command, null, ...args), style);
       return;
     }
     // A formula whose signs were forgotten

@@ -1,5 +1,6 @@
-// A figure of one picture comes in as that picture with its caption. Its file lies beside the LaTeX
-// text, where the program can't see it, so the block keeps the command until the user gives it one.
+// A figure of one picture comes in as that picture with its caption, and so does a picture alone in the
+// middle or at an edge of the page. Its file lies beside the LaTeX text, where the program can't see it,
+// so the block keeps the command until the user gives it one.
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Block, CompositeBlock } from "../../model/records/types.ts";
 import { findGroupEnd } from "./latexGroups.ts";
@@ -7,18 +8,19 @@ import { toPoints } from "./latexLengths.ts";
 
 export const figures = /^(?:sideways)?figure\*?$/;
 const figureEnd = /\\end\s*\{(?:sideways)?figure\*?\}/;
+const alignEnd = /\\end\s*\{(?:center|flushleft|flushright)\}/;
 const longestFigure = 5000;
 
-const captionStart = /\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/;
+const captionStart = /\\caption(?:\*|of\s*\{figure\})?\s*(?:\[[^\]]{0,500}\]\s*)?\{/;
 const layout =
   /[\s~{}]|\\(?:\\|centering|centerline|center|small|footnotesize|hfill?|par|noindent|leavevmode)(?![a-zA-Z])|\\(?:[vh]space\*?|label|(?:begin|end)(?=\s*\{center\}))\s*\{[^{}]*\}/;
 const picture = /\\includegraphics\*?\s*(?:\[[^\]]{0,500}\]\s*){0,2}\{[^{}]*\}/;
 const onePicture = new RegExp(`^(?:${layout.source})*${picture.source}(?:${layout.source})*$`);
 
-/** @param start behind "\begin{figure}" */
-export function isPlainFigure(text: string, start: number): boolean {
+/** @param start behind "\begin" and the name of the environment */
+export function isPlainFigure(text: string, start: number, name = "figure"): boolean {
   const ahead = text.slice(start, start + longestFigure);
-  const end = figureEnd.exec(ahead)?.index;
+  const end = (figures.test(name) ? figureEnd : alignEnd).exec(ahead)?.index;
   if (end === undefined) return false;
   const body = ahead.slice(0, end).replace(/^\s*\[[^\]]{0,500}\]/, "");
   const caption = captionStart.exec(body);
@@ -28,12 +30,22 @@ export function isPlainFigure(text: string, start: number): boolean {
   return onePicture.test(body.slice(0, caption.index) + body.slice(captionEnd + 1));
 }
 
+/** Inside a box, where nothing floats, the program writes a table with its caption so. */
+export function isBoxedTable(text: string, start: number): boolean {
+  const ahead = text.slice(start, start + longestFigure);
+  const body = ahead.slice(0, alignEnd.exec(ahead)?.index);
+  return body.includes("\\captionof{table}") && body.includes("\\begin{tabular}");
+}
+
 /** In points, of LaTeX's usual page. */
 const lineWidth = 345;
 const pixelsPerPoint = 4 / 3;
 
 /** The block of a picture that only its command tells of. */
-export function createPicture({ text: latex }: Block): CompositeBlock {
+export function createPicture(
+  { text: latex }: Block,
+  command: "\\image-container" | "\\inline-image" = "\\image-container",
+): CompositeBlock {
   const [, share, width = ""] =
     /[[,\s]width\s*=\s*(?:([\d.]*)\s*\\(?:text|line|column|h)(?:width|size)|([^,\]]*))/.exec(
       latex,
@@ -41,7 +53,7 @@ export function createPicture({ text: latex }: Block): CompositeBlock {
   const points = share === undefined ? toPoints(width) : Number(share || 1) * lineWidth;
   const pixels = Math.round(Math.min(Math.max(points ?? 225, 40), lineWidth) * pixelsPerPoint);
   return {
-    ...modelFactory.createComposite("\\image-container"),
+    ...modelFactory.createComposite(command),
     align: "center",
     imageSize: { width: pixels, height: Math.round(pixels * 0.6) },
     latex,

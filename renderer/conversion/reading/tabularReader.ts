@@ -12,6 +12,7 @@ import { tabularLineToggles } from "../../model/tables/tabularLineToggles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { toPoints } from "./latexLengths.ts";
+import { createPageTable, readShare } from "./pageTable.ts";
 
 type Lines = readonly LineModel[];
 type Align = "left" | "center" | "right";
@@ -20,6 +21,8 @@ interface Column {
   readonly align: Align;
   /** In centimetres. */
   readonly width?: number | undefined;
+  /** Of the line. */
+  readonly share?: number | undefined;
 }
 
 /** What stands between the braces behind "tabular". */
@@ -243,12 +246,14 @@ class TabularReader {
     });
     const table = latexTableBehavior.normalizeTabular(spanned);
     const widths = columns.map(({ width }) => width);
-    return {
+    const ruled = {
       ...table,
       hLines: this.buildHorizontalRules(table),
       vLines: this.buildVerticalRules(table),
       ...(widths.some(Boolean) && { columnWidths: widths }),
     };
+    const shares = columns.flatMap(({ share }) => share ?? []);
+    return shares.length === columns.length ? createPageTable(ruled, shares) : ruled;
   }
 
   private buildHorizontalRules(table: TabularBlock): TableRuleLine[] {
@@ -345,6 +350,7 @@ function parsePreamble(text: string): Preamble {
     columns.push({
       align: columnAligns[letter] ?? "left",
       width: width > 0 ? Math.round(width * 100) / 100 : undefined,
+      share: readShare(size),
     });
     rules.push(0);
   }

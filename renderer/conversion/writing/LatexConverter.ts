@@ -150,9 +150,10 @@ export class LatexConverter implements LatexWriter {
       separator = text || align ? "" : "\n";
       this.handleLineAlign(state, align);
     }
-    const isAlone = modelQueries.isSingeLineBlockInLine;
     const isBroken = separator.startsWith("\\");
     if (!isBroken && (isAlone(line) || (previous && isAlone(previous)))) separator = "\n";
+    // A table with a caption ends its line itself
+    else if (separator === "\n\n" && /[^\n]\n$/.test(state.currentStr.slice(-2))) separator = "\n";
     const content = align ? beginText(text) : text;
     state.currentStr += separator + (isBroken ? protectLineStart(content) : content);
   }
@@ -370,6 +371,10 @@ function getAlign(line: LineModel): LatexWriteState["align"] {
   if (align && align !== "left" && align !== "justify") return align;
   return blockStyles.getLineTempOrStoreIndent(line, 0) > 0 ? "quote" : undefined;
 }
+
+/** What fills its line is no part of a paragraph, but for the lines of a group. */
+const isAlone = (line: LineModel): boolean =>
+  modelQueries.isSingeLineBlockInLine(line) && line.blocks[0]?.text !== "\\text-mode-group";
 
 function writeTag(line: LineModel, options: ConvertOptions): string {
   if (options.noTagOnLineFirstLevel && !tagInfoVisibility.shouldShowTagInfo(line)) {
