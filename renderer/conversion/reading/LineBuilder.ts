@@ -1,6 +1,7 @@
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { PlaceKind } from "../../model/records/placeRules.ts";
 import type {
   Block,
   BlockStyle,
@@ -19,8 +20,8 @@ interface State {
   readonly lineStyle: LineStyle;
   readonly listDepth: number;
   readonly before: Before;
-  /** The lines belong to a block, a cell or an argument. */
-  readonly isInPart?: boolean;
+  /** What the lines may hold. */
+  readonly place: PlaceKind;
   /** Kept apart: asking a text that grows letter by letter for its end takes time. */
   readonly isBehindBlank: boolean;
 }
@@ -32,6 +33,7 @@ const createState = (): State => ({
   lineStyle: {},
   listDepth: 0,
   before: "start",
+  place: "text",
   isBehindBlank: false,
 });
 
@@ -51,8 +53,8 @@ export class LineBuilder {
   get before(): Before {
     return this.state.before;
   }
-  get isInPart(): boolean {
-    return this.state.isInPart === true;
+  get place(): PlaceKind {
+    return this.state.place;
   }
   get listDepth(): number {
     return this.state.listDepth;
@@ -161,9 +163,10 @@ export class LineBuilder {
   // Parts
 
   /** The lines that `read` makes, apart from those around them. Blanks at their edges count. */
-  collect(read: () => void): readonly LineModel[] {
+  collect(read: () => void, place: PlaceKind = "text"): readonly LineModel[] {
     const outer = this.state;
-    this.state = { ...createState(), isInPart: true };
+    // Text inside a narrow place is as narrow
+    this.state = { ...createState(), place: place === "text" ? outer.place : place };
     try {
       read();
       const { blocks, lines } = this.state;

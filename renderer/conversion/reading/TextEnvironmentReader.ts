@@ -1,5 +1,6 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { type PlaceKind, placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "../codeLanguages.ts";
@@ -38,7 +39,6 @@ export class TextEnvironmentReader {
   private readonly text: TextReader;
   private readonly output: LineBuilder;
   private isInFloat = false;
-  private isInCell = false;
   /** Its environment stays LaTeX around the text that is being read. */
   isInKept = false;
   /** Of the float that is being read. */
@@ -86,7 +86,7 @@ export class TextEnvironmentReader {
       return;
     }
     const isAbove = output.blocks.length === 0 && output.lines.length === 0;
-    this.caption = { isAbove, lines: output.collect(() => text.readGroup({})) };
+    this.caption = { isAbove, lines: output.collect(() => text.readGroup({}), "inline-only") };
   }
 
   /** Behind "\captionof", with which the program writes captions inside boxes. */
@@ -99,14 +99,15 @@ export class TextEnvironmentReader {
     this.readCaption(style);
   }
 
-  /** A picture there stays LaTeX: it belongs to a figure, or can't stand there. */
-  private isPartOfOther(): boolean {
-    return this.isInCell || this.isInFloat || this.isInKept;
+  /** One that belongs to a figure, or can't stand there, stays LaTeX. */
+  private takesPicture(command: string): boolean {
+    const isPart = this.isInFloat || this.isInKept;
+    return !isPart && placeRules.mayStand(command, this.output.place);
   }
 
   /** A picture in a line of text. */
   readPicture(command: string, style: BlockStyle): void {
-    if (this.isPartOfOther() || this.output.isInPart) {
+    if (!this.takesPicture("\\inline-image")) {
       this.text.addUnknown(command, style);
       return;
     }
@@ -131,15 +132,7 @@ export class TextEnvironmentReader {
       return;
     }
     if (tabularEnvironments.has(name)) {
-      const readLines = (end: RegExp) => {
-        const { isInCell } = this;
-        this.isInCell = true;
-        try {
-          return this.output.collect(() => this.text.readUntil(end, {}));
-        } finally {
-          this.isInCell = isInCell;
-        }
-      };
+      const readLines = (end: RegExp, place: PlaceKind) => this.readCell(end, place);
       const read = () => source.nested(() => readTabular(source, name, star !== "", readLines));
       if (name === "longtable") {
         // It has its caption and its label itself
@@ -154,7 +147,7 @@ export class TextEnvironmentReader {
       this.readTable(name, style);
       return;
     }
-    const isFigure = figures.test(name) || (isAlign && !this.isPartOfOther());
+    const isFigure = figures.test(name) || (isAlign && this.takesPicture("\\image-container"));
     if (isFigure && source.seesBy((...place) => isPlainFigure(...place, name))) {
       this.readFigure(name, style);
       return;
@@ -179,6 +172,17 @@ export class TextEnvironmentReader {
       return;
     }
     this.readParagraphs(name, star, style);
+  }
+
+  /** What floats there has its own caption. */
+  private readCell(end: RegExp, place: PlaceKind): readonly LineModel[] {
+    const { isInFloat } = this;
+    this.isInFloat = false;
+    try {
+      return this.output.collect(() => this.text.readUntil(end, {}), place);
+    } finally {
+      this.isInFloat = isInFloat;
+    }
   }
 
   /** Lists, alignment, frames, and environments that nobody knows. */

@@ -1,5 +1,6 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
@@ -47,6 +48,9 @@ const ownLine =
 const blanks = /[ \t\n]+/y;
 /** As the program writes the one inside a paragraph. */
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
+/** A box to tick is put together of signs. */
+const writtenCheckbox =
+  /\[0pt\]\[l\]\{\$\\square\$\}\\raisebox\{\.15ex\}\{\\hspace\{[\d.]+em\}(\$\\checkmark\$)?\}/y;
 const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
 
@@ -277,7 +281,7 @@ export class TextReader {
       // In a formula, the blank before its words is theirs
       if (this.source.sees(/\s*\{\s/y)) this.output.addExactText(" ", style);
       this.readGroup(style);
-    });
+    }, "inline-only");
     return joinLines(lines);
   }
 
@@ -528,10 +532,18 @@ export class TextReader {
         source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
         this.readGroup(style);
         return style;
-      case "\\makebox":
+      case "\\makebox": {
+        const checkbox = source.take(writtenCheckbox);
+        if (checkbox) {
+          const block = modelFactory.createComposite("\\checkbox");
+          const ticked = { ...block, checked: true } as Block;
+          this.addStyled([checkbox[1] ? ticked : block], style);
+          return style;
+        }
         source.take(/(?:\s*\[[^\]]{0,500}\]){1,2}/y);
         this.readGroup(style);
         return style;
+      }
       case "\\vbox":
       case "\\vtop":
         source.take(/\s*(?:to|spread)[^{}]{1,50}(?=\{)/y);
@@ -593,9 +605,13 @@ export class TextReader {
     if (count !== undefined) {
       // Such as the page of a citation
       this.source.take(/\s*\[[^\]]{0,200}\](?=\s*\{)/y);
-      const args = Array.from({ length: count })
+      const empty = modelFactory.createComposite(command);
+      const args = Array.from({ length: count }, (_, index) => elements[index])
         .filter(() => this.source.sees(/\s*\{/y))
-        .map(() => this.output.collect(() => this.readGroup({})));
+        .map((key) => {
+          const place = key === undefined ? "text" : placeRules.kindInside(empty, key);
+          return this.output.collect(() => this.readGroup({}), place);
+        });
       this.addStyled(this.math.build(command, null, ...args), style);
       return;
     }

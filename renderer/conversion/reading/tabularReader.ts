@@ -1,4 +1,5 @@
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { PlaceKind } from "../../model/records/placeRules.ts";
 import type {
   CompositeBlock,
   LineModel,
@@ -16,6 +17,7 @@ import { createPageTable, readShare } from "./pageTable.ts";
 
 type Lines = readonly LineModel[];
 type Align = "left" | "center" | "right";
+type ReadLines = (end: RegExp, place: PlaceKind) => Lines;
 
 interface Column {
   readonly align: Align;
@@ -84,7 +86,7 @@ export function readTabular(
   source: LatexSource,
   name: string,
   isStarred: boolean,
-  readLines: (end: RegExp) => Lines,
+  readLines: ReadLines,
 ): TabularBlock {
   const reader = new TabularReader(source, readLines);
   const hasWidth = isStarred || name === "tabularx" || name === "tabulary";
@@ -93,7 +95,7 @@ export function readTabular(
 
 class TabularReader {
   private readonly source: LatexSource;
-  private readonly readLines: (end: RegExp) => Lines;
+  private readonly readCellLines: ReadLines;
   private preamble: Preamble = { columns: [], rules: [] };
   private rows: (readonly Cell[])[] = [];
   private rowRules: RowRule[] = [];
@@ -101,9 +103,9 @@ class TabularReader {
   /** The rows that are set once, and the rule behind them. */
   private setOnce: { readonly rows: number; readonly rule: RowRule } | undefined;
 
-  constructor(source: LatexSource, readLines: (end: RegExp) => Lines) {
+  constructor(source: LatexSource, readLines: ReadLines) {
     this.source = source;
-    this.readLines = readLines;
+    this.readCellLines = readLines;
   }
 
   read(hasWidth: boolean): TabularBlock {
@@ -127,6 +129,12 @@ class TabularReader {
       ...(isFullWidth && { tableWidth: "full-width" as const }),
     };
     return this.caption ? addCaption(table, this.caption, true) : table;
+  }
+
+  /** Only a table as wide as the page takes more than words in its cells. */
+  private readLines(end: RegExp): Lines {
+    const isForPage = getShares(this.preamble) !== undefined;
+    return this.readCellLines(end, isForPage ? "text" : "inline-only");
   }
 
   // Rows
@@ -208,12 +216,12 @@ class TabularReader {
   private readContent(end: RegExp): Pick<Cell, "align" | "lines" | "rowSpan"> {
     while (this.source.take(ignored));
     const span = this.source.take(multiRow);
-    const content = this.readCellLines(span ? groupEnd : end);
+    const content = this.readCellContent(span ? groupEnd : end);
     if (span) this.source.expect(groupEnd);
     return { ...content, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
   }
 
-  private readCellLines(end: RegExp): Pick<Cell, "align" | "lines"> {
+  private readCellContent(end: RegExp): Pick<Cell, "align" | "lines"> {
     this.source.take(/\s+/y);
     const box = this.source.take(makeCell);
     if (!box) return { lines: this.readLines(end) };
@@ -252,8 +260,8 @@ class TabularReader {
       vLines: this.buildVerticalRules(table),
       ...(widths.some(Boolean) && { columnWidths: widths }),
     };
-    const shares = columns.flatMap(({ share }) => share ?? []);
-    return shares.length === columns.length ? createPageTable(ruled, shares) : ruled;
+    const shares = getShares(this.preamble);
+    return shares ? createPageTable(ruled, shares) : ruled;
   }
 
   private buildHorizontalRules(table: TabularBlock): TableRuleLine[] {
@@ -335,6 +343,12 @@ export function expandColumns(preamble: string): string {
   return preamble
     .replace(/[>@!<]\s*\{(?:[^{}]|\{[^{}]*\})*\}|\[[^\]]{0,500}\]/g, "")
     .replace(repeated, (_, count, digit, columns) => columns.repeat(Number(count ?? digit)));
+}
+
+/** When all columns are shares of the line. */
+function getShares({ columns }: Preamble): readonly number[] | undefined {
+  const shares = columns.flatMap(({ share }) => share ?? []);
+  return shares.length > 0 && shares.length === columns.length ? shares : undefined;
 }
 
 function parsePreamble(text: string): Preamble {

@@ -259,7 +259,7 @@ export class LatexConverter implements LatexWriter {
         if (typeof output === "string" && output.startsWith("$") && pieces.at(-1)?.endsWith("$")) {
           add("{}");
         }
-        if (typeof output === "string") add(isMath ? output : guardCells(block, output, options));
+        if (typeof output === "string") add(isMath ? output : guardContent(block, output, options));
         else if (output?.arrStr) pieces = [...output.arrStr];
       } else if (block.type === "unknown-command") {
         const isBeforeBrace = wrapBlocks[blockIndex + 1]?.block.text === "{";
@@ -350,12 +350,15 @@ const withoutOwnStyle = (block: Block): Block =>
     ? { ...block, style: undefined }
     : block;
 
-/** The command that underlines reads word by word, and takes the cells of a matrix for those of a
- * table around it. */
-const guardCells = ({ style }: Block, output: string, { textType }: ConvertOptions): string =>
-  textType === "latex-latex" && style?.textDecoration && /(?<!\\)&/.test(output)
-    ? `{${output}}`
-    : output;
+/** The command that underlines reads word by word, also the options of a picture. It and those for
+ * styles take the cells of a matrix for those of a table around it. */
+const guardContent = ({ style }: Block, output: string, { textType }: ConvertOptions): string => {
+  if (textType !== "latex-latex" || !style) return output;
+  const isInline = style.textDecoration || /^(?:\$|\\\()/.test(output);
+  const isSplit = /(?<!\\)&/.test(output) || (style.textDecoration && isPicture.test(output));
+  return isInline && isSplit ? `{${output}}` : output;
+};
+const isPicture = /^\\includegraphics/;
 
 /** Behind a command that nobody knows, the braces of a styled text would be its argument. */
 const endArguments = (before: Block | undefined, styled: string): string =>
