@@ -1,5 +1,5 @@
 import { findDefinitions } from "../conversion/writing/latexSignDefinitions.ts";
-import { findRareSigns } from "../conversion/writing/latexText.ts";
+import { findRareSigns, vietnameseLetter } from "../conversion/writing/latexText.ts";
 
 /** What each exported text may use. */
 const packages =
@@ -51,12 +51,39 @@ const missingTexts = String.raw`\AddToHook{begindocument/end}{\let\inputfile\inp
 /** In a figure that was torn apart, or one of a package that isn't here. */
 const looseCaptions = "\\makeatletter\\providecommand{\\@captype}{figure}\\makeatother";
 
+/** A font that LaTeX lacks in Cyrillic is replaced by its plain letters: bold ones and headings, too. */
+const writeCyrillicFont = (name: string, other: string): readonly string[] => [
+  `\\DeclareFontFamily{T2A}{${name}}{}`,
+  ...["m:m", "b:bx", "bx:bx"].flatMap((pair) => {
+    const [series, known] = pair.split(":");
+    return ["n", "it"].map(
+      (shape) =>
+        `\\DeclareFontShape{T2A}{${name}}{${series}}{${shape}}{<->ssub*${other}/${known}/${shape}}{}`,
+    );
+  }),
+];
+
 /** Its fonts have Latin letters, too, but not all of them. */
 const cyrillic = [
   "\\usepackage[T1,T2A]{fontenc}",
-  ...["dh", "DH", "dj", "DJ", "ng", "NG", "th", "TH"].map(
+  "\\renewcommand{\\rmdefault}{cmr}",
+  "\\renewcommand{\\sfdefault}{cmss}",
+  "\\renewcommand{\\ttdefault}{cmtt}",
+  ...writeCyrillicFont("pcr", "cmtt"),
+  ...writeCyrillicFont("ptm", "cmr"),
+  ...writeCyrillicFont("helvet", "cmss"),
+  ..."dh DH dj DJ ng NG th TH guilsinglleft guilsinglright".split(" ").map(
     (letter) => `\\DeclareTextSymbolDefault{\\${letter}}{T1}`,
   ),
+].join("\n");
+
+/** Letters with two marks, and marks that Latin fonts of LaTeX don't have. */
+const vietnamese = [
+  "\\usepackage[T5,T1]{fontenc}",
+  "\\DeclareTextAccentDefault{\\h}{T5}",
+  ...["acircumflex", "abreve", "ecircumflex", "ocircumflex", "ohorn", "uhorn"]
+    .flatMap((letter) => [letter, letter.toUpperCase()])
+    .map((letter) => `\\DeclareTextSymbolDefault{\\${letter}}{T5}`),
 ].join("\n");
 
 /** What only some documents need, by what they hold: also LaTeX that was imported and kept. Links
@@ -97,6 +124,8 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\(?:input|include)(?![a-zA-Z])/, missingTexts],
   [/\\caption(?![a-zA-Z])/, looseCaptions],
   [/\\[cC]ref\{/, "\\usepackage{cleveref}"],
+  [/\\fontfamily\{helvet\}/, "\\DeclareFontFamilySubstitution{T1}{helvet}{phv}"],
+  [vietnameseLetter, vietnamese],
   [/\p{Script=Cyrillic}/u, cyrillic],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
 ];
