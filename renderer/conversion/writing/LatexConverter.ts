@@ -205,7 +205,7 @@ export class LatexConverter implements LatexWriter {
     if (isSkipped && /\\begin\{\w+\}$/.test(state.currentStr.slice(length))) {
       state.currentStr += `\n\\item[] ${text}`;
     } else if (isSkipped) state.currentStr += `\n\n${text}`;
-    else state.currentStr += `\n\\item ${beginText(protectLineStart(text))}`;
+    else state.currentStr += `\n\\item ${beginText(protectLineStart(text.replace(/^\n(?=\\begin)/, "")))}`;
   }
 
   /** Closes so many of the open lists, innermost first; all without a number. */

@@ -33,7 +33,8 @@ export class CodeSectionSc extends CustomSymbolComponent {
         const block = modelFactory.createTextBlock(shown, { style: { fontName: "pcr" } });
         return modelFactory.createLineFromBlocks(text ? [block] : []);
       });
-      return writer.toLatexFromEditor({ id: "", lines }, options);
+      // Paragraphs apart from those beside them
+      return `\n${writer.toLatexFromEditor({ id: "", lines }, options)}\n`;
     }
     const name = code.includes("\\end{verbatim}") ? "lstlisting" : "verbatim";
     return `\\begin{${name}}\n${code}\n\\end{${name}}`;
