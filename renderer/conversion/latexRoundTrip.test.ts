@@ -51,18 +51,16 @@ const plain = (lines: readonly LineModel[]): unknown =>
   );
 
 /** Written as another command that means the same, or nothing that LaTeX has. */
-const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqcases \gathered
-  \plot-cases \gather \table \overrightharpoonup \overrightharpoondown \over-left-right-arrow
-  \widehat \widetilde \underline-double \mod \group \ring \mathring \small-tilde \small-hat
-  \mathbb \raw-latex \checkbox \cursor-placement \not-found-symbol \horizontal-line
-  \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
-  \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem \theorem-ref
-  \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
+const others = String.raw`\inline-math \overunderset \array \sqcases \gathered \plot-cases \gather \overrightharpoonup
+  \overrightharpoondown \over-left-right-arrow \widehat \widetilde \underline-double \mod \group
+  \ring \mathring \small-tilde \small-hat \mathbb \raw-latex \cursor-placement \not-found-symbol
+  \horizontal-line \text-mode-group \text-mode-group-inline \math-mode-group \middle|
+  \fracslashed \tfracslashed \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem
+  \theorem-ref \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
   \diagram-caption-ref \longdivision \video-container \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
-  \underline-section \page-break \page-number \page-count \page-section-level-1
-  \page-section-level-2 \page-section-level-3 \latex-table-designed \anchor-tag
-  \anchor-tag-ref \tolvane`.split(/\s+/);
+  \underline-section \page-count \page-section-level-1 \page-section-level-2
+  \page-section-level-3 \anchor-tag \anchor-tag-ref \tolvane`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
@@ -184,11 +182,76 @@ test.each<[string, () => LineModel[]]>([
     "theorems",
     () => {
       const theorem = modelFactory.createEditorWith([
-        line([text("Let "), math("x"), text(" be.")]),
+        line([text("[1] Let "), math("x"), text(" be.")]),
         line([text("Then.")]),
       ]);
       const block = { ...modelFactory.createComposite("\\theorem"), theoremKey: "lemma" };
       return [line([text("First")]), line([{ ...block, elements: { theorem } }])];
+    },
+  ],
+  [
+    "letters with marks",
+    () => [line([text("Nguyễn Việt, Ḥasan Ṣadr, ǎǒ, x̄, Ёлка Йод Їжак, Şahin, Győr, Łódź")])],
+  ],
+  [
+    "tables, in boxes and lists too",
+    () => {
+      const caption = modelFactory.createEditorWith([line([text("Both")], { align: "center" })]);
+      // No line between the cells on the right
+      const [above, below] = [{ style: { border: 7 } }, { style: { border: 13 } }];
+      const cells = { "0_0": {}, "0_1": above, "1_0": {}, "1_1": below };
+      const elements = Object.entries(cells).map(([key, fields]) => [
+        key,
+        { ...modelFactory.createEditorWith([line([text(key)]), line([math("x")])]), ...fields },
+      ]);
+      const table = {
+        ...modelFactory.createComposite("\\table"),
+        elements: { ...Object.fromEntries(elements), caption },
+        ...{ row: 2, column: 2, columnWidths: [100, 300] },
+      };
+      const value = modelFactory.createEditorWith([line([table])]);
+      const box = { ...modelFactory.createComposite("\\boxed-container"), elements: { value } };
+      return [
+        line([text("First")]),
+        line([table]),
+        line([]),
+        line([box]),
+        line([table], { listType: "order" }),
+        line([text("Last")], { listType: "order" }),
+      ];
+    },
+  ],
+  [
+    "pictures, which wait for their files",
+    () => {
+      const latex = "\\includegraphics[width=225pt]{a.png}";
+      const create = (command: string, fields: object = {}): Block => ({
+        ...modelFactory.createComposite(command),
+        ...{ align: "center", imageSize: { width: 300, height: 180 }, latex },
+        ...{ scaleOption: "width", url: "" },
+        ...fields,
+      });
+      return [
+        line([create("\\image-container", { align: "right" })]),
+        line([text("a "), create("\\inline-image"), text(" b")]),
+      ];
+    },
+  ],
+  [
+    "boxes to tick, notes and raised text in their styles",
+    () => {
+      const style = { isBold: true, color: [255, 0, 0] } as const;
+      const checkbox = { ...modelFactory.createComposite("\\checkbox"), style };
+      const tsuperValue = modelFactory.createEditorWith("2");
+      const raised = { ...modelFactory.createComposite("\\super-script"), style };
+      return [
+        line([
+          checkbox,
+          { ...checkbox, checked: true } as Block,
+          text(" a", style),
+          { ...raised, elements: { tsuperValue } },
+        ]),
+      ];
     },
   ],
   ...layoutNames.map((layout): [string, () => LineModel[]] => [

@@ -72,9 +72,9 @@ const cyrillic = [
   ...writeCyrillicFont("pcr", "cmtt"),
   ...writeCyrillicFont("ptm", "cmr"),
   ...writeCyrillicFont("helvet", "cmss"),
-  ..."dh DH dj DJ ng NG th TH guilsinglleft guilsinglright".split(" ").map(
-    (letter) => `\\DeclareTextSymbolDefault{\\${letter}}{T1}`,
-  ),
+  ..."dh DH dj DJ ng NG th TH guilsinglleft guilsinglright"
+    .split(" ")
+    .map((letter) => `\\DeclareTextSymbolDefault{\\${letter}}{T1}`),
 ].join("\n");
 
 /** Letters with two marks, and marks that Latin fonts of LaTeX don't have. */

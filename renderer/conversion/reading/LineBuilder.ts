@@ -1,3 +1,4 @@
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -10,8 +11,9 @@ import type {
   Mutable,
 } from "../../model/records/types.ts";
 
-/** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
-type Before = "start" | "text" | "own line";
+/** Where empty lines may stand between two paragraphs: `text` joins to its neighbours, and around a
+ * `float` there is always one. */
+type Before = "start" | "text" | "own line" | "float";
 
 interface State {
   readonly lines: LineModel[];
@@ -119,7 +121,7 @@ export class LineBuilder {
       text === undefined ? blocks : [...blocks.slice(0, -1), ...(text ? [{ ...last, text }] : [])];
     const line = modelFactory.createLineFromBlocks(trimmed as readonly Block[]);
     lines.push(Object.keys(lineStyle).length > 0 ? { ...line, style: lineStyle } : line);
-    this.set({ before: modelQueries.isSingeLineBlockInLine(line) ? "own line" : "text" });
+    this.set({ before: describe(line) });
     // What follows in an item without a mark of its own belongs to it.
     if (lineStyle.listType) this.set({ lineStyle: { ...lineStyle, listTypeSkip: true } });
   }
@@ -140,7 +142,8 @@ export class LineBuilder {
       this.state.lines.push(listType ? { ...line, style: { ...line.style, ...lineStyle } } : line);
       if (listType) this.set({ lineStyle: { ...lineStyle, listTypeSkip: true } });
     }
-    this.set({ before: "own line" });
+    const last = lines.at(-1);
+    this.set({ before: last?.blocks.some(isFloat) ? "float" : "own line" });
   }
 
   /** Goes on with the last line when it is plain text. */
@@ -190,3 +193,13 @@ export class LineBuilder {
     if (last) (last as Mutable<Block>).text = text;
   }
 }
+
+function describe(line: LineModel): Before {
+  if (!modelQueries.isSingeLineBlockInLine(line)) return "text";
+  return line.blocks.some(isFloat) ? "float" : "own line";
+}
+
+const isFloat = (block: Block): boolean =>
+  blockKinds.isTable(block) ||
+  block.text === "\\boxed-container" ||
+  (block.type === "composite" && block.elements.caption !== undefined);

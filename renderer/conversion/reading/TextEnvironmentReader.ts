@@ -223,7 +223,7 @@ export class TextEnvironmentReader {
     this.isInKept = isInKept;
     if (isKnown) output.endLine();
     else output.addBlocks([createUnknown(`\\end{${name}${star}}`)]);
-    output.set({ lineStyle, listDepth, ...(isAlign && { before: "own line" }) });
+    output.set({ lineStyle, listDepth, ...(isAlign && { before: "float" }) });
   }
 
   /** As it stands. The language is the first word of the options that the program knows, too. */

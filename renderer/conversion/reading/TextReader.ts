@@ -51,7 +51,8 @@ const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
 /** A box to tick is put together of signs. */
 const writtenCheckbox =
   /\[0pt\]\[l\]\{\$\\square\$\}\\raisebox\{\.15ex\}\{\\hspace\{[\d.]+em\}(\$\\checkmark\$)?\}/y;
-const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
+/** The program writes empty lines around them, as around text. */
+const floatStart = /\\begin\s*\{(?:table|tabular|longtable|figure)/y;
 const groupEnd = /\}/y;
 
 /** The classes of manuals have commands between bars as code. */
@@ -134,9 +135,9 @@ export class TextReader {
       output.endLine();
     }
     if (output.before === "start" || output.lineStyle.listType || source.isAtEnd()) return;
-    // The program itself writes a line end before a table.
-    const textsAhead = source.sees(tableStart) ? 2 : Number(!isBeforeOwnLine);
-    const texts = (output.before === "text" ? 1 : 0) + textsAhead;
+    const isBehindText = output.before === "text" || output.before === "float";
+    const isBeforeText = !isBeforeOwnLine || source.sees(floatStart);
+    const texts = Number(isBehindText) + Number(isBeforeText);
     for (let left = Math.floor((breaks - texts) / 2); left > 0; left -= 1) output.pushLine([]);
   }
 

@@ -30,11 +30,21 @@ export function isPlainFigure(text: string, start: number, name = "figure"): boo
   return onePicture.test(body.slice(0, caption.index) + body.slice(captionEnd + 1));
 }
 
+const boxedTable = /\s*\\(?:begin\{tabular\}|captionof\{table\})/y;
+const alignEdge = /\\(begin|end)\s*\{(?:center|flushleft|flushright)\}/g;
+const longestTable = 20_000;
+
 /** Inside a box, where nothing floats, the program writes a table with its caption so. */
 export function isBoxedTable(text: string, start: number): boolean {
-  const ahead = text.slice(start, start + longestFigure);
-  const body = ahead.slice(0, alignEnd.exec(ahead)?.index);
-  return body.includes("\\captionof{table}") && body.includes("\\begin{tabular}");
+  boxedTable.lastIndex = start;
+  if (!boxedTable.test(text)) return false;
+  const ahead = text.slice(start, start + longestTable);
+  let depth = 1;
+  for (const { 1: side, index } of ahead.matchAll(alignEdge)) {
+    depth += side === "begin" ? 1 : -1;
+    if (depth === 0) return ahead.slice(0, index).includes("\\captionof{table}");
+  }
+  return false;
 }
 
 /** In points, of LaTeX's usual page. */

@@ -148,12 +148,13 @@ export class LatexConverter implements LatexWriter {
     if (align !== state.align) {
       // An empty line behind an environment is one more than its own end
       separator = text || align ? "" : "\n";
+      // Nor is the line end before one an empty line
+      const isBehindEmpty = previous?.blocks.length === 0 && !state.align && state.currentStr;
+      if (align && isBehindEmpty) state.currentStr += "\n";
       this.handleLineAlign(state, align);
     }
     const isBroken = separator.startsWith("\\");
     if (!isBroken && (isAlone(line) || (previous && isAlone(previous)))) separator = "\n";
-    // A table with a caption ends its line itself
-    else if (separator === "\n\n" && /[^\n]\n$/.test(state.currentStr.slice(-2))) separator = "\n";
     const content = align ? beginText(text) : text;
     state.currentStr += separator + (isBroken ? protectLineStart(content) : content);
   }
@@ -205,7 +206,10 @@ export class LatexConverter implements LatexWriter {
     if (isSkipped && /\\begin\{\w+\}$/.test(state.currentStr.slice(length))) {
       state.currentStr += `\n\\item[] ${text}`;
     } else if (isSkipped) state.currentStr += `\n\n${text}`;
-    else state.currentStr += `\n\\item ${beginText(protectLineStart(text.replace(/^\n(?=\\begin)/, "")))}`;
+    else {
+      const item = text.replace(/^\n(?=\\begin)/, "");
+      state.currentStr += `\n\\item ${beginText(protectLineStart(item))}`;
+    }
   }
 
   /** Closes so many of the open lists, innermost first; all without a number. */
