@@ -51,7 +51,8 @@ const plain = (lines: readonly LineModel[]): unknown =>
   );
 
 /** Written as another command that means the same, or nothing that LaTeX has. */
-const others = String.raw`\inline-math \overunderset \array \sqcases \gathered \plot-cases \gather \overrightharpoonup
+const others =
+  String.raw`\inline-math \overunderset \array \sqcases \gathered \plot-cases \gather \overrightharpoonup
   \overrightharpoondown \over-left-right-arrow \widehat \widetilde \underline-double \mod \group
   \ring \mathring \small-tilde \small-hat \mathbb \raw-latex \cursor-placement \not-found-symbol
   \horizontal-line \text-mode-group \text-mode-group-inline \math-mode-group \middle|
