@@ -181,7 +181,8 @@ export class AutoCompleteContent extends Component<
     const field = this.getSearchField();
     const typed = field?.value.replace(/^\\/, "") ?? "";
     const { data } = this.state;
-    const isComplete = typed.endsWith("}") && key !== "{";
+    // The name of a command is letters or a single sign: "\ " is a space.
+    const isComplete = /^[^\p{L}]$/u.test(typed) || (typed.endsWith("}") && key !== "{");
     const info =
       data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`)) ??
       (isComplete ? this.readLatex(typed) : undefined);
