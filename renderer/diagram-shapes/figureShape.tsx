@@ -34,7 +34,10 @@ export class FigureManagement extends RectShapeManagement {
       <ShapeGroup view={props}>
         <HitOutline view={props} d={svgPathData.pathsD(getSides(props.shape.data))} />
         {/* Whoever presses a triangle aims at its sides, not at the box around it. */}
-        <path className="transparent no-print" d={svgPathData.pathsD(this.findLines(props.shape))} />
+        <path
+          className="transparent no-print"
+          d={svgPathData.pathsD(this.findLines(props.shape))}
+        />
         <content.Drawing
           shape={props.shape as FigureShape}
           style={props.styleInfo.style}
