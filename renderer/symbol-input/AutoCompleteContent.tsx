@@ -194,7 +194,8 @@ export class AutoCompleteContent extends Component<
     if (!info || !(isNext || (isLeaving && info.type !== "composite"))) return false;
     // "\hat{H}" is a letter, too, but here it means the accent over what follows.
     const isArgument = key === "{" && info.type === "composite";
-    if (isNext && !isArgument && data.some((entry) => begins(entry, typed + key))) return false;
+    const isBeginning = typed !== " " && data.some((entry) => begins(entry, typed + key));
+    if (isNext && !isArgument && isBeginning) return false;
     this.commit(info, false);
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
     return document.activeElement?.dispatchEvent(press) === false;
