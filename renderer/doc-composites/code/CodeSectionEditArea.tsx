@@ -1,7 +1,9 @@
 import { memo, type ReactNode } from "react";
 import { codeLanguages, defaultLanguage } from "../../conversion/codeLanguages.ts";
 import { LineElement } from "../../editor-view/elements.ts";
+import { paintNearWindow } from "../../editor-view/lazy/paintNearWindow.ts";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
+import { regroup, type StableGroup } from "../../editor-view/lines/stableGroups.ts";
 import type { EditAreaProps } from "../../editor-view/types.ts";
 import { logService } from "../../model/environment/logService.ts";
 import type {
@@ -45,6 +47,9 @@ const redrawProps = [
 const noGrammar = {};
 const noTokens: CodeHighlighter["tokenize"] = (code) => [code];
 
+/** Of lines. */
+const groupSize = 50;
+
 /** In milliseconds. What typing has left of the colours is done then. */
 const typingPause = 500;
 
@@ -57,6 +62,7 @@ export class CodeSectionEditArea extends EditArea<
   override state: CodeSectionEditAreaState = {};
   private lastRequest: object | undefined;
   private colours: CodeColours | undefined;
+  private groups: readonly StableGroup[] = [];
   private pause: ReturnType<typeof setTimeout> | undefined;
 
   override componentDidMount(): void {
@@ -148,14 +154,21 @@ export class CodeSectionEditArea extends EditArea<
   protected override renderLines(): ReactNode {
     const lines = this.getLines();
     const numberClass = this.props.lineNumber ? getNumberClass(lines.length) : undefined;
-    return lines.map((line, index) => (
-      <CodeLineView
-        key={line.id}
-        line={line}
-        number={numberClass ? index + 1 : undefined}
-        numberClass={numberClass}
-      />
-    ));
+    const ids = lines.map(({ id }) => id);
+    this.groups = regroup(ids, this.groups, groupSize);
+    let end = 0;
+    return this.groups.map(({ items, key }) => {
+      const first = end;
+      end += items.length;
+      return (
+        <CodeLineGroup
+          key={key}
+          lines={lines.slice(first, end)}
+          firstNumber={numberClass ? first + 1 : undefined}
+          numberClass={numberClass}
+        />
+      );
+    });
   }
 }
 
@@ -164,9 +177,36 @@ function getNumberClass(lineCount: number): string {
   return lineCount < 100 ? "prefix-l100" : "prefix-larg";
 }
 
+interface CodeLineGroupProps {
+  readonly lines: readonly CodeLine[];
+  /** Both are there if the lines have numbers. */
+  readonly firstNumber: number | undefined;
+  readonly numberClass: string | undefined;
+}
+
+/** Laid out, drawn and painted by itself, as the groups of a document's lines are. */
+const CodeLineGroup = memo(
+  ({ firstNumber, lines, numberClass }: CodeLineGroupProps): ReactNode => (
+    <line-group ref={paintNearWindow}>
+      {lines.map((line, index) => (
+        <CodeLineView
+          key={line.id}
+          line={line}
+          number={firstNumber && firstNumber + index}
+          numberClass={numberClass}
+        />
+      ))}
+    </line-group>
+  ),
+  (a, b) =>
+    a.firstNumber === b.firstNumber &&
+    a.numberClass === b.numberClass &&
+    a.lines.length === b.lines.length &&
+    a.lines.every((line, index) => line === b.lines[index]),
+);
+
 interface CodeLineViewProps {
   readonly line: CodeLine;
-  /** Both are there if the lines have numbers. */
   readonly number: number | undefined;
   readonly numberClass: string | undefined;
 }
