@@ -44,8 +44,9 @@ export const codeColours = {
   },
 };
 
-/** The only line that differs, if letters came or went there. A sign can begin or end what goes on
- * for many lines; the few words that can (the end of a heredoc) wait until all is read again. */
+/** The only line that differs, if letters came or went there. Quotes, brackets and most signs can begin
+ * or end what goes on for many lines; the few words that can (the end of a heredoc) wait until all is
+ * read again. */
 function findTypedLine(
   storedLines: readonly LineModel[],
   { lines, storedLines: stored }: CodeColours,
@@ -62,7 +63,7 @@ function findTypedLine(
   let end = 0;
   while (end < shorter - start && text.at(-1 - end) === old.at(-1 - end)) end++;
   const changed = old.slice(start, old.length - end) + text.slice(start, text.length - end);
-  return /^[\p{L}\p{N}_ ]*$/u.test(changed) ? index : undefined;
+  return /^[\p{L}\p{N}_ ,.;:+=]*$/u.test(changed) ? index : undefined;
 }
 
 /** Nothing if reading all lines is as quick, or if others change with it. */
