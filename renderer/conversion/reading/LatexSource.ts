@@ -329,6 +329,18 @@ export class LatexSource {
     return this.drawings.addTo(this.keep(beginning, skip));
   }
 
+  /** One picture behind its command, or those of a figure in braces. */
+  keepPictures(command: string): string {
+    if (!command.startsWith("\\include")) {
+      const latex = this.takeGroup().trim().slice(1, -1);
+      this.report(
+        /\\(?:includegraphics|input|begin\s*\{(?!minipage|tabular)[^{}]*\})/.exec(latex)?.[0] ?? "",
+      );
+      return this.drawings.addTo(latex);
+    }
+    return this.keep(command, () => this.skipGroups()).replace(/\s*\n\s*/g, " ");
+  }
+
   /** Something stays in the document as LaTeX. Its name was taken last, with blanks behind it. */
   report(name: string): void {
     if (name && this.keptNames.has(name)) return;

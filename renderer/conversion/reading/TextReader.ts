@@ -26,6 +26,7 @@ import {
   verbatim,
 } from "./latexTextCommands.ts";
 import { MathReader } from "./MathReader.ts";
+import { createPicture, joinedPictures } from "./plainFigure.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
 import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
 
@@ -172,9 +173,14 @@ export class TextReader {
       return;
     }
     if (hasKeys.test(beginning)) {
+      const reference = this.references.find(beginning);
+      if (reference) {
+        this.output.addBlocks([reference]);
+        this.output.addText(this.references.part, style);
+        return;
+      }
       this.output.addBlocks([
-        this.references.find(beginning) ??
-          this.references.findCitation(beginning) ??
+        this.references.findCitation(beginning) ??
           createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ")),
       ]);
       return;
@@ -391,6 +397,10 @@ export class TextReader {
       }
       case "\\caption":
         this.environments.readCaption(style);
+        return style;
+      case "\\includegraphics":
+      case joinedPictures:
+        this.output.addBlocks([createPicture(source.keepPictures(command))]);
         return style;
       case "\\xymatrix":
         this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});

@@ -22,6 +22,7 @@ export const lists = {
   itemize: "unorder",
   compactitem: "unorder",
   description: "unorder",
+  tablenotes: "unorder",
   enumerate: "order",
   compactenum: "order",
 } as const;
