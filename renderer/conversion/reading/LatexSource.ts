@@ -28,6 +28,11 @@ const definitions: Readonly<Record<string, number>> = {
   newtheorem: 2,
   theoremstyle: 1,
   newcolumntype: 2,
+  newacronym: 3,
+  newabbreviation: 3,
+  newglossaryentry: 2,
+  DeclareAcronym: 2,
+  DeclarePairedDelimiter: 3,
   usepackage: 1,
   usetikzlibrary: 1,
 };
@@ -329,16 +334,13 @@ export class LatexSource {
     return this.drawings.addTo(this.keep(beginning, skip));
   }
 
-  /** One picture behind its command, or those of a figure in braces. */
-  keepPictures(command: string): string {
-    if (!command.startsWith("\\include")) {
-      const latex = this.takeGroup().trim().slice(1, -1);
-      this.report(
-        /\\(?:includegraphics|input|begin\s*\{(?!minipage|tabular)[^{}]*\})/.exec(latex)?.[0] ?? "",
-      );
-      return this.drawings.addTo(latex);
-    }
-    return this.keep(command, () => this.skipGroups()).replace(/\s*\n\s*/g, " ");
+  /** Those of a figure, in braces. */
+  takePictures(): string {
+    const latex = this.takeGroup().trim().slice(1, -1);
+    this.report(
+      /\\(?:includegraphics|input|begin\s*\{(?!minipage|tabular)[^{}]*\})/.exec(latex)?.[0] ?? "",
+    );
+    return this.drawings.addTo(latex);
   }
 
   /** Something stays in the document as LaTeX. Its name was taken last, with blanks behind it. */

@@ -192,7 +192,7 @@ export class PrintedLatex {
 }
 
 /** Of the authors. Some classes have them behind the title, and print them with it. */
-const titleParts = ["affiliation", "affil", "institute", "email"];
+const titleParts = ["affiliation", "affil", "institute", "address", "phone", "email", "homepage"];
 
 /** What was said before, often in front of the document. */
 function createTitle(text: string): string {
@@ -205,13 +205,19 @@ function createTitle(text: string): string {
   const lines = [
     title && `{\\LARGE ${title}}`,
     subtitle && `{\\large ${subtitle}}`,
-    author.replace(/\s*\\and(?![a-z])\s*/gi, ", ").replace(/\\thanks(?![a-z])/gi, "\\footnote"),
+    (author || findName(text)).replace(/\\thanks(?![a-z])/gi, "\\footnote"),
     ...titleParts.map((name) => [...new Set(findArguments(text, name))].join(", ")),
     date.replace(/\\today(?![a-z])/gi, ""),
   ];
-  const shown = lines.filter((line) => line.trim());
+  const shown = lines
+    .filter((line) => line.trim())
+    .map((line) => line.replace(/\s*\\and(?![a-z])\s*/gi, ", "));
   return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
 }
+
+/** Of a curriculum. */
+const findName = (text: string): string =>
+  /\\name\s*\{([^{}]*)\}\s*\{([^{}]*)\}/.exec(text)?.slice(1).join(" ") ?? "";
 
 /** Some classes have one command for each author. */
 function findArguments(text: string, command: string): readonly string[] {

@@ -9,8 +9,8 @@ import type { TextContext } from "./TextReader.ts";
 
 /** What a text says before a number that the reference shows with its word. */
 const names = {
-  figure: ["Figure", "Fig.", "Figura", "Abbildung", "Abb.", "Рис."],
-  table: ["Table", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
+  figure: ["Figure", "Figures", "Fig.", "Figs.", "Figura", "Abbildung", "Abb.", "Рис."],
+  table: ["Table", "Tables", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
 };
 const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
 

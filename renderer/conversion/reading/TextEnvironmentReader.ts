@@ -1,6 +1,6 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { Block, BlockStyle, CompositeBlock, LineModel } from "../../model/records/types.ts";
+import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "../codeLanguages.ts";
 import { createUnknown } from "./keptLatex.ts";
@@ -17,7 +17,7 @@ import {
   sizedFrames,
 } from "./latexTextCommands.ts";
 import { readMarkedCode } from "./markedCode.ts";
-import { figures, isPlainFigure } from "./plainFigure.ts";
+import { createPicture, figures, isPlainFigure } from "./plainFigure.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -259,9 +259,8 @@ export class TextEnvironmentReader {
 
   private readFigure(name: string, style: BlockStyle): void {
     const [lines, id] = this.readFloat(name, style);
-    const found = lines.flatMap(({ blocks }) => blocks).find(blockKinds.isInlineImageBlock);
-    if (!found) this.source.fail();
-    const picture = { ...found, text: "\\image-container" } as CompositeBlock;
+    const command = lines.flatMap(({ blocks }) => blocks).find(({ type }) => type) as Block;
+    const picture = createPicture(command);
     const { caption } = this;
     const whole = caption ? addCaption(picture, caption.lines, caption.isAbove) : picture;
     this.output.addBlocks([id ? { ...whole, id } : whole]);

@@ -42,7 +42,15 @@ export function findAbbreviations(text: string): readonly NamedMacro[] {
     acf: whole,
     acrfull: whole,
   };
-  return Object.entries({ ...forms, ...fixed });
+  const list = {
+    "begin{acronym}": { parameters: "o", meaning: "\\begin{description}" },
+    "end{acronym}": { meaning: "\\end{description}" },
+    acro: {
+      parameters: "mom",
+      meaning: (key: string, shown: string, text: string) => `\\item[${shown || key}] ${text}`,
+    },
+  };
+  return Object.entries({ ...forms, ...fixed, ...list });
 }
 
 function findTerms(text: string): ReadonlyMap<string, Term> {

@@ -20,7 +20,7 @@ const environments = (names: string, begin: Entry, end = "\\par "): Entries =>
 const commands = (names: string, entry: Entry): Entries =>
   Object.fromEntries(names.split(" ").map((name) => [name, entry]));
 
-const slideTitle = (title: string): string => title && paragraph(`{\\Large\\bfseries ${title}}`);
+const slideTitle = (title: string): string => title && paragraph(`{\\large\\bfseries ${title}}`);
 const points = (given: string): string => given && ` (${given})`;
 
 /** Of each name the last one in this order counts. */
@@ -171,7 +171,51 @@ function derive(sign: string, order: string, of: string, by: readonly string[]):
   return `\\frac{${sign.trim()}${power}${of && ` ${of}`}}{${below.join(" ")}${behind}}`;
 }
 
-export const findClassMacros = (text: string): readonly NamedMacro[] =>
+/** By the names of the package for languages. */
+const languages: Readonly<Record<string, string>> = {
+  ...{ french: "fr", german: "de", italian: "it", ngerman: "de", portuguese: "pt", spanish: "es" },
+};
+
+function writeToday(text: string): string {
+  const name = /\[([^\]]{0,200})\]\s*\{babel\}/.exec(text)?.[1]?.split(",").at(-1)?.trim() ?? "";
+  return new Date().toLocaleDateString(languages[name] ?? "en", { dateStyle: "long" });
+}
+
+/** "\DeclarePairedDelimiter{\abs}{\lvert}{\rvert}" */
+const pairs = /\\DeclarePairedDelimiter\s*\{?\s*\\([a-zA-Z]+)\s*\}?\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g;
+/** Theorems in coloured boxes have a name and a label in braces. */
+const boxedTheorems =
+  /\\newtcbtheorem\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}]*)\}\s*\{[^{}]*\}\s*\{(?:[^{}]|\{[^{}]*\}){0,1000}\}\s*\{([^{}]*)\}/g;
+
+const findDeclared = (text: string): readonly NamedMacro[] => [
+  ["today", { meaning: writeToday(text) }],
+  ...Array.from(
+    text.matchAll(pairs),
+    ([, name = "", left, right]): NamedMacro => [
+      name,
+      { parameters: "som", meaning: `\\left${left} #3\\right${right} ` },
+    ],
+  ),
+  ...Array.from(
+    text.matchAll(boxedTheorems),
+    ([, name = "", prefix]): NamedMacro => [
+      `begin{${name}}`,
+      {
+        parameters: "omm",
+        isAlias: true,
+        meaning: (_, title = "", label = "") =>
+          `\\begin{${name}}${title && `[${title}]`}${label && `\\label{${prefix}:${label}}`}`,
+      },
+    ],
+  ),
+];
+
+export const findClassMacros = (text: string): readonly NamedMacro[] => [
+  ...findUsual(text),
+  ...findDeclared(text),
+];
+
+const findUsual = (text: string): readonly NamedMacro[] =>
   lists
     .filter(([condition]) => condition?.test(text) ?? true)
     .flatMap(([, entries]) =>
@@ -190,4 +234,4 @@ export const withoutOverlays = (text: string): string =>
     ? text
         .replace(overlay, (_, before: string, steps: string) => before + " ".repeat(steps.length))
         .replace(/\\titlepage(?![a-zA-Z])/g, "\\maketitle")
-    : text;
+    : text.replace(/\\makecvtitle(?![a-zA-Z])/g, "\\maketitle  ");

@@ -9,6 +9,7 @@ interface Replacement {
 }
 
 const figure = /\s*\{((?:sideways|wrap|SC|floating|margin)?figure\*?)\}/y;
+/** One that is longer isn't looked for by its readers, either. */
 const longest = 30_000;
 const comment = /((?:^|[^\\])(?:\\\\)*)%[^\n]*(?:\n[ \t]*)?/g;
 /** Of the page, not of the figure. */

@@ -25,12 +25,18 @@ export interface Surroundings {
   readonly bibliographies?: readonly string[] | undefined;
 }
 
-export interface LatexReading {
+/** What a text says about the document that it comes into. */
+export interface LatexSettings {
+  /** The document's kinds of theorem with those of the text, when it brings some along. */
+  readonly theoremInfo: TheoremInfo | undefined;
+  /** It has headings, and none of them has a number. */
+  readonly hasPlainHeadings: boolean;
+}
+
+export interface LatexReading extends LatexSettings {
   readonly lines: readonly LineModel[];
   /** What stays LaTeX, because nobody can read it. */
   readonly kept: readonly KeptLatex[];
-  /** The document's kinds of theorem with those of the text, when it brings some along. */
-  readonly theoremInfo: TheoremInfo | undefined;
 }
 
 /** Reads a whole LaTeX text, or throws a `LatexError` where its structure breaks. */
@@ -42,13 +48,20 @@ export const latexGrammar = {
     source.skipDefinitions();
     const { byEnvironment, info } = findTheorems(text, surroundings.theoremInfo);
     const prose = withoutCode(printed.text);
+    const hasNumbers =
+      numberedHeading.test(prose) &&
+      !/\\documentclass\s*(?:\[[^\]]*\]\s*)?\{[a-z]*(?:cv|resume)\}/.test(printed.plain) &&
+      !/\\setcounter\s*\{secnumdepth\}\s*\{(?:0|-\d)\}/.test(printed.plain);
     let sources: TextSources | undefined;
     const context: TextContext = {
       theorems: byEnvironment,
       findCitation: (keys) => surroundings.findCitation?.(keys) ?? sources?.findCitation(keys),
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(text),
-      labels: findLabels(prose, (environment) => byEnvironment.has(environment)),
+      hasNumberedHeadings: hasNumbers,
+      labels: findLabels(hasNumbers ? prose.replace(plainHeading, "") : prose, (environment) =>
+        byEnvironment.has(environment),
+      ),
       words: findWords(printed.plain),
       sourceFiles: findSourceFiles(printed.plain),
       createBibliography: (file) => sources?.create(file),
@@ -62,9 +75,14 @@ export const latexGrammar = {
     const isWholeText = printed.isDocument || /\\(?:chapter|section)(?![a-zA-Z])/.test(prose);
     const lines = isFile ? reader.readDocument(isWholeText) : reader.math.readLines(/(?!)/y);
     if (!source.isAtEnd()) source.fail();
-    return { lines, kept: source.getKept(), theoremInfo: info };
+    const hasPlainHeadings =
+      !hasNumbers && lines.some(({ style }) => style?.listType === "section");
+    return { lines, kept: source.getKept(), theoremInfo: info, hasPlainHeadings };
   },
 };
+
+const numberedHeading = /\\(?:chapter|(?:sub)*section)(?![a-zA-Z*])/;
+const plainHeading = /\\(?:chapter|(?:sub)*section)\*/g;
 
 interface Theorems {
   readonly byEnvironment: ReadonlyMap<string, TheoremDefinition>;
@@ -75,7 +93,8 @@ interface Theorems {
 /** The document's kinds by their environments, and those that the text declares and uses. */
 function findTheorems(text: string, current: TheoremInfo | undefined): Theorems {
   const known = theoremRules.getTheorems(current);
-  const declarations = /\\newtheorem\*?\s*\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
+  const declarations =
+    /\\new(?:tcb)?theorem\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
   const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
   const declared = Array.from(text.matchAll(declarations), ([, env = "", written = ""]) => {
     const name = written.replaceAll("~", " ");

@@ -141,6 +141,9 @@ export class LatexMacros {
     if (macro.isLength && /[\d.]/.test(text[start - 1] ?? "")) {
       return { meaning: `\\dimexpr ${meaning}\\relax `, end: next };
     }
+    // The blank behind it is the text's own
+    const isDeclared = environment && /\\[a-z]+(?:family|series|shape)\s*$/.test(meaning);
+    if (isDeclared) return { meaning: `${meaning}{}`, end: next };
     const isBehindName = /\\[a-zA-Z]+$/.test(text.slice(Math.max(0, start - 50), start));
     return { meaning: isBehindName ? ` ${meaning}` : meaning, end: next };
   }

@@ -1,19 +1,20 @@
 // A figure of one picture comes in as that picture with its caption. Its file lies beside the LaTeX
 // text, where the program can't see it, so the block keeps the command until the user gives it one.
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { CompositeBlock } from "../../model/records/types.ts";
+import type { Block, CompositeBlock } from "../../model/records/types.ts";
 import { findGroupEnd } from "./latexGroups.ts";
 import { toPoints } from "./latexLengths.ts";
+
+/** Before the pictures of a figure that has several, in braces. No text has such a sign. */
+export const joinedPictures = "\\\ufdd2";
 
 export const figures = /^(?:sideways)?figure\*?$/;
 const figureEnd = /\\end\s*\{(?:sideways)?figure\*?\}/;
 const longestFigure = 30_000;
 
 const captionStart = /\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/;
-/** The pictures of a figure that has several. */
-export const joinedPictures = "\\\ufdd2";
 const layout =
-  /[\s~{}]|\\(?:\\|centering|centerline|center|small|footnotesize|hfill?|par|noindent|leavevmode)(?![a-zA-Z])|\\(?:[vh]space\*?|label|(?:begin|end)(?=\s*\{center\}))\s*\{[^{}]*\}|\\label\[\w+\]\{[^{}]*\}/;
+  /[\s~{}]|\\(?:\\|centering|centerline|center|small|footnotesize|hfill?|par|noindent|leavevmode)(?![a-zA-Z])|\\(?:[vh]space\*?|label|(?:begin|end)(?=\s*\{center\}))\s*\{[^{}]*\}/;
 const picture = /\\includegraphics\*?\s*(?:\[[^\]]{0,500}\]\s*){0,2}\{[^{}]*\}/;
 const onePicture = new RegExp(`^(?:${layout.source})*${picture.source}(?:${layout.source})*$`);
 
@@ -35,20 +36,20 @@ export function isPlainFigure(text: string, start: number): boolean {
 const lineWidth = 345;
 const pixelsPerPoint = 4 / 3;
 
-/** The block of a picture that only its command tells of, in a line of text. */
-export function createPicture(latex: string): CompositeBlock {
+/** The block of a picture that only its command tells of. */
+export function createPicture({ text: latex }: Block): CompositeBlock {
   const [, share, width = ""] =
     /[[,\s]width\s*=\s*(?:([\d.]*)\s*\\(?:text|line|column|h)(?:width|size)|([^,\]]*))/.exec(
       latex,
     ) ?? [];
   const points = share === undefined ? toPoints(width) : Number(share || 1) * lineWidth;
-  const hasSeveral = latex.split("\\includegraphics").length > 2;
-  const shown = hasSeveral ? lineWidth : Math.min(Math.max(points ?? 225, 40), lineWidth);
+  const isOne = /^\\includegraphics(?![\s\S]*\\includegraphics)/.test(latex);
+  const shown = isOne ? Math.min(Math.max(points ?? 225, 40), lineWidth) : lineWidth;
   const pixels = Math.round(shown * pixelsPerPoint);
   return {
-    ...modelFactory.createComposite("\\inline-image"),
+    ...modelFactory.createComposite("\\image-container"),
     align: "center",
-    imageSize: { width: pixels, height: Math.round(pixels * (hasSeveral ? 0.4 : 0.6)) },
+    imageSize: { width: pixels, height: Math.round(pixels * 0.6) },
     latex,
     scaleOption: "width",
     url: "",

@@ -107,7 +107,7 @@ const writeQuantity = (number: string, unit: string): string => {
 
 const inMath = (text: string): string => `\\ensuremath{${text}}`;
 /** Digits alone are the same in text. */
-const asNumber = (text: string): string => (/^[-\d.]*$/.test(text) ? text : inMath(text));
+const asNumber = (text: string): string => (/^(?:[-\d.]|\\,)*$/.test(text) ? text : inMath(text));
 
 const join = (parts: readonly string[], unit: string): string => {
   const written = parts.map((part) =>
