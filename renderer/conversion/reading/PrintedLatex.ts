@@ -85,6 +85,7 @@ export class PrintedLatex {
     const unprinted = new Map([["iffalse", "\\fi"]]);
     if (isFile) unprinted.set("makeatletter", "\\makeatother");
     let hasTitle = false;
+    const isTitled = /\\title\s*[[{]/.test(plain);
     // Some classes print it where it is said
     const titleCommand = /\\maketitle(?![a-zA-Z])/.test(plain) ? "maketitle" : "title";
     /** Code stands between two of them. */
@@ -131,7 +132,7 @@ export class PrintedLatex {
         pattern.lastIndex = end;
         if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
         hasTitle = true;
-      } else if (hasTitle && titleParts.includes(command)) {
+      } else if (this.isDocument && isTitled && titleParts.includes(command)) {
         const opening = /\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
         opening.lastIndex = end;
         const last = opening.test(given) && findGroupEnd(given, opening.lastIndex);
@@ -161,11 +162,11 @@ export class PrintedLatex {
           this.add(`\\begin{verbatim}${ownCode.meaning}\\end{verbatim}`, index);
           continue;
         }
-        const figure = command === "begin" && joinFigure(given, end);
+        const expand = (text: string) => macros.replaceAll(text);
+        const figure = command === "begin" && joinFigure(given, end, expand);
         if (figure) {
           drop(index, figure.end);
-          const meaning = macros.replaceAll(new PrintedLatex(figure.meaning, false).text);
-          this.add(counters.replaceAll(meaning), index);
+          this.add(counters.replaceAll(figure.meaning), index);
           continue;
         }
         const isOwnMacro = macros.replace(given, command, end);
@@ -192,7 +193,17 @@ export class PrintedLatex {
 }
 
 /** Of the authors. Some classes have them behind the title, and print them with it. */
-const titleParts = ["affiliation", "affil", "institute", "address", "phone", "email", "homepage"];
+const titleParts = [
+  "subtitle",
+  "altaffiliation",
+  "affiliation",
+  "affil",
+  "institute",
+  "address",
+  "phone",
+  "email",
+  "homepage",
+];
 
 /** What was said before, often in front of the document. */
 function createTitle(text: string): string {
@@ -206,7 +217,7 @@ function createTitle(text: string): string {
     title && `{\\LARGE ${title}}`,
     subtitle && `{\\large ${subtitle}}`,
     (author || findName(text)).replace(/\\thanks(?![a-z])/gi, "\\footnote"),
-    ...titleParts.map((name) => [...new Set(findArguments(text, name))].join(", ")),
+    ...titleParts.slice(1).map((name) => [...new Set(findArguments(text, name))].join(", ")),
     date.replace(/\\today(?![a-z])/gi, ""),
   ];
   const shown = lines

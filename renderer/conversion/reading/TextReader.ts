@@ -404,6 +404,18 @@ export class TextReader {
       case "\\caption":
         this.environments.readCaption(style);
         return style;
+      case "\\listoffigures":
+      case "\\listoftables": {
+        const list = modelFactory.createComposite("\\table-of-content");
+        const tocSettings = {
+          showSection: false,
+          ...(command === "\\listoftables"
+            ? { tableCaption: true }
+            : { drawingCaption: true, imageCaption: true }),
+        };
+        this.output.addBlocks([{ ...list, tocSettings } as Block]);
+        return style;
+      }
       case joinedPictures:
         this.output.addBlocks([createUnknown(source.takePictures())]);
         return style;

@@ -56,6 +56,29 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       footnotetext: ["om", "\\footnote{#2}"],
       hyperlink: ["mm", "#2"],
       hyperref: ["om", "#2"],
+      ...environments("list", ["mm", "\\begin{itemize}"], "\\end{itemize}"),
+      ...environments("appendices pairs Leftside Rightside", "\\par "),
+      acknowledgments: titled("Acknowledgments"),
+      dedication: ["m", paragraph("\\textit{#1}")],
+      rightline: ["m", "\\begin{flushright}#1\\end{flushright}"],
+      textsmaller: ["om", "{\\small #2}"],
+      vref: ["sm", "\\ref{#2}"],
+      ...commands("cref Cref", [
+        "sm",
+        (_, labels = "") => {
+          const named = labels.split(",").map((label) => `\\cref{${label.trim()}}`);
+          const last = named.pop();
+          return named.length > 0 ? `${named.join(", ")} and ${last}` : undefined;
+        },
+      ]),
+      // Pictures
+      plotone: ["m", "\\includegraphics{#1}"],
+      plottwo: ["mm", "\\includegraphics{#1}\\includegraphics{#2}"],
+      // Critical editions
+      ...commands("pstart pend", "\\par "),
+      ...commands("beginnumbering endnumbering", ""),
+      ...commands("Afootnote Bfootnote footnoteA footnoteB", ["m", "\\footnote{#1}"]),
+      edtext: ["mm", "#1#2"],
       epigraph: ["mm", "\\begin{flushright}\\textit{#1}\\par #2\\end{flushright}"],
       ...environments(
         "tcolorbox mdframed",
@@ -101,6 +124,13 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       ...commands("beamertemplatebookbibitems beamertemplatearticlebibitems", ""),
       usebeamerfont: ["sm", ""],
       usebeamercolor: ["om", ""],
+    },
+  ],
+  [
+    /\{(?:powerdot|prosper)\}/,
+    {
+      ...environments("slide wideslide", ["og", (_, title = "") => slideTitle(title)]),
+      pause: ["o", ""],
     },
   ],
   [
@@ -210,7 +240,26 @@ const findDeclared = (text: string): readonly NamedMacro[] => [
   ),
 ];
 
+/** Sheets and books have them, and nobody says how they look. */
+const titledParts = {
+  ...{ answer: "Answer", examples: "Examples", exercise: "Exercise", hint: "Hint" },
+  ...{ problem: "Problem", question: "Question", solution: "Solution" },
+};
+
+/** Those that the text doesn't declare. */
+const findTitledParts = (text: string): readonly NamedMacro[] =>
+  Object.entries(titledParts)
+    .filter(([name]) => {
+      const isUsed = text.includes(`\\begin{${name}}`);
+      return isUsed && !new RegExp(`(?:theorem|environment)\\*?\\s*\\{${name}\\}`).test(text);
+    })
+    .flatMap(([name, title]) => [
+      [`begin{${name}}`, { parameters: "o", meaning: `\\par \\textbf{${title}.} ` }],
+      [`end{${name}}`, { meaning: "\\par " }],
+    ]);
+
 export const findClassMacros = (text: string): readonly NamedMacro[] => [
+  ...findTitledParts(text),
   ...findUsual(text),
   ...findDeclared(text),
 ];

@@ -23,8 +23,15 @@ const drawing =
   /\\begin\s*\{(tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman)\*?\}[\s\S]*?\\end\s*\{\1\*?\}/g;
 const command = /\\(?:[a-zA-Z]+\*?|[^a-zA-Z])(?:\s*(?:\[[^\]]{0,500}\]|\{[^{}]{0,500}\}))*/g;
 
-/** @param start behind "\begin" */
-export function joinFigure(text: string, start: number): Replacement | undefined {
+/**
+ * @param start behind "\begin"
+ * @param expand puts in what the text's own commands stand for
+ */
+export function joinFigure(
+  text: string,
+  start: number,
+  expand: (text: string) => string,
+): Replacement | undefined {
   figure.lastIndex = start;
   const [opening, name = ""] = figure.exec(text) ?? [];
   if (!opening) return undefined;
@@ -32,10 +39,8 @@ export function joinFigure(text: string, start: number): Replacement | undefined
   const closing = `\\end{${name}}`;
   const length = text.slice(from, from + longest).indexOf(closing);
   if (length < 0 || isPlainFigure(text, from)) return undefined;
-  const body = text
-    .slice(from, from + length)
-    .replace(comment, "$1")
-    .replace(placement, "");
+  const given = text.slice(from, from + length).replace(comment, "$1");
+  const body = expand(given).replace(placement, "");
   // Nobody knows which of two pictures is meant
   if (/\\if[a-z]/.test(body)) return undefined;
   const own = splitBoxes(body);
