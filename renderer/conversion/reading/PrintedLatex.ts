@@ -119,8 +119,16 @@ export class PrintedLatex {
         if (codeEnd < 0) break;
         if (code === "comment") drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
         else pattern.lastIndex = codeEnd;
-      } else if (sign.startsWith("%")) drop(index, end);
-      else if (unprinted.has(command)) {
+      } else if (sign.startsWith("%")) {
+        drop(index, end);
+        // Between comments, several blank lines are one
+        if (/\n[ \t]*\n[ \t]*$/.test(this.text.slice(-100))) {
+          const blank = /\s*/y;
+          blank.lastIndex = end;
+          blank.exec(given);
+          drop(end, blank.lastIndex);
+        }
+      } else if (unprinted.has(command)) {
         const closing = unprinted.get(command) as string;
         const last = given.indexOf(closing, end);
         // One without an end has none further on, either

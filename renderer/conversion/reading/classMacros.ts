@@ -117,6 +117,10 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       structure: ["m", "\\textbf{#1}"],
       ...commands("only onslide uncover visible invisible", ["g", "#1"]),
       ...commands("pause framebreak", ["o", ""]),
+      ...commands("transboxin transboxout transdissolve transfade transglitter transwipe", [
+        "o",
+        "",
+      ]),
       note: ["om", ""],
       inst: ["m", "\\textsuperscript{#1}"],
       ...commands("beamerbutton beamergotobutton beamerreturnbutton", ["m", "#1"]),

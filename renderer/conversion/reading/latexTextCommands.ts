@@ -200,6 +200,8 @@ const printed: Readonly<Record<string, string>> = {
   "?`": "¿",
   "!`": "¡",
   ",,": "„",
+  "<<": "«",
+  ">>": "»",
 };
 
 /** Behind a quote in German texts. */
@@ -213,6 +215,6 @@ export function toPrinted(text: string, isGerman: boolean): string {
     ? text.replace(/"([aouAOUszS`'<>=~\-|"])/g, (_, sign: string) => german[sign] as string)
     : text;
   return plain
-    .replace(/~|---?|,,|``|''|[?!]`/g, (sign) => printed[sign] as string)
+    .replace(/~|---?|,,|``|''|[?!]`|<<|>>/g, (sign) => printed[sign] as string)
     .replace(/`([^`']+)'/g, "‘$1’");
 }
