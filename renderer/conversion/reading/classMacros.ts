@@ -23,6 +23,9 @@ const commands = (names: string, entry: Entry): Entries =>
 const slideTitle = (title: string): string => title && paragraph(`{\\large\\bfseries ${title}}`);
 const points = (given: string): string => given && ` (${given})`;
 
+const ordinal = new Intl.PluralRules("en", { type: "ordinal" });
+const ordinals = { zero: "th", one: "st", two: "nd", few: "rd", many: "th", other: "th" };
+
 /** Of each name the last one in this order counts. */
 const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries])[] = [
   [
@@ -61,6 +64,7 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       acknowledgments: titled("Acknowledgments"),
       dedication: ["m", paragraph("\\textit{#1}")],
       rightline: ["m", "\\begin{flushright}#1\\end{flushright}"],
+      nth: ["m", (number = "") => number + ordinals[ordinal.select(Number(number))]],
       textsmaller: ["om", "{\\small #2}"],
       vref: ["sm", "\\ref{#2}"],
       ...commands("cref Cref", [
