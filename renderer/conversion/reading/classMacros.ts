@@ -46,8 +46,6 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       ...environments("threeparttable ruledtabular widetext adjustwidth", ""),
       keywords: ["m", paragraph("\\textbf{Keywords:} #1")],
       pacs: ["m", paragraph("\\textbf{PACS:} #1")],
-      sep: ", ",
-      ...commands("institution department city state country postcode orgname", ["m", "#1 "]),
       IEEEauthorblockA: ["m", "\\par #1\\par "],
       IEEEauthorblockN: ["m", "#1"],
       ...{ appendixname: "Appendix", bibname: "Bibliography", contentsname: "Contents" },
@@ -97,6 +95,13 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
         ],
         "}",
       ),
+    },
+  ],
+  [
+    /\{(?:acmart|elsarticle|elsart|cas-[sd]c|interact|sn-jnl)\}/,
+    {
+      sep: ", ",
+      ...commands("institution department city state country postcode orgname", ["m", "#1 "]),
     },
   ],
   [
@@ -248,26 +253,7 @@ const findDeclared = (text: string): readonly NamedMacro[] => [
   ),
 ];
 
-/** Sheets and books have them, and nobody says how they look. */
-const titledParts = {
-  ...{ answer: "Answer", examples: "Examples", exercise: "Exercise", hint: "Hint" },
-  ...{ problem: "Problem", question: "Question", solution: "Solution" },
-};
-
-/** Those that the text doesn't declare. */
-const findTitledParts = (text: string): readonly NamedMacro[] =>
-  Object.entries(titledParts)
-    .filter(([name]) => {
-      const isUsed = text.includes(`\\begin{${name}}`);
-      return isUsed && !new RegExp(`(?:theorem|environment)\\*?\\s*\\{${name}\\}`).test(text);
-    })
-    .flatMap(([name, title]) => [
-      [`begin{${name}}`, { parameters: "o", meaning: `\\par \\textbf{${title}.} ` }],
-      [`end{${name}}`, { meaning: "\\par " }],
-    ]);
-
 export const findClassMacros = (text: string): readonly NamedMacro[] => [
-  ...findTitledParts(text),
   ...findUsual(text),
   ...findDeclared(text),
 ];

@@ -68,7 +68,7 @@ function writeFigure(body: string): string | undefined {
     for (const [, name] of (caption + content).matchAll(label)) {
       labels.push(`\\label[${letter}]{${name}}`);
     }
-    const shown = `${content.replace(label, "").replace(layout, "").trim()}\\\\(${letter})`;
+    const shown = content.replace(label, "").replace(layout, "").trim();
     return width
       ? `\\begin{minipage}[t]{${width}}\\centering ${shown}\\end{minipage}`
       : `\\begin{tabular}[t]{@{}c@{}}${shown}\\end{tabular}`;

@@ -46,7 +46,7 @@ export const latexGrammar = {
     const printed = new PrintedLatex(text, isFile);
     const source = new LatexSource(printed);
     source.skipDefinitions();
-    const { byEnvironment, info } = findTheorems(text, surroundings.theoremInfo);
+    const { byEnvironment, info } = findTheorems(text, printed.text, surroundings.theoremInfo);
     const prose = withoutCode(printed.text);
     const hasNumbers =
       numberedHeading.test(prose) &&
@@ -90,8 +90,14 @@ interface Theorems {
   readonly info: TheoremInfo | undefined;
 }
 
+/** Sheets, books and talks have them without a declaration. */
+const ofClasses = {
+  ...{ answer: "Answer", examples: "Examples", exercise: "Exercise", hint: "Hint" },
+  ...{ problem: "Problem", question: "Question", solution: "Solution" },
+};
+
 /** The document's kinds by their environments, and those that the text declares and uses. */
-function findTheorems(text: string, current: TheoremInfo | undefined): Theorems {
+function findTheorems(text: string, printed: string, current: TheoremInfo | undefined): Theorems {
   const known = theoremRules.getTheorems(current);
   const declarations =
     /\\new(?:tcb)?theorem\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
@@ -101,6 +107,11 @@ function findTheorems(text: string, current: TheoremInfo | undefined): Theorems 
     const same = known.find((theorem) => theorem.name.toLowerCase() === name.toLowerCase());
     return { key: env, env, name: same?.name ?? name };
   }).filter(({ env }) => used.has(env));
+  for (const [env, name] of Object.entries(ofClasses)) {
+    const isOwn = new RegExp(`(?:theorem|environment)\\*?\\s*\\{${env}\\}`).test(text);
+    const isKnown = isOwn || known.some((theorem) => theorem.env === env);
+    if (!isKnown && printed.includes(`\\begin{${env}}`)) declared.push({ key: env, env, name });
+  }
   const { info } = theoremRules.merge(current, { theorems: declared });
   const kinds = theoremRules.getTheorems(info ?? current);
   const byEnvironment = new Map(known.map((theorem) => [theorem.env, theorem]));
