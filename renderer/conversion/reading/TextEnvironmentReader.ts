@@ -230,6 +230,10 @@ export class TextEnvironmentReader {
   private readCode(name: string, star: string): void {
     const options =
       this.source.take(/(?:\s*\[[^\]]{0,500}\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
+    const [, braced, plain] =
+      /[[,]\s*caption\s*=\s*(?:\{((?:[^{}]|\{[^{}]*\})*)\}|([^,\]]*))/.exec(options) ?? [];
+    const caption = (braced ?? plain)?.replace(/\\[a-z]+\s*|[{}]/gi, "").trim();
+    if (caption) this.output.pushCentered(modelFactory.createTextBlock(caption));
     const written = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
     const code = options.includes("commandchars") ? readMarkedCode(written) : written;
     const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
@@ -347,9 +351,8 @@ function joinCaption(
       return tableId ? { ...table, id: tableId } : table;
     });
     // One as wide as the page has no middle
-    return blocks.some(blockKinds.isLatexTable)
-      ? { ...line, blocks, style: centered }
-      : { ...line, blocks };
+    const style = blocks.some(blockKinds.isLatexTable) ? centered : undefined;
+    return { ...line, blocks, style };
   });
   return isJoined || !caption ? joined : [...joined, ...caption.lines];
 }

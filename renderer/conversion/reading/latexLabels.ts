@@ -1,13 +1,15 @@
 // What the labels of a text name. References stand before them as well, so they are found first.
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { mathEnvironments } from "./latexNames.ts";
-import { figures, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
+import { figures, isBoxedFigure, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 
 export interface LabelTarget {
   /** Whatever is "other" stays LaTeX, with its references. */
   readonly kind: "equation" | "figure" | "section" | "table" | "theorem" | "other";
   /** Of the heading's line, or the block. */
   readonly id: string;
+  /** The letter of one of several pictures. */
+  readonly part?: string | undefined;
 }
 
 /** What stands in them is numbered like the text around them. */
@@ -15,7 +17,7 @@ const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|
 const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
 const grid = /^(?:tabular[*x]?|longtable)$/;
 const signs =
-  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label\s*\{([^{}]*)\})/g;
+  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\})/g;
 
 const reference = /ref\s*\{([^{}]*)\}/g;
 
@@ -32,20 +34,23 @@ export function findLabels(
   const filled = new Set<LabelTarget | undefined>();
   let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
-  for (const { 0: sign, 1: side, 2: environment = "", 3: label, index } of text.matchAll(signs)) {
+  for (const found of text.matchAll(signs)) {
+    const { 0: sign, 1: side, 2: environment = "", 3: part, 4: label, index } = found;
     const target = open.length > 0 ? open.at(-1) : heading;
     if (label !== undefined) {
       const name = label.trim();
       // Of several with one name LaTeX knows only one, and no id may stand twice in a document.
       if (labels.has(name)) continue;
-      if (target) labels.set(name, target);
+      if (target) labels.set(name, part ? { ...target, part } : target);
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (side === "end") {
       if (frames.test(environment) && !boxed.pop()) continue;
       if (open.pop() === table) table = undefined;
     } else {
-      const kind = findFloat(text, index + sign.length, environment);
+      // An alignment inside a figure is part of it
+      const isPart = open.at(-1) !== undefined && frames.test(environment);
+      const kind = isPart ? undefined : findFloat(text, index + sign.length, environment);
       const opened: LabelTarget | undefined = kind
         ? { kind, id: idGenerator.nextId() }
         : toTarget(environment, isTheorem);
@@ -67,11 +72,11 @@ export function findLabels(
   return labels;
 }
 
-/** Inside a box, captions stand in an environment that only aligns. */
+/** Inside a box, captions stand in an environment that only aligns. Without one nothing is numbered. */
 function findFloat(text: string, start: number, environment: string) {
   const isAlign = /^(?:center|flush)/.test(environment);
   if (isAlign && isBoxedTable(text, start)) return "table";
-  const isFigure = isAlign || figures.test(environment);
+  const isFigure = isAlign ? isBoxedFigure(text, start) : figures.test(environment);
   return isFigure && isPlainFigure(text, start, environment) ? "figure" : undefined;
 }
 

@@ -6,10 +6,14 @@ import type { Block, CompositeBlock } from "../../model/records/types.ts";
 import { findGroupEnd } from "./latexGroups.ts";
 import { toPoints } from "./latexLengths.ts";
 
+/** Before the pictures of a figure that has several, in braces. No text has such a sign. */
+export const joinedPictures = "\\\ufdd2";
+
 export const figures = /^(?:sideways)?figure\*?$/;
 const figureEnd = /\\end\s*\{(?:sideways)?figure\*?\}/;
 const alignEnd = /\\end\s*\{(?:center|flushleft|flushright)\}/;
-const longestFigure = 5000;
+const longestFigure = 30_000;
+const longestAligned = 2000;
 
 const captionStart = /\\caption(?:\*|of\s*\{figure\})?\s*(?:\[[^\]]{0,500}\]\s*)?\{/;
 const layout =
@@ -19,16 +23,23 @@ const onePicture = new RegExp(`^(?:${layout.source})*${picture.source}(?:${layou
 
 /** @param start behind "\begin" and the name of the environment */
 export function isPlainFigure(text: string, start: number, name = "figure"): boolean {
-  const ahead = text.slice(start, start + longestFigure);
-  const end = (figures.test(name) ? figureEnd : alignEnd).exec(ahead)?.index;
+  const isFigure = figures.test(name);
+  const ahead = text.slice(start, start + (isFigure ? longestFigure : longestAligned));
+  const end = (isFigure ? figureEnd : alignEnd).exec(ahead)?.index;
   if (end === undefined) return false;
   const body = ahead.slice(0, end).replace(/^\s*\[[^\]]{0,500}\]/, "");
+  if (body.includes(joinedPictures)) return true;
   const caption = captionStart.exec(body);
   if (!caption) return onePicture.test(body);
+  // An alignment with another caption belongs to the figure around it
+  if (!isFigure && !caption[0].startsWith("\\captionof")) return false;
   const captionEnd = findGroupEnd(body, caption.index + caption[0].length);
   if (captionEnd === undefined) return false;
   return onePicture.test(body.slice(0, caption.index) + body.slice(captionEnd + 1));
 }
+
+export const isBoxedFigure = (text: string, start: number): boolean =>
+  text.slice(start, start + longestAligned).includes("\\captionof{figure}");
 
 const boxedTable = /\s*\\(?:begin\{tabular\}|captionof\{table\})/y;
 const alignEdge = /\\(begin|end)\s*\{(?:center|flushleft|flushright)\}/g;
@@ -61,7 +72,9 @@ export function createPicture(
       latex,
     ) ?? [];
   const points = share === undefined ? toPoints(width) : Number(share || 1) * lineWidth;
-  const pixels = Math.round(Math.min(Math.max(points ?? 225, 40), lineWidth) * pixelsPerPoint);
+  const isOne = /^\\includegraphics(?![\s\S]*\\includegraphics)/.test(latex);
+  const shown = isOne ? Math.min(Math.max(points ?? 225, 40), lineWidth) : lineWidth;
+  const pixels = Math.round(shown * pixelsPerPoint);
   return {
     ...modelFactory.createComposite(command),
     align: "center",

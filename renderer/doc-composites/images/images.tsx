@@ -1,4 +1,8 @@
-import { getGraphicName, writeFloat, writeInlineFigure } from "../../conversion/writing/latexFloats.ts";
+import {
+  getGraphicName,
+  writeFloat,
+  writeInlineFigure,
+} from "../../conversion/writing/latexFloats.ts";
 import { rounding } from "../../model/geometry/rounding.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { ModelMeta } from "../../model/records/types.ts";
@@ -64,6 +68,7 @@ class ImageSc extends CustomSymbolComponent {
     if (!isFull) return `\nimage[${url}]\n${behind}`;
     const picture = url ? writePicture(block, url, options) : (block.latex ?? "");
     if (!picture && !elements.caption) return "";
+    if (!url) options.convertedInfo?.addKept(picture, !picture.startsWith("\\includegraphics"));
     if (this.isInline()) {
       const width = `${rounding.round2(0.75 * (block.imageSize?.width ?? 100))}pt`;
       return elements.caption
