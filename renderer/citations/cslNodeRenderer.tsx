@@ -145,7 +145,11 @@ function renderHtml(
     const numberStyle: CSSProperties = {
       flexShrink: 0,
       textAlign: "left",
-      width: width && `${width}em`,
+      // "[100]" and marks such as "[Lee84]" are wider
+      minWidth: width && `${width}em`,
+      paddingRight: "0.3em",
+      boxSizing: "border-box",
+      whiteSpace: "nowrap",
     };
     const textStyle: CSSProperties = { display: "inline-block", textAlign: "left", marginLeft: 0 };
     return (
