@@ -16,6 +16,8 @@ const readFields = (fields: string) => read(`@article{k, ${fields}}`);
 test.each([
   [String.raw`$L^\infty$ bounds on $\mathbb{R}^n$`, "L<sup>∞</sup> bounds on ℝⁿ"],
   [String.raw`$\mathrm{SL}_2(\mathbb{Z})$ and $H_2O$`, "SL₂(ℤ) and H₂O"],
+  [String.raw`{\noopsort{1973}}A {\&}amp; B on $\widehat{\mathfrak{sl}}_2$`, "A & B on ŝl̂₂"],
+  [String.raw`The \(p\)-adic \(f(x)\)`, "The p-adic f(x)"],
   [String.raw`Sorting in $O(n\log n)$ with {\LaTeX}`, "Sorting in O(n log n) with LaTeX"],
   [String.raw`$\mathcal{N}=4$ at $\sqrt{s}=13$ TeV`, "N=4 at √s=13 TeV"],
   ["`quote', \\underline{dressed}", "‘quote’, dressed"],
@@ -75,6 +77,7 @@ const toValue = (field: string): string => field.replace(/^\w+=\{?|\}$/g, "");
 test.each([
   ["{Sept.}", [[2001, 9]]],
   ['may # "~5"', [[2001, 5, 5]]],
+  ['"10~" # jan', [[2001, 1, 10]]],
   [
     'jul # "/" # aug',
     [
@@ -91,6 +94,19 @@ test.each([
   ],
 ])("the month %s is read", (month, parts) => {
   expect(readFields(`year=2001, month=${month}`).issued).toEqual({ "date-parts": parts });
+});
+
+test("addresses that were written for BibTeX lead to the work, and journals have their names", () => {
+  const fields = String.raw`doi={10.1/a\_b}, url={https://example.org/\~{}me?a={\%}2F{\&}b}`;
+  expect(readFields(`${fields}, journal={\\aap}`)).toMatchObject({
+    "container-title": "A&A",
+    DOI: "10.1/a_b",
+    URL: "https://example.org/~me?a=%2F&b",
+  });
+});
+
+test("an entry in parentheses may have others in its texts", () => {
+  expect(read('@book(k, title = "On f(x) and {(}", year = 2001)').title).toBe("On f(x) and (");
 });
 
 test("a chapter is read although its book names no author", () => {
@@ -111,7 +127,7 @@ const items: readonly CslObject[] = [
     type: "book",
     title: "Война и мир, 50% {1} & <i>x_2</i>",
     author: [{ family: "Толстой", given: "Лев" }, { family: "others" }],
-    translator: [{ family: "Özgür", given: "Ünal" }],
+    translator: [{ family: "Özgür", given: "Ünal" }, { family: "Arnolʹd" }],
     issued: { "date-parts": [[1869]] },
     publisher: "Русский вестник",
   },

@@ -180,3 +180,10 @@ test("citations that an import kept as LaTeX are joined to sources that come lat
   expect([one, formula]).toEqual([blocks[1], inFormula]);
   expect(textOf(update([])[3]?.cslInfo?.nodes ?? [])).toBe("refs.bib");
 });
+
+test("an edition that BibTeX names by a word is counted", () => {
+  const item = book("a", "Moore");
+  const items = [{ ...item, cslObj: { ...item.cslObj, edition: "Second" } }];
+  const [entry] = new BibRenderer(database(items)).toBibliography(undefined);
+  expect(textOf(entry ? [entry] : [])).toBe("Moore, A. (2001). Title a (2nd ed.).");
+});
