@@ -502,6 +502,17 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
     });
   });
 
+  test.each([
+    [String.raw`V. Arnol{\cprime}d, \emph{A}. \MR{12}`, "V. Arnol'd, A. MR 12"],
+    [String.raw`\bysame, On $\overline{M}_{0}(f,\mathbb{Z}) \to \sqrt{a}$`, "———, On M̄0(f,ℤ)→√(a)"],
+  ])("a source as publishers' styles write it: %s", (source, text) => {
+    const preamble = String.raw`\providecommand{\bysame}{\hbox to3em{\hrulefill}}
+\providecommand{\MR}{\relax\ifhmode\unskip\space\fi MR }`;
+    const latex = `${preamble}\\begin{thebibliography}{9}\\bibitem{a} ${source}\\end{thebibliography}`;
+    const list = parser.parse(latex).at(-1)?.blocks[0] as BibliographyBlock | undefined;
+    expect(cslNodeTextRenderer.render(list?.cslInfo?.nodes ?? [])).toBe(`[1] ${text}`);
+  });
+
   test("references to tables, not to what else stands in their place", () => {
     const latex = String.raw`See Table~\ref{a} and \ref{b}.
 \begin{table}\begin{tabular}{c}x\end{tabular}\caption{A\label{a}}\end{table}

@@ -38,6 +38,7 @@ test.each([
     "Ludwig van Beethoven",
     { given: "Ludwig", "non-dropping-particle": "van", family: "Beethoven" },
   ],
+  [String.raw`V. I. Arnol{\cprime}d`, { given: "V. I.", family: "Arnol'd" }],
   ["Толстой, Лев", { given: "Лев", family: "Толстой" }],
 ])("the author %s is known by the family's name", (tex, name) => {
   expect(readFields(`author={${tex}}`).author).toEqual([name]);
@@ -127,7 +128,7 @@ const items: readonly CslObject[] = [
     type: "book",
     title: "Война и мир, 50% {1} & <i>x_2</i>",
     author: [{ family: "Толстой", given: "Лев" }, { family: "others" }],
-    translator: [{ family: "Özgür", given: "Ünal" }, { family: "Arnolʹd" }],
+    translator: [{ family: "Özgür", given: "Ünal" }],
     issued: { "date-parts": [[1869]] },
     publisher: "Русский вестник",
   },

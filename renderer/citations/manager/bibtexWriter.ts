@@ -201,7 +201,6 @@ const [letterNames, accentNames] = [names(commands), names(diacritics)];
 function writeLetters(tex: string): string {
   return tex
     .replace(/\\([{}])/g, (_all, brace) => `\\textbrace${brace === "{" ? "left" : "right"}{}`)
-    .replace(/ʹ/g, () => "{$'$}")
     .replace(/[\u00c0-\u024f\u1e00-\u1eff]/g, (letter) => {
       const name = letterNames.get(letter);
       if (name) return `{\\${name}}`;

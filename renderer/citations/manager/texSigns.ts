@@ -21,7 +21,7 @@ export function replaceTexSigns(tex: string): string {
     )
     .replace(/\\\(((?:\\[^()]|[^\\])+)\\\)/g, (_all, formula) => `$${formula}$`)
     // The soft sign of Russian names
-    .replace(/\{\\cprime\s*\}|\\cprime(?![a-z])\s*(?:\{\})?|\{\$'\$\}/g, "ʹ")
+    .replace(/\{\\cprime\s*\}|\\cprime(?![a-z])\s*(?:\{\})?|\{\$'\$\}/g, "'")
     .replace(/\\ensuremath\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, (_all, formula) => `$${formula}$`)
     .replace(/(?<!\\)\$((?:\\.|[^\\$])+)\$/g, (_all, formula) => replaceFormula(formula))
     .replace(layout, "")

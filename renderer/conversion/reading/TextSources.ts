@@ -142,30 +142,36 @@ const toNode = (node: CslTreeNode, dbItemId?: string): CslNode => ({
 /** Marks that are words of their own; long ones are for other styles of citing. */
 const toMark = (label: string): string | undefined => /^[\w+.-]{1,12}$/.exec(label.trim())?.[0];
 
-/** Text with its styles, links and the simplest formulas. */
-function toNodes(blocks: readonly Block[]): readonly CslTreeNode[] | undefined {
+/** Text with its styles and links, and formulas that stand in one line. */
+function toNodes(blocks: readonly Block[], isFormula = false): readonly CslTreeNode[] | undefined {
   const nodes: CslTreeNode[] = [];
   for (const block of blocks) {
-    const node = block.type ? toFormula(block) : toStyled(block);
+    const node = block.type ? toFormula(block, isFormula) : toStyled(block, isFormula);
     if (!node) return undefined;
     nodes.push(node);
   }
   return nodes;
 }
 
-function toStyled({ style, text }: Block): CslTreeNode {
-  const { hyperLink, isBold, isItalic } = style ?? {};
+function toStyled({ style, text }: Block, isFormula: boolean): CslTreeNode {
+  const { hyperLink, isBold, isItalic, mathType } = style ?? {};
   let node: CslTreeNode = hyperLink
     ? { type: "linkable", nodes: [{ text, href: hyperLink }] }
     : { type: "text", text };
-  if (isItalic) node = { type: "html", tag: "i", children: [node] };
-  return isBold ? { type: "html", tag: "b", children: [node] } : node;
+  const isVariable = isFormula && !mathType && /^[a-z]/i.test(text);
+  if (isItalic || isVariable) node = { type: "html", tag: "i", children: [node] };
+  const isStrong = isBold || mathType === "\\mathbf";
+  return isStrong ? { type: "html", tag: "b", children: [node] } : node;
 }
 
 /** What the elements of a simple formula, and of raised and lowered text, are in a bibliography. */
 const scripts = { indexValue: "sub", powerValue: "sup" } as const;
 const formulaTags: Readonly<Record<string, Readonly<Record<string, CslTag>>>> = {
-  "\\math-container": { mathValue: "i" },
+  "\\math-container": { mathValue: "span" },
+  "\\text": { textValue: "span" },
+  "\\operatorname": { value: "span" },
+  "\\sqrt": { value: "span" },
+  "\\frac": { value: "sup", sub1: "sub" },
   "\\index": scripts,
   "\\power": scripts,
   "\\power-index": scripts,
@@ -173,17 +179,54 @@ const formulaTags: Readonly<Record<string, Readonly<Record<string, CslTag>>>> = 
   "\\sub-script": { tsubValue: "sub" },
 };
 
-function toFormula(block: Block): CslTreeNode | undefined {
-  const { elements, text } = block as CompositeBlock;
+/** What stands before, between and behind them. */
+const formulaSigns: Readonly<Record<string, readonly string[]>> = {
+  "\\operatorname": ["", "\u2009"],
+  "\\sqrt": ["√(", ")"],
+  "\\frac": ["", "/", ""],
+};
+
+/** Behind each letter below them. */
+const accents: Readonly<Record<string, string>> = {
+  ...{ "\\overline": "\u0304", "\\widehat": "\u0302", "\\hat": "\u0302" },
+  ...{ "\\widetilde": "\u0303", "\\tilde": "\u0303", "\\dot": "\u0307", "\\ddot": "\u0308" },
+  ...{ "\\check": "\u030c" },
+};
+
+function toFormula(block: Block, isInside: boolean): CslTreeNode | undefined {
+  const { elements = {}, text } = block as CompositeBlock;
+  if (isInside && Object.keys(elements).length === 0) return toSign(text);
+  const accent = accents[text];
+  if (accent) {
+    const [{ text: letters = "" } = {}, ...others] = elements.value?.lines[0]?.blocks ?? [];
+    const accented = letters.replace(/[^\s\p{M}]/gu, `$&${accent}`).normalize();
+    return others.length === 0 && accented !== letters
+      ? { type: "text", text: accented }
+      : undefined;
+  }
   const tags = Object.entries(formulaTags[text] ?? {}).filter(([key]) => elements[key]);
   const parts = tags.map(([key, tag]): CslTreeNode | undefined => {
     const [line, ...others] = elements[key]?.lines ?? [];
-    const children = line && others.length === 0 ? toNodes(line.blocks) : undefined;
+    const isFormula = !/^\\(?:operatorname|su[bp]|text)/.test(text);
+    const children = line && others.length === 0 ? toNodes(line.blocks, isFormula) : undefined;
     return children && { type: "html", tag, children };
   });
+  const isWhole = parts.length > 0 && parts.length === Object.keys(elements).length;
   const children = parts.filter((part) => part !== undefined);
-  const isWhole = children.length > 0 && children.length === parts.length;
-  return isWhole ? { type: "html", tag: "span", children } : undefined;
+  if (!isWhole || children.length < parts.length) return undefined;
+  const [first, ...signs] = (formulaSigns[text] ?? []).map((sign): CslTreeNode[] =>
+    sign ? [{ type: "text", text: sign }] : [],
+  );
+  const joined = children.flatMap((child, index) => [child, ...(signs[index] ?? [])]);
+  return { type: "html", tag: "span", children: [...(first ?? []), ...joined] };
+}
+
+/** A bracket, an arrow or the name of a function. */
+function toSign(name: string): CslTreeNode | undefined {
+  const sign = name.replace(/^\\(?:left|right|middle)(?![a-z])/, "");
+  const text = sign.startsWith("\\") ? symbolRegistry.getByName(sign)?.symbol : sign;
+  if (!text) return undefined;
+  return { type: "text", text: /^[a-z]{2}/.test(text) ? `\u2009${text}\u2009` : text };
 }
 
 /**

@@ -17,7 +17,12 @@ type NamedMacro = readonly [name: string, macro: Macro];
 
 /** @param text without comments and code */
 export const findImpliedMacros = (text: string): readonly NamedMacro[] => [
-  ...ofClasses.map(([name, meaning]): NamedMacro => [name, { meaning, argumentCount: 1 }]),
+  ...ofClasses.map(
+    ([name, meaning]): NamedMacro => [
+      name,
+      { meaning, argumentCount: meaning.includes("#1") ? 1 : 0 },
+    ],
+  ),
   ...findLengths(text),
   ...findLetter(text),
 ];
@@ -29,6 +34,9 @@ const ofClasses = [
   ["marg", "\\texttt{\\{}\\meta{#1}\\texttt{\\}}"],
   ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
   ["doi", "\\href{https://doi.org/#1}{doi:#1}"],
+  ["MR", "MR #1"],
+  ["bysame", "\\textemdash\\textemdash\\textemdash"],
+  ["cprime", "'"],
 ] as const;
 
 /** Lengths of the text's own that it sets once. Others change on the way, and drawings declare them. */

@@ -55,6 +55,7 @@ export class LatexMacros {
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
       const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
       const start = index + found.length;
+      if (found.startsWith("\\provide") && this.macros.has(groups.command ?? "")) continue;
       if (alias && old) {
         const own = this.macros.get(old.slice(1));
         this.macros.set(alias, own ?? { meaning: old, argumentCount: 0, isAlias: true });
