@@ -112,7 +112,7 @@ test("an entry in parentheses may have others in its texts", () => {
 
 test("a chapter is read although its book names no author", () => {
   const { entries, unread } = readBibtex(
-    "@inbook{a, title={A}, crossref={b}} @book{b, title={B}, year=2001}",
+    "@inbook{a, title={A}, crossref={b}} @book{b, title={B}, booktitle={B}, year=2001}",
   );
   expect(unread).toEqual([]);
   expect(entries.map(({ obj }) => obj)).toMatchObject([
@@ -120,6 +120,7 @@ test("a chapter is read although its book names no author", () => {
     { title: "B" },
   ]);
   expect(entries[1]?.obj).not.toHaveProperty("author");
+  expect(entries[1]?.obj).not.toHaveProperty("container-title");
 });
 
 const items: readonly CslObject[] = [
@@ -188,6 +189,16 @@ test.each([
 
 test("written BibTeX names letters by their commands, since it shortens names by bytes", () => {
   expect(bibtexWriter.toBibTex(items)).toContain(String.raw`{\"{O}}zg{\"{u}}r, {\"{U}}nal`);
+});
+
+test("BibTeX prints what is written", () => {
+  const item = { id: "k", type: "thesis", title: "Über α", genre: "Dissertation", edition: "2" };
+  const written = bibtexWriter.toBibTex([item]);
+  expect(written).toContain("@phdthesis{k,");
+  expect(written).toContain(String.raw`title = {{\"{U}}ber \ensuremath{\alpha}}`);
+  expect(written).toContain("type = {Dissertation}");
+  expect(written).toContain("edition = {2nd}");
+  expect(read(written)).toMatchObject({ title: "Über α", genre: "Dissertation", edition: "2" });
 });
 
 test("lists show what a work is known by, then its fields without commands", () => {

@@ -110,7 +110,7 @@ function toItems(entries: readonly RawBibEntry[]): readonly CslObject[] {
       .filter(([name, value]) => isOther(name, value, item));
     const custom = { ...(item.custom as object | undefined), ...Object.fromEntries(others) };
     const fields = Object.entries(nameThesis(item)).flatMap(([name, value]) =>
-      isNobody(value) ? [] : [[name, joinWords(value)]],
+      isNobody(value) || isTitleAgain(name, item) ? [] : [[name, toValue(name, value)]],
     );
     return { ...Object.fromEntries(fields), ...(Object.keys(custom).length > 0 && { custom }) };
   });
@@ -122,15 +122,20 @@ const mendAddress = ({ URL, ...item }: CslObject, entry: RawBibEntry | undefined
     ? { ...item, URL: URL.replaceAll("%25", "%") }
     : { ...item, ...(URL !== undefined && { URL }) };
 
+/** Books have it twice for the chapters that refer to them. */
+const isTitleAgain = (name: string, { title, type, ...item }: CslObject): boolean =>
+  name === "container-title" && type === "book" && item[name] === title;
+
 const isNobody = (value: unknown): boolean =>
   Array.isArray(value) &&
   value.every((part) => typeof part === "object" && Object.values(part ?? {}).join("") === "");
 
-/** The parser takes the "and" in the name of a publisher for two of them. */
-const joinWords = (value: unknown): unknown =>
-  Array.isArray(value) && value.every((part) => typeof part === "string")
-    ? value.join(" and ")
-    : value;
+function toValue(name: string, value: unknown): unknown {
+  if (name === "edition") return String(value).replace(/^(\d+)(?:st|nd|rd|th)$/, "$1");
+  // The parser takes the "and" in the name of a publisher for two of them.
+  const isText = Array.isArray(value) && value.every((part) => typeof part === "string");
+  return isText ? value.join(" and ") : value;
+}
 
 const { fieldTypes } = plugins.config.get("@bibtex").constants;
 /** Their places depend on what else an entry has, or hold only a part of them. */

@@ -20,6 +20,7 @@ export function replaceTexSigns(tex: string): string {
       address.includes(shown) ? `{${address}}` : `${shown} (${address})`,
     )
     .replace(/\\\(((?:\\[^()]|[^\\])+)\\\)/g, (_all, formula) => `$${formula}$`)
+    .replace(/\\MR\s*\{/g, "{MR ")
     // The soft sign of Russian names
     .replace(/\{\\cprime\s*\}|\\cprime(?![a-z])\s*(?:\{\})?|\{\$'\$\}/g, "'")
     .replace(/\\ensuremath\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, (_all, formula) => `$${formula}$`)
