@@ -145,8 +145,9 @@ function renderHtml(
     const numberStyle: CSSProperties = {
       flexShrink: 0,
       textAlign: "left",
+      width: width && `${width}em`,
       // "[100]" and marks such as "[Lee84]" are wider
-      minWidth: width && `${width}em`,
+      minWidth: "max-content",
       paddingRight: "0.3em",
       boxSizing: "border-box",
       whiteSpace: "nowrap",
