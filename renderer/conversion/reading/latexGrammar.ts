@@ -55,7 +55,7 @@ export const latexGrammar = {
     let sources: TextSources | undefined;
     const context: TextContext = {
       theorems: byEnvironment,
-      findCitation: (keys) => surroundings.findCitation?.(keys) ?? sources?.findCitation(keys),
+      findCitation: (keys) => sources?.findCitation(keys) ?? surroundings.findCitation?.(keys),
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(text),
       hasNumberedHeadings: hasNumbers,
