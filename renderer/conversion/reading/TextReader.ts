@@ -55,6 +55,8 @@ const writtenCheckbox =
 /** The program writes empty lines around them, as around text. */
 const floatStart = /\\begin\s*\{(?:table|tabular|longtable|figure)/y;
 const groupEnd = /\}/y;
+/** Its keys, behind what LaTeX says around it. */
+const citation = /(?:\s*\[[^[\]]{0,500}\]){0,2}\s*\{([^{}]*)\}/y;
 
 /** The classes of manuals have commands between bars as code. */
 const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
@@ -76,7 +78,7 @@ export interface TextContext {
   /** Said in front of the document for the list that stands in it. */
   readonly sourceFiles: string;
   /** The sources that the text lists itself; or those of a file, which may be missing. */
-  readonly createBibliography: (file?: string) => Block | undefined;
+  readonly createBibliography: (file?: string) => readonly Block[] | undefined;
 }
 
 /** Text as long as this stays text, whatever stands beside it. */
@@ -180,16 +182,15 @@ export class TextReader {
       return;
     }
     if (hasKeys.test(beginning)) {
+      if (this.readCitation(beginning, style)) return;
       const reference = this.references.find(beginning);
       if (reference) {
         this.addStyled([reference], style);
         this.output.addText(this.references.part, style);
         return;
       }
-      const found =
-        this.references.findCitation(beginning) ??
-        createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " "));
-      this.addStyled([found], style);
+      const kept = this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ");
+      this.output.addBlocks([createUnknown(kept)]);
       return;
     }
     source.report(beginning);
@@ -224,6 +225,35 @@ export class TextReader {
           : { ...block, style: { ...style, ...block.style } },
       ),
     );
+  }
+
+  /**
+   * Behind the command. "See" and a page have no place in a citation of the program, and stand as
+   * text around it. False when the document lacks one of the works.
+   */
+  private readCitation(command: string, style: BlockStyle): boolean {
+    const { output, source } = this;
+    const keys = /^\\cite[pt]?$/.test(command) && source.look(citation)?.[1]?.split(",");
+    const found = keys && this.context.findCitation?.(keys.map((key) => key.trim()));
+    if (!found) return false;
+    const notes: (readonly Block[])[] = [];
+    while (source.take(/\s*\[/y)) {
+      const lines = output.collect(() => this.readUntil(/\]/y, style));
+      source.expect(/\]/y);
+      notes.push(lines.flatMap(({ blocks }) => blocks));
+    }
+    source.skipGroup();
+    const [before, behind] = [notes.at(-2) ?? [], notes.at(-1) ?? []];
+    const write = (text: string) => modelFactory.createTextBlock(text, { style });
+    for (const block of [
+      ...(before.length > 0 ? [...before, write("\u00a0")] : []),
+      found,
+      ...(behind.length > 0 ? [write("\u00a0("), ...behind, write(")")] : []),
+    ]) {
+      if (block.type) this.addStyled([block], style);
+      else output.addExactText(block.text, block.style ?? {});
+    }
+    return true;
   }
 
   /** The groups up to the last one that no text is made of. Long text between them stays text. */
@@ -458,7 +488,8 @@ export class TextReader {
           return style;
         }
         source.take(/\s*(?:\[[^\]]{0,500}\]|\{[^{}]*\})/y);
-        this.output.addBlocks([list]);
+        this.output.endLine();
+        this.output.addBlocks(list);
         return style;
       }
       case "\\mintinline":
