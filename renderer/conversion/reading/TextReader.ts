@@ -4,8 +4,9 @@ import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../mode
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { keptSource } from "../keptSource.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
-import { createRawLatex, createUnknown } from "./keptLatex.ts";
+import { createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
@@ -53,7 +54,7 @@ const groupEnd = /\}/y;
 /** The classes of manuals have commands between bars as code. */
 const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
 const paragraphEnd = /[ \t]*\n[ \t]*\n/y;
-/** Each may have been read up to the end of the text. */
+/** Each may have been read up to the end of the text. Behind so many, all the rest stays LaTeX. */
 const mostBroken = 20;
 
 /** What else the text says, and what the document has. */
@@ -106,10 +107,11 @@ export class TextReader {
         if (source.sees(/\S/y)) source.fail();
         if (!source.isAtEnd()) this.readSpace(style);
       };
-      if (isWholeText && broken < mostBroken) {
+      if (isWholeText) {
         this.readOrKeep("", read, () => {
           broken += 1;
-          source.skipParagraph();
+          if (broken < mostBroken) source.skipParagraph();
+          else source.skipAll();
         });
       } else read();
     }
@@ -363,6 +365,9 @@ export class TextReader {
         source.take(/\*?(?:\s*\[[^\]]{0,500}\])?[ \t]*\n?/y);
         if (this.output.blocks.length > 0) this.output.endLine();
         else if (command !== "\\par") this.output.pushLine([]);
+        return style;
+      case keptSource.command:
+        this.output.addBlocks([restoreKept(source.takeKeptSource())]);
         return style;
       case "\\fontfamily":
         return { ...style, fontName: source.expect(/\s*\{([^{}]*)\}/y)[1] };
