@@ -195,10 +195,12 @@ export class TextReader {
       beginning +
       (option ?? source.take(/\{\}/y)?.[0] ?? "") +
       this.takeKeys(keyCounts.get(beginning) ?? 0);
+    // A command alone is rather a width or a box of the environment than its text
+    const isEnvironment = beginning.startsWith("\\begin");
     while (source.sees(/\{/y)) {
       const group = source.attempt(() => {
         const found = source.takeGroup();
-        return isText(found) ? undefined : found;
+        return isText(found) && !(isEnvironment && isCommand.test(found)) ? undefined : found;
       });
       if (group === undefined) {
         this.output.addBlocks([createUnknown(written), createUnknown("{")]);
@@ -687,6 +689,8 @@ const withMathType = (line: LineModel, mathType: string): LineModel => ({
 
 const joinLines = (lines: readonly LineModel[]): readonly Block[] =>
   lines.flatMap(({ blocks }) => blocks);
+
+const isCommand = /^\{\s*\\[a-zA-Z]+\s*\}$/;
 
 /** Keys, widths and formulas have signs that text can't have. */
 const isText = (group: string): boolean =>

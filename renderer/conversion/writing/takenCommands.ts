@@ -7,9 +7,9 @@ const split = (names: string): readonly string[] => names.trim().split(/\s+/);
 
 const inText = split(`
   appendix flushbottom footnotemark hfill item languagename LaTeXe listoffigures listoftables
-  narrower normalsize pagebreak par qc qcomma scriptsize small tableofcontents textdagger textminus
-  textparagraph textperiodcentered texttildelow theequation thefigure thepage thesection today
-  ttfamily verbvisiblespace`);
+  narrower normalsize pagebreak par qc qcomma scriptsize small textdagger textminus textparagraph
+  textperiodcentered texttildelow theequation thefigure thepage thesection today ttfamily
+  verbvisiblespace`);
 const inMath = split(`
   acot acsc asec cross crossproduct curl dd differential displaystyle divergence dotproduct erf
   footnotemark grad gradient languagename LaTeXe mathparagraph mathsection normalsize principalvalue
@@ -25,8 +25,8 @@ export const settable = {
       ...inText,
       ...split(`ang bibitem caption cite colorbox complexnum eqref fbox fcolorbox footnotetext framebox
         hphantom includegraphics input label lowercase makebox MakeLowercase MakeTitlecase
-        MakeUppercase marginpar multicolumn NoCaseChange num numlist numrange oldstylenums pageref
-        parbox paulimatrix phantom qq qqtext qty qtylist qtyrange quantity raisebox ref reflectbox
+        MakeUppercase marginpar NoCaseChange num numlist numrange oldstylenums pageref parbox
+        paulimatrix phantom qq qqtext qty qtylist qtyrange quantity raisebox ref reflectbox
         resizebox rlap rotatebox scalebox SI si SIlist SIrange smash tablenum tabularx textsubscript
         unit uppercase vphantom`),
     ]),
@@ -40,7 +40,7 @@ export const settable = {
         flatfrac flushbottom footnotetext framebox functionalderivative genfrac Grave hdotsfor
         hphantom IfFileExists includegraphics innerproduct input label leftroot makebox
         MakeLowercase MakeTitlecase MakeUppercase mathbf mathbin mathcal mathclose mathopen mathrm
-        matrixdeterminant matrixquantity mqty multicolumn narrower NoCaseChange num numlist numrange
+        matrixdeterminant matrixquantity mqty narrower NoCaseChange num numlist numrange
         oldstylenums op outerproduct overleftrightarrow pagebreak pageref parbox partialderivative
         paulimatrix pdv phantom pmod Pmqty pmqty pod poissonbracket pqty qq qqtext qty qtylist
         qtyrange quantity raisebox raisetag ref reflectbox resizebox rlap rotatebox sbmqty scalebox
@@ -216,78 +216,79 @@ const taken = new Set([
     MDodddot MDoddots MDodotkern MDoiddots MDopostkern MDoprekern MDovdots meaning mebi medmuskip
     medskipamount mega message meter metre MeV meV mF mg mH MHz mHz middle midrule milli minalignsep
     minipage mintagsep minute mit mJ mkern mL ml mm mmHg mmol MN mN Mohm mohm mol mole month
-    morecmidrules moveleft moveright MPa ms mskip mspace mudef muexpr mugdef MultiIntegral multiply
-    multiput multirow multirowdebugtrue multirowsetup multispan multline multlinegap multlinetaggap
-    muskip muskipdef mutoglue mV MW mW N nA nano nauticalmile nC NeedsTeXFormat negmedspace
-    negthickspace negthinspace neper newbool newbox newcolumntype newcommand NewCommandCopy newcount
-    newcounter NewDictTranslation newdimen NewDocumentCommand NewDocumentEnvironment newenvironment
-    NewExpandableDocumentCommand newfam newfont newhelp NewHook newif newinsert newlabel newlanguage
-    newlength newlinechar NewMarkClass newmarks NewMirroredHookPair NewModuleRelease newmuskip
-    newpage newread NewReversedHook newrobustcmd newsavebox newskip newsymbol newtheorem newtie
-    newtoggle newtoks newton NewTranslation NewTranslationFallback newwrite next NextLinkTarget nF
-    nH nm nmol noalign noboundary nobreakdash nobreakdashes nocorrlist noexpand nofiles noindent
-    nointerlineskip nolimits nonfrenchspacing nonscript nonstopmode nonumber nopagecolor
-    noprotrusion noPT norm normalbaselines normalbaselineskip normalcolor normallineskip
-    normallineskiplimit normalmarginpar normalsfcodes normalshape notag notblank notbool nottoggle
-    ns nulldelimiterspace nullfont number numberline numberwithin numdef numexpr numgdef numproduct
-    nV nW oalign obeycr obeyedline obeyedspace oddsidemargin of offinterlineskip ointop omit
-    OmitIndent ooalign opbraces openin openout openup operatorfont operatornamewithlimits
-    OptionNotUsed or order ordersymbol originalddddot originaldddot originalddots originalvdots
-    outer output outputpenalty oval over overfullrule overwithdelims Pa pA PackageError PackageInfo
-    PackageNote PackageNoteNoLine PackageWarning PackageWarningNoLine pagecolor pagedepth
-    pagediscards pagefilllstretch pagefillstretch pagefilstretch pagegoal pageshrink pagestretch
-    pagetotal paperheight paperquality paperwidth paragraph paragraphmark parfillskip parindent
-    parsep parshape parshapedimen parshapeindent parshapelength parskip part partname
-    partokencontext partokenname partopsep pascal PassOptionsToClass PassOptionsToPackage patchcmd
-    patterns paulixmatrix pauliymatrix paulizmatrix pausing pb pderivative pdfadjustspacing pdfannot
-    pdfcatalog pdfcolorstack pdfcolorstackinit pdfcompresslevel pdfcopyfont pdfcreationdate
-    pdfdecimaldigits pdfdest pdfdestmargin pdfdraftmode pdfeachlinedepth pdfeachlineheight
-    pdfelapsedtime pdfendlink pdfendthread pdfescapestring pdffalse pdffiledump pdffilemoddate
-    pdffilesize pdffirstlineheight pdffontattr pdffontexpand pdffontname pdffontobjnum pdffontsize
-    pdfform pdfgamma pdfgentounicode pdfglyphtounicode pdfhorigin pdfignoreddimen pdfimage
-    pdfimageapplygamma pdfimagegamma pdfimagehicolor pdfimageresolution pdfincludechars
-    pdfinclusioncopyfonts pdfinclusionerrorlevel pdfinfo pdfinsertht pdflastannot pdflastform
-    pdflastlinedepth pdflastlink pdflastmatch pdflastobj pdflastxform pdflastximage
-    pdflastximagecolordepth pdflastximagepages pdflastxpos pdflastypos pdflinkmargin pdfliteral
-    pdfmajorversion pdfmapfile pdfmapline pdfmatch pdfmdfivesum pdfminorversion pdfnames
-    pdfnoligatures pdfnormaldeviate pdfobj pdfobjcompresslevel pdfoptionpdfminorversion pdfoutline
-    pdfoutput pdfpageattr pdfpagebox pdfpageheight pdfpageref pdfpageresources pdfpagesattr
-    pdfpagewidth pdfpkmode pdfpkresolution pdfprimitive pdfprotrudechars pdfpxdimen pdfrandomseed
-    pdfrefform pdfrefobj pdfrefxform pdfrefximage pdfresettimer pdfrestore pdfretval pdfsave
-    pdfsavepos pdfsetmatrix pdfsetrandomseed pdfshellescape pdfstartlink pdfstartthread pdfstrcmp
-    pdfsuppressptexinfo pdftexbanner pdftexrevision pdftexversion pdfthread pdfthreadmargin
-    pdftracingfonts pdftrailer pdftrue pdfuniformdeviate pdfuniqueresname pdfvorigin pdfxform
-    pdfxformname pdfximage pdfximagebbox pebi penalty per peta pF pg pH pico picture planckbar pmat
-    pmb pmol PopDefaultHookLabel poptabs postdisplaypenalty predisplaydirection predisplaypenalty
-    predisplaysize preparecolor preparecolorset preto pretocmd pretolerance prevdepth prevgraf
-    PreviousTotalPages primfrac PrintDictionaryFor ProcessedArgument ProcessKeyOptions ProcessList
-    ProcessOptions projlim protect protected protecting providebool providecolor providecolors
-    providecolorset providecommand ProvideDictionaryFor ProvideDictTranslation
-    ProvideDocumentCommand ProvideDocumentEnvironment ProvideExpandableDocumentCommand ProvideHook
-    ProvideMirroredHookPair ProvideReversedHook providerobustcmd ProvidesClass ProvidesClassRCS
-    ProvidesExplClass ProvidesExplFile ProvidesExplPackage ProvidesFile ProvidesFileRCS
-    ProvidesPackage ProvidesPackageRCS ProvideTextCommand ProvideTextCommandDefault providetoggle
-    ProvideTranslation ProvideTranslationFallback ps PushDefaultHookLabel pushtabs put pV pv qall
-    qand qas qassume qbezier qbeziermax qcc qelse qeven qfor qgiven qif qin qinteger qlet qodd
-    qopname qor qotherwise qsince qthen qtyproduct quecto quetta quitvmode qunless quotation quote
-    qusing r radian radical raise raiseto rangeGray rangeHSB rangeHsb rangeRGB rangetHsb RawIndent
-    RawNoindent RawParEnd RawShipout rdivide read readline ReadonlyShipoutCounter real
-    redefinetranslation redefinetranslationfallback Ref refname relax Relbar relbar relpenalty
-    RemoveFromHook removelastskip renewcommand RenewCommandCopy RenewDictTranslation
-    RenewDocumentCommand RenewDocumentEnvironment renewenvironment RenewExpandableDocumentCommand
-    renewrobustcmd RenewTranslation RenewTranslationFallback repeat repeatpgfmathloop
-    requestedLaTeXdate RequireAlephTeX RequireeTeX RequireHINT RequireLuaHBTeX RequireLuaTeX
-    RequirePackage RequirePackageWithOptions RequirePDFTeX RequirepTeX RequirepTeXng
-    RequireTexpadTeX RequireTUTeX RequireupTeX RequireVTeX RequireXeTeX resetcolorseries Residue
-    restorebb restorecr ReverseBoolean reversemarginpar rhook right rightarrowfill righthyphenmin
-    rightline rightmargin rightmarginkern rightmark rightskip rmdefault rmntonum rmsubstdefault
-    rmultiply robustify Roman roman romannumeral ronna ronto root rootbox rpcode rrshift rshift s
-    savebox SaveTranslation SaveTranslationFor savinghyphcodes savingvdiscards sb sbox sc scantokens
-    scdefault scriptfont scriptscriptfont scriptspace scrollmode scshape secdef second section
-    sectionmark selectcolormodel selectfont SendSettingsToPgf seriesdefault setbool setbox
-    SetDefaultHookLabel SetKeys setkeys setlanguage SetMathAlphabet SetSymbolFont settodepth
-    settoggle settoheight sfcode sfdefault sffamily sfsubstdefault shapedefault shipout ShipoutBox
-    shortstack shoveleft shoveright show showbox showboxbreadth showboxdepth showcols ShowCommand
+    morecmidrules moveleft moveright MPa ms mskip mspace mudef muexpr mugdef multicolumn
+    MultiIntegral multiply multiput multirow multirowdebugtrue multirowsetup multispan multline
+    multlinegap multlinetaggap muskip muskipdef mutoglue mV MW mW N nA nano nauticalmile nC
+    NeedsTeXFormat negmedspace negthickspace negthinspace neper newbool newbox newcolumntype
+    newcommand NewCommandCopy newcount newcounter NewDictTranslation newdimen NewDocumentCommand
+    NewDocumentEnvironment newenvironment NewExpandableDocumentCommand newfam newfont newhelp
+    NewHook newif newinsert newlabel newlanguage newlength newlinechar NewMarkClass newmarks
+    NewMirroredHookPair NewModuleRelease newmuskip newpage newread NewReversedHook newrobustcmd
+    newsavebox newskip newsymbol newtheorem newtie newtoggle newtoks newton NewTranslation
+    NewTranslationFallback newwrite next NextLinkTarget nF nH nm nmol noalign noboundary nobreakdash
+    nobreakdashes nocorrlist noexpand nofiles noindent nointerlineskip nolimits nonfrenchspacing
+    nonscript nonstopmode nonumber nopagecolor noprotrusion noPT norm normalbaselines
+    normalbaselineskip normalcolor normallineskip normallineskiplimit normalmarginpar normalsfcodes
+    normalshape notag notblank notbool nottoggle ns nulldelimiterspace nullfont number numberline
+    numberwithin numdef numexpr numgdef numproduct nV nW oalign obeycr obeyedline obeyedspace
+    oddsidemargin of offinterlineskip ointop omit OmitIndent ooalign opbraces openin openout openup
+    operatorfont operatornamewithlimits OptionNotUsed or order ordersymbol originalddddot
+    originaldddot originalddots originalvdots outer output outputpenalty oval over overfullrule
+    overwithdelims Pa pA PackageError PackageInfo PackageNote PackageNoteNoLine PackageWarning
+    PackageWarningNoLine pagecolor pagedepth pagediscards pagefilllstretch pagefillstretch
+    pagefilstretch pagegoal pageshrink pagestretch pagetotal paperheight paperquality paperwidth
+    paragraph paragraphmark parfillskip parindent parsep parshape parshapedimen parshapeindent
+    parshapelength parskip part partname partokencontext partokenname partopsep pascal
+    PassOptionsToClass PassOptionsToPackage patchcmd patterns paulixmatrix pauliymatrix paulizmatrix
+    pausing pb pderivative pdfadjustspacing pdfannot pdfcatalog pdfcolorstack pdfcolorstackinit
+    pdfcompresslevel pdfcopyfont pdfcreationdate pdfdecimaldigits pdfdest pdfdestmargin pdfdraftmode
+    pdfeachlinedepth pdfeachlineheight pdfelapsedtime pdfendlink pdfendthread pdfescapestring
+    pdffalse pdffiledump pdffilemoddate pdffilesize pdffirstlineheight pdffontattr pdffontexpand
+    pdffontname pdffontobjnum pdffontsize pdfform pdfgamma pdfgentounicode pdfglyphtounicode
+    pdfhorigin pdfignoreddimen pdfimage pdfimageapplygamma pdfimagegamma pdfimagehicolor
+    pdfimageresolution pdfincludechars pdfinclusioncopyfonts pdfinclusionerrorlevel pdfinfo
+    pdfinsertht pdflastannot pdflastform pdflastlinedepth pdflastlink pdflastmatch pdflastobj
+    pdflastxform pdflastximage pdflastximagecolordepth pdflastximagepages pdflastxpos pdflastypos
+    pdflinkmargin pdfliteral pdfmajorversion pdfmapfile pdfmapline pdfmatch pdfmdfivesum
+    pdfminorversion pdfnames pdfnoligatures pdfnormaldeviate pdfobj pdfobjcompresslevel
+    pdfoptionpdfminorversion pdfoutline pdfoutput pdfpageattr pdfpagebox pdfpageheight pdfpageref
+    pdfpageresources pdfpagesattr pdfpagewidth pdfpkmode pdfpkresolution pdfprimitive
+    pdfprotrudechars pdfpxdimen pdfrandomseed pdfrefform pdfrefobj pdfrefxform pdfrefximage
+    pdfresettimer pdfrestore pdfretval pdfsave pdfsavepos pdfsetmatrix pdfsetrandomseed
+    pdfshellescape pdfstartlink pdfstartthread pdfstrcmp pdfsuppressptexinfo pdftexbanner
+    pdftexrevision pdftexversion pdfthread pdfthreadmargin pdftracingfonts pdftrailer pdftrue
+    pdfuniformdeviate pdfuniqueresname pdfvorigin pdfxform pdfxformname pdfximage pdfximagebbox pebi
+    penalty per peta pF pg pH pico picture planckbar pmat pmb pmol PopDefaultHookLabel poptabs
+    postdisplaypenalty predisplaydirection predisplaypenalty predisplaysize preparecolor
+    preparecolorset preto pretocmd pretolerance prevdepth prevgraf PreviousTotalPages primfrac
+    PrintDictionaryFor ProcessedArgument ProcessKeyOptions ProcessList ProcessOptions projlim
+    protect protected protecting providebool providecolor providecolors providecolorset
+    providecommand ProvideDictionaryFor ProvideDictTranslation ProvideDocumentCommand
+    ProvideDocumentEnvironment ProvideExpandableDocumentCommand ProvideHook ProvideMirroredHookPair
+    ProvideReversedHook providerobustcmd ProvidesClass ProvidesClassRCS ProvidesExplClass
+    ProvidesExplFile ProvidesExplPackage ProvidesFile ProvidesFileRCS ProvidesPackage
+    ProvidesPackageRCS ProvideTextCommand ProvideTextCommandDefault providetoggle ProvideTranslation
+    ProvideTranslationFallback ps PushDefaultHookLabel pushtabs put pV pv qall qand qas qassume
+    qbezier qbeziermax qcc qelse qeven qfor qgiven qif qin qinteger qlet qodd qopname qor qotherwise
+    qsince qthen qtyproduct quecto quetta quitvmode qunless quotation quote qusing r radian radical
+    raise raiseto rangeGray rangeHSB rangeHsb rangeRGB rangetHsb RawIndent RawNoindent RawParEnd
+    RawShipout rdivide read readline ReadonlyShipoutCounter real redefinetranslation
+    redefinetranslationfallback Ref refname relax Relbar relbar relpenalty RemoveFromHook
+    removelastskip renewcommand RenewCommandCopy RenewDictTranslation RenewDocumentCommand
+    RenewDocumentEnvironment renewenvironment RenewExpandableDocumentCommand renewrobustcmd
+    RenewTranslation RenewTranslationFallback repeat repeatpgfmathloop requestedLaTeXdate
+    RequireAlephTeX RequireeTeX RequireHINT RequireLuaHBTeX RequireLuaTeX RequirePackage
+    RequirePackageWithOptions RequirePDFTeX RequirepTeX RequirepTeXng RequireTexpadTeX RequireTUTeX
+    RequireupTeX RequireVTeX RequireXeTeX resetcolorseries Residue restorebb restorecr
+    ReverseBoolean reversemarginpar rhook right rightarrowfill righthyphenmin rightline rightmargin
+    rightmarginkern rightmark rightskip rmdefault rmntonum rmsubstdefault rmultiply robustify Roman
+    roman romannumeral ronna ronto root rootbox rpcode rrshift rshift s savebox SaveTranslation
+    SaveTranslationFor savinghyphcodes savingvdiscards sb sbox sc scantokens scdefault scriptfont
+    scriptscriptfont scriptspace scrollmode scshape secdef second section sectionmark
+    selectcolormodel selectfont SendSettingsToPgf seriesdefault setbool setbox SetDefaultHookLabel
+    SetKeys setkeys setlanguage SetMathAlphabet SetSymbolFont settodepth settoggle settoheight
+    sfcode sfdefault sffamily sfsubstdefault shapedefault shipout ShipoutBox shortstack shoveleft
+    shoveright show showbox showboxbreadth showboxdepth showcols ShowCommand
     ShowDocumentCommandArgSpec ShowDocumentEnvironmentArgSpec ShowFloat showgroups ShowHook
     showhyphens showifs showlists showoutput showoverfull showstream showthe showtokens siemens
     sievert SIUnitSymbolAngstrom SIUnitSymbolArcminute SIUnitSymbolArcsecond SIUnitSymbolCelsius
@@ -301,8 +302,8 @@ const taken = new Set([
     subarray subequations subitem subparagraph subparagraphmark subsection subsectionmark
     substitutecolormodel subsubitem subsubsection subsubsectionmark suppressfloats swdefault swshape
     symAMSa symAMSb symbol symletters symoperators synctex t tabbing tabbingsep tabcolsep table
-    tablename tabskip tabular tabularxcolumn tagcode tebi tencirc tencircw tenln tenlnw tera tesla
-    testcolors TeV TeX textfloatsep textfont textfraction textheight TextOrMath
+    tablename tableofcontents tabskip tabular tabularxcolumn tagcode tebi tencirc tencircw tenln
+    tenlnw tera tesla testcolors TeV TeX textfloatsep textfont textfraction textheight TextOrMath
     TextSymbolUnavailable textwidth TeXXeTstate thanks the thebibliography theenumi theenumii
     theenumiii theenumiv thefootnote theindex thempfn thempfootnote theparagraph theparentequation
     thepart thesubparagraph thesubsection thesubsubsection thetable thetag thetotalpages thicklines
