@@ -26,7 +26,7 @@ export function canBeSet(source: string, isMath: boolean, isBeforeBrace: boolean
   const place = isMath ? "math" : "text";
   if (/\\(?:begin|end)\s*\{/.test(source)) {
     const size = unknownSize.exec(source)?.[1];
-    return !size || isTaken(size) || source.includes("\\new");
+    return !size || isTaken(size) || /\\new(?:length|savebox|dimen|box|skip|count)/.test(source);
   }
   // Signs of a package that nobody has here
   if (name && /\\[<>?+\d]/.test(given)) return false;
