@@ -23,8 +23,6 @@ import {
 } from "./SelectionSettings.tsx";
 import { StyleBrush } from "./StyleBrush.ts";
 
-/** Merges the changes of one moment; the toolbar follows within two frames. */
-const refreshDelay = 30;
 /** Milliseconds that a drag through the colours may rest. */
 const dragPause = 1000;
 const FontsLayer = modalService.getModalDialog();
@@ -34,7 +32,8 @@ const FontsLayer = modalService.getModalDialog();
  * which the toolbar looks the same, as nearly every typed letter, draws nothing.
  */
 export class SelectionSettingsHandler extends EditorHandler {
-  private readonly refresh = scheduler.createLaterRunObject("first-request", refreshDelay);
+  /** Right after the change: a timer of its own would cost each letter more than the look does. */
+  private readonly refresh = scheduler.createPromiseLaterRubObject();
   private readonly brush: StyleBrush;
   private readonly root = createRef<HTMLElement>();
   private actions: SelectionSettingActions | undefined;
