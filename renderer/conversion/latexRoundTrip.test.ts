@@ -304,7 +304,10 @@ describe("reads what other people write", () => {
       "``a'' `b' -- it's \\verb+c%d_+ e%f",
       "“a” ‘b’ – it's {\\fontfamily{pcr}\\selectfont c\\%d\\_} e",
     ],
-    ["\\begin{figure}[h]\\centering a\\caption{b}\\end{figure}", "a\n\nb"],
+    [
+      "\\begin{figure}[h]\\centering a\\caption{b}\\end{figure}",
+      "\\begin{center}\na\n\nb\n\\end{center}\n",
+    ],
     [
       "\\title{On {\\em sums}}\\author{A \\and B}\\begin{document}\\maketitle c\\end{document}",
       "\\begin{center}\n{\\LARGE On \\textit{sums}}\n\nA, B\n\\end{center}\nc",

@@ -26,6 +26,7 @@ import {
   verbatim,
 } from "./latexTextCommands.ts";
 import { MathReader } from "./MathReader.ts";
+import { joinedPictures } from "./plainFigure.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
 import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
 
@@ -63,6 +64,8 @@ export interface TextContext {
   readonly labels: ReadonlyMap<string, LabelTarget>;
   readonly findCitation: Surroundings["findCitation"];
   readonly hasChapters: boolean;
+  /** Those without a number are no headings then, which all have one. */
+  readonly hasNumberedHeadings: boolean;
   readonly isGerman: boolean;
   readonly words: PrintedWords;
   /** Said in front of the document for the list that stands in it. */
@@ -172,9 +175,14 @@ export class TextReader {
       return;
     }
     if (hasKeys.test(beginning)) {
+      const reference = this.references.find(beginning);
+      if (reference) {
+        this.output.addBlocks([reference]);
+        this.output.addText(this.references.part, style);
+        return;
+      }
       this.output.addBlocks([
-        this.references.find(beginning) ??
-          this.references.findCitation(beginning) ??
+        this.references.findCitation(beginning) ??
           createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ")),
       ]);
       return;
@@ -255,8 +263,12 @@ export class TextReader {
       }
       return;
     }
+    const { align } = this.output.lineStyle;
     this.readUntil(groupEnd, style);
     this.source.expect(groupEnd);
+    const { align: changed, ...lineStyle } = this.output.lineStyle;
+    if (changed !== align)
+      this.output.set({ lineStyle: align ? { ...lineStyle, align } : lineStyle });
   }
 
   /** One argument without the lines around it, for mathematics and boxes. */
@@ -392,6 +404,21 @@ export class TextReader {
       case "\\caption":
         this.environments.readCaption(style);
         return style;
+      case "\\listoffigures":
+      case "\\listoftables": {
+        const list = modelFactory.createComposite("\\table-of-content");
+        const tocSettings = {
+          showSection: false,
+          ...(command === "\\listoftables"
+            ? { tableCaption: true }
+            : { drawingCaption: true, imageCaption: true }),
+        };
+        this.output.addBlocks([{ ...list, tocSettings } as Block]);
+        return style;
+      }
+      case joinedPictures:
+        this.output.addBlocks([createUnknown(source.takePictures())]);
+        return style;
       case "\\xymatrix":
         this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
         return style;
@@ -496,6 +523,15 @@ export class TextReader {
           style,
         );
         return style;
+      case "\\centering":
+        this.output.set({ lineStyle: { ...this.output.lineStyle, align: "center" } });
+        return style;
+      case "\\hfill":
+        this.output.addText(" ", style);
+        return style;
+      case "\\xspace":
+        if (!source.sees(/[\s.,;:!?'")\]}~-]|$/y)) this.output.addText(" ", style);
+        return style;
       case "\\hskip":
       case "\\kern":
         this.output.addExactText(toBlanks(source.expect(glue)[1] as string), style);
@@ -595,6 +631,12 @@ export class TextReader {
   }
 
   private readSection(level: number, style: BlockStyle): void {
+    if (this.context.hasNumberedHeadings && this.source.take(/\s*\*/y)) {
+      this.output.endLine();
+      this.readGroup({ ...style, isBold: true, fontSize: ["\\Large", "\\large"][level] });
+      this.output.endLine();
+      return;
+    }
     this.source.skipShortTitle();
     this.output.endLine();
     const { output, references } = this;
@@ -616,15 +658,18 @@ export class TextReader {
     }
     this.output.endLine();
     const { listTypeSkip: _skip, ...lineStyle } = this.output.lineStyle;
-    const hasNoMark = this.source.take(/\s*\[\s*\]/y);
-    this.output.set({ lineStyle: hasNoMark ? { ...lineStyle, listTypeSkip: true } : lineStyle });
+    // One with a mark of its own has no other
+    const hasOwnMark = isInList && this.source.sees(/\s*\[/y);
+    const isNumbered = lineStyle.listType === "order";
+    this.source.take(/\s*\[\s*\]/y);
+    this.output.set({ lineStyle: hasOwnMark ? { ...lineStyle, listTypeSkip: true } : lineStyle });
     this.source.take(/\s+/y);
     if (!this.source.take(/\[/y)) {
       // Plain TeX has the mark in braces behind it
       if (!isInList && !this.source.sees(/\{/y)) this.output.addText("• ", style);
       return;
     }
-    this.readUntil(/\]/y, { ...style, isBold: true });
+    this.readUntil(/\]/y, isNumbered ? style : { ...style, isBold: true });
     this.source.expect(/\]/y);
     this.output.addText(" ", style);
   }
