@@ -97,16 +97,6 @@ export class ReferenceReader {
     if (name) this.output.cutText(name.length + 1);
     return name !== undefined;
   }
-
-  /** Behind the command. A page or a word beside the keys has no place in a citation of the
-   * program. */
-  findCitation(command: string): Block | undefined {
-    if (!/^\\cite[pt]?$/.test(command)) return undefined;
-    return this.source.attempt(() => {
-      const keys = this.source.take(/\s*\{([^{}]*)\}/y)?.[1]?.split(",");
-      return keys && this.context.findCitation?.(keys.map((key) => key.trim()));
-    });
-  }
 }
 
 /** "Vegetable" is no table. */

@@ -129,7 +129,8 @@ export class TextEnvironmentReader {
     const sources = name === "thebibliography" && this.text.context.createBibliography();
     if (sources) {
       source.skipEnvironment(name);
-      this.output.addBlocks([sources]);
+      this.output.endLine();
+      this.output.addBlocks(sources);
       return;
     }
     const theorem = this.text.context.theorems.get(name);

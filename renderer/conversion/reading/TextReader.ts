@@ -50,6 +50,8 @@ const blanks = /[ \t\n]+/y;
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
 const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
+/** Its keys, behind what LaTeX says around it. */
+const citation = /(?:\s*\[[^[\]]{0,500}\]){0,2}\s*\{([^{}]*)\}/y;
 
 /** The classes of manuals have commands between bars as code. */
 const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
@@ -71,7 +73,7 @@ export interface TextContext {
   /** Said in front of the document for the list that stands in it. */
   readonly sourceFiles: string;
   /** The sources that the text lists itself; or those of a file, which may be missing. */
-  readonly createBibliography: (file?: string) => Block | undefined;
+  readonly createBibliography: (file?: string) => readonly Block[] | undefined;
 }
 
 /** Text as long as this stays text, whatever stands beside it. */
@@ -175,16 +177,15 @@ export class TextReader {
       return;
     }
     if (hasKeys.test(beginning)) {
+      if (this.readCitation(beginning, style)) return;
       const reference = this.references.find(beginning);
       if (reference) {
         this.output.addBlocks([reference]);
         this.output.addText(this.references.part, style);
         return;
       }
-      this.output.addBlocks([
-        this.references.findCitation(beginning) ??
-          createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ")),
-      ]);
+      const kept = this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ");
+      this.output.addBlocks([createUnknown(kept)]);
       return;
     }
     source.report(beginning);
@@ -207,6 +208,35 @@ export class TextReader {
     // On the page, too, a word behind it is no part of the name
     const isBeforeWord = /[a-z]$/i.test(written) && source.sees(/[a-z]/iy);
     this.output.addBlocks([createUnknown(isBeforeWord ? `${written} ` : written)]);
+  }
+
+  /**
+   * Behind the command. "See" and a page have no place in a citation of the program, and stand as
+   * text around it. False when the document lacks one of the works.
+   */
+  private readCitation(command: string, style: BlockStyle): boolean {
+    const { output, source } = this;
+    const keys = /^\\cite[pt]?$/.test(command) && source.look(citation)?.[1]?.split(",");
+    const found = keys && this.context.findCitation?.(keys.map((key) => key.trim()));
+    if (!found) return false;
+    const notes: (readonly Block[])[] = [];
+    while (source.take(/\s*\[/y)) {
+      const lines = output.collect(() => this.readUntil(/\]/y, style));
+      source.expect(/\]/y);
+      notes.push(lines.flatMap(({ blocks }) => blocks));
+    }
+    source.skipGroup();
+    const [before, behind] = [notes.at(-2) ?? [], notes.at(-1) ?? []];
+    const write = (text: string) => modelFactory.createTextBlock(text, { style });
+    for (const block of [
+      ...(before.length > 0 ? [...before, write("\u00a0")] : []),
+      found,
+      ...(behind.length > 0 ? [write("\u00a0("), ...behind, write(")")] : []),
+    ]) {
+      if (block.type) output.addBlocks([block]);
+      else output.addExactText(block.text, block.style ?? {});
+    }
+    return true;
   }
 
   /** The groups up to the last one that no text is made of. Long text between them stays text. */
@@ -435,7 +465,8 @@ export class TextReader {
           return style;
         }
         source.take(/\s*(?:\[[^\]]{0,500}\]|\{[^{}]*\})/y);
-        this.output.addBlocks([list]);
+        this.output.endLine();
+        this.output.addBlocks(list);
         return style;
       }
       case "\\mintinline":

@@ -38,6 +38,9 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       oarg: ["m", "\\texttt{[}\\meta{#1}\\texttt{]}"],
       // Papers
       doi: ["m", "\\href{https://doi.org/#1}{doi:#1}"],
+      MR: ["m", "MR #1"],
+      bysame: "\\textemdash\\textemdash\\textemdash",
+      cprime: "'",
       ...environments("acknowledgments acknowledgements acknowledgment acknowledgement", [
         "",
         titled("Acknowledgments"),

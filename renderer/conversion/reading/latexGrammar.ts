@@ -55,7 +55,7 @@ export const latexGrammar = {
     let sources: TextSources | undefined;
     const context: TextContext = {
       theorems: byEnvironment,
-      findCitation: (keys) => surroundings.findCitation?.(keys) ?? sources?.findCitation(keys),
+      findCitation: (keys) => sources?.findCitation(keys) ?? surroundings.findCitation?.(keys),
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(text),
       hasNumberedHeadings: hasNumbers,
@@ -108,7 +108,9 @@ function findTheorems(text: string, printed: string, current: TheoremInfo | unde
     return { key: env, env, name: same?.name ?? name };
   }).filter(({ env }) => used.has(env));
   for (const [env, name] of Object.entries(ofClasses)) {
-    const isOwn = new RegExp(`(?:theorem|environment)\\*?\\s*\\{${env}\\}`).test(text);
+    const isOwn = new RegExp(
+      `(?:theorem|environment)\\*?\\s*\\{${env}\\}|\\\\${env}(?![a-zA-Z])`,
+    ).test(text);
     const isKnown = isOwn || known.some((theorem) => theorem.env === env);
     if (!isKnown && printed.includes(`\\begin{${env}}`)) declared.push({ key: env, env, name });
   }

@@ -50,6 +50,7 @@ export class LatexMacros {
       const { alias, count, document, old, operator, plain, standard, star = "" } = groups;
       const plainCount = (groups.parameters?.length ?? 0) / 2;
       const start = index + found.length;
+      if (found.startsWith("\\provide") && this.macros.has(groups.command ?? "")) continue;
       if (alias && old) {
         const own = this.macros.get(old.slice(1));
         this.macros.set(alias, own ?? { meaning: old, isAlias: true });
