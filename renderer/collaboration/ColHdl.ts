@@ -74,7 +74,7 @@ export class ColHdl implements TickHandler {
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false, isTyped: true });
     this.#history = new ColHistory(common, siteId);
-    this.#seenChanges = new SeenChanges(siteId, parts.lamport, parts.findPlace);
+    this.#seenChanges = new SeenChanges(siteId, parts.findPlace);
     this.#pictures.notice(colDataState.model);
     this.#sources = new SharedSources(siteId, colDataState.model);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
@@ -230,7 +230,8 @@ export class ColHdl implements TickHandler {
 
   /** What was written here in text that a change of somebody else has moved goes along. */
   #follow(before: PlacedDocument, message: ChangeMessage) {
-    const followers = this.#seenChanges.followersOf(message);
+    const [caret] = this.#session.getRemoteCursors([message.siteId]);
+    const followers = this.#seenChanges.followersOf(message, caret);
     this.#seenChanges.add([message.siteId, message.lamport]);
     this.#history.recordRemoteChange(message.operations, followers);
     const followed = this.#bringAlong(before, followers);

@@ -88,6 +88,20 @@ test("a change that the service lost on its way is asked for", async () => {
   expect(b.text).toBe("lost late -");
 });
 
+test("somebody who came later deletes a line that was written since", async () => {
+  const [a] = (await join(1)) as [RecordParticipant];
+  const [b] = (await join(1)) as [RecordParticipant];
+  for (const letter of "gone") {
+    a.write(letter, 0);
+    await pass(1);
+  }
+  b.selected = { lineIndex: 0, charIndex: 0 };
+  await pass(1);
+  b.model = { ...(b.model as EditorModel), lines: editorOf("new").lines };
+  await pass(2);
+  expect(textsOf([a, b])).toEqual(["new", "new"]);
+});
+
 test("undo and redo keep what others wrote, also in text that was brought back", async () => {
   const all = await join(2);
   const [a, b] = all as [RecordParticipant, RecordParticipant];

@@ -295,7 +295,7 @@ export class LineFollower {
   #roleOfUnit({ isCopied, place, position, slot }: OldUnit): "known" | "kept" | "other" {
     const role = isCopied ? "known" : this.#roleOf(position);
     // A block that went although somebody has just written in it.
-    const isLost = role === "known" && !place && isBlockChar(slot.char);
+    const isLost = role !== "kept" && !place && isBlockChar(slot.char);
     return isLost && isMadeBy(slot.char[3], this.#followers.isKept) ? "kept" : role;
   }
 
