@@ -81,7 +81,9 @@ export class ColHdl implements TickHandler {
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
       mergedMessageIdStore: this.#mergedIds,
-      syncedMessageReader: parts.syncedMessageReader,
+      syncedMessageReader: {
+        consume: () => this.#seenChanges.inOrder(parts.syncedMessageReader.consume()),
+      },
       lamportProvider: this.#clock,
       crdtMerger: new CrdtMerger(this.#session, common, this.#sources.keepLate),
       colSession: this.#session,
@@ -235,7 +237,8 @@ export class ColHdl implements TickHandler {
     this.#seenChanges.add([message.siteId, message.lamport]);
     this.#history.recordRemoteChange(message.operations, followers);
     const followed = this.#bringAlong(before, followers);
-    this.#edit(this.#sources.takeOver(message, this.#session.getEditor()));
+    const editor = this.#session.getEditor();
+    this.#edit(this.#sources.takeOver(message, before.editor, editor, followers.isUnseen));
     return followed;
   }
 
@@ -252,8 +255,10 @@ export class ColHdl implements TickHandler {
 
   /** What takes its time: pictures are read, and the processor of citations is loaded. */
   #complete(commands: readonly ColCommand[]): readonly ColCommand[] {
-    const editor = this.#pictures.embed(this.#session.getEditor());
-    if (!this.#edit(this.#sources.renderLists(editor))) return commands;
+    const { others } = this.#parts.partyHandler.getParties();
+    const isPresent = (siteId: number) => others.some((party) => party.siteId === siteId);
+    const editor = this.#sources.restore(this.#session.getEditor(), isPresent);
+    if (!this.#edit(this.#sources.renderLists(this.#pictures.embed(editor)))) return commands;
     const isModel = (command: ColCommand) => command.type === "set-model";
     const model = this.#session.getEditor();
     return [

@@ -1,6 +1,6 @@
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { toIdKey } from "../MessageIdSet.ts";
-import type { ChangeMessage, MessageId } from "../types.ts";
+import type { ChangeMessage, CrdtMessage, MessageId } from "../types.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
 import type { Followers } from "./followLines.ts";
 import type { LostUnit } from "./lostText.ts";
@@ -58,6 +58,19 @@ export class SeenChanges {
     this.#sights.set(siteId, [startAt(place)]);
   }
 
+  /**
+   * What came since the last tick, as the service has passed it on: who answers one of these changes
+   * has seen those before it, and not those behind it.
+   */
+  inOrder(messages: readonly CrdtMessage[]): readonly CrdtMessage[] {
+    const changes = messages.filter((message) => message.type === "crdt");
+    const placeOf = ({ lamport, siteId }: ChangeMessage) => this.#placeOf([siteId, lamport]);
+    return [
+      ...changes.sort((a, b) => placeOf(a) - placeOf(b)),
+      ...messages.filter(({ type }) => type !== "crdt"),
+    ];
+  }
+
   /** A change that is in the document now; of this site's own also what it took from its place. */
   add(id: MessageId, lost: readonly LostUnit[] = []): void {
     this.#changes = [...this.#changes, { id, lost: lost.length > mostLost ? [] : lost }].slice(
@@ -105,10 +118,7 @@ export class SeenChanges {
     const waiting = this.#changes
       .map(({ id }) => ({ id, place: this.#placeOf(id) }))
       .filter(({ id, place }) => id[0] !== siteId && place < end && !this.#isSeen(id, last))
-      // What isn't typed answers one of several changes that came together: they go by their time.
-      .sort((a, b) =>
-        message.cursor ? a.place - b.place : a.id[1] - b.id[1] || a.id[0] - b.id[0],
-      );
+      .sort((a, b) => a.place - b.place);
     // What is named in the change was seen, and of the rest the oldest that the clock has counted.
     const named = findNamed(last.isLeast ? [message, caret] : message);
     const isSeen = ({ id }: { id: MessageId }, index: number, count: number) =>
@@ -125,7 +135,7 @@ export class SeenChanges {
     if (last.isLeast)
       count = waiting.findLastIndex((each, index) => isSeen(each, index, count)) + 1;
     const seen = waiting.filter((each, index) => isSeen(each, index, count));
-    const place = Math.max(last.place, ...seen.map((each) => each.place));
+    const place = Math.max(last.place, seen.at(-1)?.place ?? -1);
     const late = waiting.filter((each) => each.place < place && !seen.includes(each));
     const sight = {
       clock: lamport + 1,
