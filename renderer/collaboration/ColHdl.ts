@@ -15,8 +15,10 @@ import type { LostUnit } from "./crdt/lostText.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
+import { rootOf } from "./crdt/placedEditor.ts";
 import { type FindPlace, SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
+import { withoutVainDeletions } from "./crdt/vainDeletions.ts";
 import { SharedPictures } from "./SharedPictures.ts";
 import { SharedSources } from "./SharedSources.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
@@ -235,19 +237,27 @@ export class ColHdl implements TickHandler {
     const [caret] = this.#session.getRemoteCursors([message.siteId]);
     const followers = this.#seenChanges.followersOf(message, caret);
     this.#seenChanges.add([message.siteId, message.lamport]);
-    this.#history.recordRemoteChange(message.operations, followers);
-    const followed = this.#bringAlong(before, followers);
+    const followed = this.#bringAlong(before, followers, message);
     const editor = this.#session.getEditor();
     this.#edit(this.#sources.takeOver(message, before.editor, editor, followers.isUnseen));
     return followed;
   }
 
-  #bringAlong(before: PlacedDocument, followers: Followers): FollowedText | undefined {
+  #bringAlong(
+    before: PlacedDocument,
+    followers: Followers,
+    message?: ChangeMessage,
+  ): FollowedText | undefined {
     const merged = this.#session.getDocument();
     const followed = followText(before, merged, followers);
     const change = followed && detectEdit(merged, followed.editor, this.#common);
+    const after = change ? { editor: change.editor, crdt: change.crdtEditor } : merged;
+    if (message) {
+      const isFirst = this.#parts.siteId < message.siteId;
+      const done = withoutVainDeletions(message.operations, followers, rootOf(after), isFirst);
+      this.#history.recordRemoteChange(done, followers);
+    }
     if (!change) return followed;
-    const after = { editor: change.editor, crdt: change.crdtEditor };
     this.#publish(change, findBroughtText(before, merged, after, followers));
     this.#history.recordState(this.#session.getDocument());
     return followed;
