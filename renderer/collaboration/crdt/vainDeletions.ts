@@ -1,3 +1,4 @@
+import type { LineModel } from "../../model/records/types.ts";
 import { positionOfChar } from "./charUnits.ts";
 import type { Followers } from "./followLines.ts";
 import type { LostUnit, UnitPlace } from "./lostText.ts";
@@ -5,6 +6,8 @@ import { charsOf, linesOf, type PlacedEditor } from "./placedEditor.ts";
 import { findIndexBy } from "./positionSearch.ts";
 import type {
   BlocksOperation,
+  CharInfo,
+  CrdtItem,
   CrdtOperation,
   EntityListOperation,
   MapOperation,
@@ -24,10 +27,11 @@ export function withoutVainDeletions(
   after: PlacedEditor,
   isFirst: boolean,
 ): RootOperations {
+  if (!operations.editor || lost.length === 0) return operations;
+  const isThere = createLookup(after);
   const own = lost.filter(
-    ({ copy, editorId }) => editorId === after.editor.id && (copy ? isThere(copy, after) : isFirst),
+    ({ copy, editorId }) => editorId === after.editor.id && (copy ? isThere(copy) : isFirst),
   );
-  if (!operations.editor || own.length === 0) return operations;
   const lines = new Set(own.map(({ line }) => String(line)));
   const chars = new Set(own.map(keyOf));
   const editor = changeField<EntityListOperation>(operations.editor, "lines", (list) => ({
@@ -53,12 +57,17 @@ export function withoutVainDeletions(
 
 const keyOf = ({ line, position }: UnitPlace | LostUnit): string => `${line} ${position}`;
 
-function isThere({ line, position }: UnitPlace, editor: PlacedEditor): boolean {
+function createLookup(editor: PlacedEditor): (place: UnitPlace) => boolean {
   const entries = linesOf(editor);
-  const index = findIndexBy(entries, line, ({ pos }) => pos);
-  const [entry, model] = [entries[index], editor.editor.lines[index]];
-  if (!entry || !model) return false;
-  return findIndexBy(charsOf(model, entry), position, positionOfChar) >= 0;
+  const chars = new Map<CrdtItem, readonly CharInfo[]>();
+  return ({ line, position }) => {
+    const index = findIndexBy(entries, line, ({ pos }) => pos);
+    const entry = entries[index];
+    if (!entry) return false;
+    const known = chars.get(entry) ?? charsOf(editor.editor.lines[index] as LineModel, entry);
+    chars.set(entry, known);
+    return findIndexBy(known, position, positionOfChar) >= 0;
+  };
 }
 
 function changeField<O extends CrdtOperation>(
