@@ -243,6 +243,7 @@ export class ColHdl implements TickHandler {
     return followed;
   }
 
+  /** @param message that is to be remembered for an undo, with what it has really taken away */
   #bringAlong(
     before: PlacedDocument,
     followers: Followers,
