@@ -10,6 +10,7 @@ import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumn
 import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
 import { type CellPosition, type CellRange, type Cells, cells } from "./cells.ts";
 import { clipboardTable } from "./clipboardTable.ts";
+import { decimalCommas } from "./decimalCommas.ts";
 import { FormulaEngine, type SheetPart } from "./FormulaEngine.ts";
 import { type Sheet, type SheetColumn, SheetHistory } from "./SheetHistory.ts";
 import { type SheetAction, SheetMenu, type SheetMenuPlace } from "./SheetMenu.tsx";
@@ -92,9 +93,8 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
 
   /** The used part, also with what is being typed. */
   getData(): SpreadsheetSource {
-    const { active, edited, sheet } = this.state;
-    const current =
-      edited === undefined ? sheet.cells : cells.write(sheet.cells, active, [[edited]]);
+    const { sheet } = this.state;
+    const current = this.writeEdited();
     this.engine?.update(current);
     const { nOfCol, nOfRow } = cells.findExistinDataSize(current);
     return {
@@ -187,12 +187,16 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
   /** What is typed goes into its cell before another one is selected. */
   private commit(active: CellPosition, anchor = active): void {
     this.entryColumn = undefined;
-    const { edited, sheet } = this.state;
     const selection = { active, anchor, edited: undefined };
-    const texts =
-      edited === undefined ? sheet.cells : cells.write(sheet.cells, this.state.active, [[edited]]);
-    if (texts === sheet.cells) this.setState(selection);
+    const texts = this.writeEdited();
+    if (texts === this.state.sheet.cells) this.setState(selection);
     else this.change({ cells: texts }, selection);
+  }
+
+  private writeEdited(): Cells {
+    const { active, edited, sheet } = this.state;
+    if (edited === undefined) return sheet.cells;
+    return cells.write(sheet.cells, active, decimalCommas.toPoints([[edited]]));
   }
 
   private readonly press = (active: CellPosition, anchor?: CellPosition): boolean => {
@@ -302,7 +306,9 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const { left: column, top: row } = this.getSelection();
     const own = this.copied?.text === text.replaceAll("\r\n", "\n") ? this.copied : undefined;
     const html = text.includes("\t") ? "" : event.clipboardData.getData("text/html");
-    const block = own?.block ?? clipboardTable.readHtml(html) ?? clipboardTable.read(text);
+    const block =
+      own?.block ??
+      decimalCommas.toPoints(clipboardTable.readHtml(html) ?? clipboardTable.read(text));
     const written = cells.write(this.state.sheet.cells, { row, column }, block);
     const hasFormulas = own?.block.some((texts) => texts.some(spreadsheetColumns.isFormula));
     const texts =

@@ -5,6 +5,7 @@ import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
 import { batchedUpdates } from "../../renderer/ui/dom/batchedUpdates.ts";
 import "../../renderer/ui/theme.css";
 import { clipboardTable } from "./clipboardTable.ts";
+import { decimalCommas } from "./decimalCommas.ts";
 import { SpreadsheetGrid } from "./SpreadsheetGrid.tsx";
 
 let root: Root;
@@ -55,10 +56,10 @@ test("what is typed and computed is the chart's data", async () => {
   await fill();
   expect(grid.getData()).toEqual({ data: [], columns: [] });
   await select("C2");
-  await userEvent.keyboard("5{Enter}=C2*2-10{Enter}=C2/4{Enter}");
+  await userEvent.keyboard("5,0{Enter}=C2*2-10{Enter}=C2/4{Enter}");
   expect(grid.getData().data).toEqual([
     ["", "", ""],
-    ["", "", "5"],
+    ["", "", "5.0"],
     ["", "", "=C2*2-10"],
     ["", "", "=C2/4"],
   ]);
@@ -123,10 +124,10 @@ test("copies of formulas name the cells beside them; other programs get values",
   await userEvent.keyboard("{Escape}");
 
   const transfer = new DataTransfer();
-  transfer.setData("text/plain", "x\t7\r\ny\t8\r\n");
+  transfer.setData("text/plain", "x\t7\r\ny\t8,5\r\n");
   const event = new ClipboardEvent("paste", { clipboardData: transfer, bubbles: true });
   document.activeElement?.dispatchEvent(event);
-  await vi.waitFor(() => expect(grid.getData().data[2]).toEqual(["3", "y", "8"]));
+  await vi.waitFor(() => expect(grid.getData().data[2]).toEqual(["3", "y", "8.5"]));
 });
 
 test("a table that was copied from a document comes with its cells", async () => {
@@ -153,4 +154,14 @@ test.each([
 ])("a table of the clipboard %j", (text, table) => {
   expect(clipboardTable.read(text)).toEqual(table);
   expect(clipboardTable.read(clipboardTable.write(table))).toEqual(table);
+});
+
+test.each([
+  // A comma before three digits is read as the other cells have it, or as the user's language.
+  ["Time|1,234|1.234,5|0,5|-1,5E-3|12,5%", "Time|1.234|1234.5|0.5|-1.5E-3|12.5%", false],
+  ["1,234|12,345", "1,234|12,345", false],
+  ["1,234|12,345", "1.234|12.345", true],
+  ["1,234.5|1.5|a, b|1,2,3|=A1*1,5", "1,234.5|1.5|a, b|1,2,3|=A1*1,5", true],
+])("numbers with a comma: %s", (written, read, hasLocalComma) => {
+  expect(decimalCommas.toPoints([written.split("|")], hasLocalComma)).toEqual([read.split("|")]);
 });

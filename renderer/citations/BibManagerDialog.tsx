@@ -65,8 +65,9 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
     }
   };
 
-  /** LaTeX names a file by it. */
+  /** LaTeX names a file by it. One that came with an import is the name of such a file. */
   private findNameProblem(name: string): string | undefined {
+    if (name && name === this.props.bibDb.name) return undefined;
     if (!name) return "Name is empty";
     if (!/^[a-z0-9-]+$/i.test(name)) return "Name is only alphabet or number";
     if (name.length > 50) return "Name is max at 50 characters";

@@ -47,6 +47,13 @@ export const bibDocumentHelper = {
   /** What LaTeX and the citation processor call the item. */
   getCitationKey: ({ cslObj, id }: BibItem): string => String(cslObj.id || id),
 
+  /** Of the items with these keys; nothing unless the database has them all. */
+  findIds({ items }: Pick<BibDb, "items">, keys: readonly string[]): readonly string[] | undefined {
+    const wanted = new Set(keys.map((key) => key.trim()));
+    const found = items.filter((item) => wanted.has(bibDocumentHelper.getCitationKey(item)));
+    return found.length === wanted.size ? found.map(({ id }) => id) : undefined;
+  },
+
   /** The item under that key, or a similar one where it is taken. */
   withFreeKey(item: BibItem, key: string, taken: ReadonlySet<string>): BibItem {
     let id = key;

@@ -1,9 +1,7 @@
 // The sources of a document in LaTeX.
 
 import { withoutHeading } from "../conversion/reading/TextSources.ts";
-import { escapeText } from "../conversion/writing/latexText.ts";
 import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/records/citationRecords.ts";
-import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, BlockStyle } from "../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
@@ -21,24 +19,18 @@ export function writeBibliography(
   // The text of a file that is missing may name several
   const files = (block.bibDb?.name ?? "").split(",").map(toName);
   const command = `\\bibliography{${files}}`;
-  const entries = writeEntries(block, options, converter);
   if (!options.headers) return command;
-  const isFirst = !options.headers.has("\\bibliography");
-  // Without a style BibTeX makes no list; with two it stops
-  if (!entries) return isFirst ? `\\bibliographystyle{plain}\n${command}` : command;
+  const entries = writeEntries(block, options, converter);
   // LaTeX has one list that BibTeX makes
-  if (!isFirst) return entries;
-  // One that an import brought has LaTeX's own heading
-  const [heading] = block.cslInfo?.nodes ?? [];
-  const start =
-    heading && !heading.meta?.dbItemId
-      ? `\\def\\refname{${escapeText(cslNodeTextRenderer.render([heading]))}}`
-      : withoutHeading;
+  if (options.headers.has("\\bibliography")) return entries || command;
+  // Without a style BibTeX makes no list
+  const ofFile = "\\bibliographystyle{plain}\\bibtexlist{#1}";
+  const list = entries ? `\\IfFileExists{#1.bib}{${ofFile}}{${entries}}` : ofFile;
   options.headers.set(
     "\\bibliography",
     `\\let\\bibtexlist\\bibliography
-\\RenewDocumentCommand{\\bibliography}{m}{{${start}%
-\\IfFileExists{#1.bib}{\\bibliographystyle{plain}\\bibtexlist{#1}}{${entries}}}}`,
+\\RenewDocumentCommand{\\bibliography}{m}{{${withoutHeading}%
+${list}}}`,
   );
   return command;
 }

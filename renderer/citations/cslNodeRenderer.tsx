@@ -146,6 +146,11 @@ function renderHtml(
       flexShrink: 0,
       textAlign: "left",
       width: width && `${width}em`,
+      // "[100]" and marks such as "[Lee84]" are wider
+      minWidth: "max-content",
+      paddingRight: "0.3em",
+      boxSizing: "border-box",
+      whiteSpace: "nowrap",
     };
     const textStyle: CSSProperties = { display: "inline-block", textAlign: "left", marginLeft: 0 };
     return (

@@ -10,14 +10,13 @@ import { bibManagerLoader } from "./bibManagerLoader.ts";
 export const importedCitations = {
   /** Nothing unless one bibliography has all of them. It shows the keys until it is rendered. */
   find(root: HTMLElement, keys: readonly string[]): CiteBlock | undefined {
-    for (const { items, name } of bibDocumentHelper.findAllBibliography(root, true)) {
-      const cited = items.filter((item) => keys.includes(bibDocumentHelper.getCitationKey(item)));
-      if (cited.length !== new Set(keys).size) continue;
-      const bibIds = cited.map(({ id }) => id);
+    for (const db of bibDocumentHelper.findAllBibliography(root, true)) {
+      const bibIds = bibDocumentHelper.findIds(db, keys);
+      if (!bibIds) continue;
       const nodes = [{ node: { type: "text", text: `[${keys.join(", ")}]` } }] as const;
       return {
         ...modelFactory.createComposite("\\cite"),
-        cslInfo: { bibDbName: name, bibIds, nodes },
+        cslInfo: { bibDbName: db.name, bibIds, nodes },
       };
     }
     return undefined;

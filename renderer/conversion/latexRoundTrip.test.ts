@@ -304,7 +304,10 @@ describe("reads what other people write", () => {
       "``a'' `b' -- it's \\verb+c%d_+ e%f",
       "“a” ‘b’ – it's {\\fontfamily{pcr}\\selectfont c\\%d\\_} e",
     ],
-    ["\\begin{figure}[h]\\centering a\\caption{b}\\end{figure}", "a\n\nb"],
+    [
+      "\\begin{figure}[h]\\centering a\\caption{b}\\end{figure}",
+      "\\begin{center}\na\n\nb\n\\end{center}\n",
+    ],
     [
       "\\title{On {\\em sums}}\\author{A \\and B}\\begin{document}\\maketitle c\\end{document}",
       "\\begin{center}\n{\\LARGE On \\textit{sums}}\n\nA, B\n\\end{center}\nc",
@@ -476,23 +479,41 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
   });
 
   test("the sources that a text lists, and their citations", () => {
-    const latex = String.raw`By \cite{a,b} and \cite{c}.
+    const latex = String.raw`By \cite{a,b} and \cite{c}; \cite[see][p.~3]{a}.
 \begin{thebibliography}{9}\bibitem{a} A, \emph{On $x^2$}.\bibitem[B84]{b} B\end{thebibliography}`;
-    const [text, list] = parser.parse(latex) as readonly [LineModel, LineModel];
-    const blocks = [text, list].flatMap((found) => found.blocks) as readonly Block[];
+    const [text, heading, list] = parser.parse(latex);
     const show = (block: Block | undefined) =>
       fullLatexConverter.toLatex([line(block ? [block] : [])], {});
-    const [, cite, , lost, , sources] = blocks as readonly (BibliographyBlock | undefined)[];
+    const [, cite, , lost] = (text?.blocks ?? []) as readonly (BibliographyBlock | undefined)[];
+    const sources = list?.blocks[0] as BibliographyBlock | undefined;
+    expect(heading?.blocks).toMatchObject([{ text: "References", style: { isBold: true } }]);
+    // A citation has no place for pages
+    expect(show(text?.blocks[5])).toBe("\\cite{}");
+    expect([text?.blocks[4], text?.blocks[6]]).toMatchObject([
+      { text: "; see\u00a0" },
+      { text: "\u00a0(p.\u00a03)." },
+    ]);
     expect(cslNodeTextRenderer.render(cite?.cslInfo?.nodes ?? [])).toBe("[1, B84]");
     expect(lost?.text).toBe("\\cite{c}");
     expect(cslNodeTextRenderer.render(sources?.cslInfo?.nodes ?? [])).toBe(
-      "References\n[1] A, On x2.\n[B84] B",
+      "[1] A, On x2.\n[B84] B",
     );
     expect(show(sources)).toContain("\\bibitem[B84]{b} B\n");
     // As the program has written it, the list comes back
     expect(parser.parse(show(sources)).at(-1)?.blocks[0]).toMatchObject({
-      cslInfo: { nodes: [{}, {}, {}] },
+      cslInfo: { nodes: [{}, {}] },
     });
+  });
+
+  test.each([
+    [String.raw`V. Arnol{\cprime}d, \emph{A}. \MR{12}`, "V. Arnol'd, A. MR 12"],
+    [String.raw`\bysame, On $\overline{M}_{0}(f,\mathbb{Z}) \to \sqrt{a}$`, "———, On M̄0(f,ℤ)→√(a)"],
+  ])("a source as publishers' styles write it: %s", (source, text) => {
+    const preamble = String.raw`\providecommand{\bysame}{\hbox to3em{\hrulefill}}
+\providecommand{\MR}{\relax\ifhmode\unskip\space\fi MR }`;
+    const latex = `${preamble}\\begin{thebibliography}{9}\\bibitem{a} ${source}\\end{thebibliography}`;
+    const list = parser.parse(latex).at(-1)?.blocks[0] as BibliographyBlock | undefined;
+    expect(cslNodeTextRenderer.render(list?.cslInfo?.nodes ?? [])).toBe(`[1] ${text}`);
   });
 
   test("references to tables, not to what else stands in their place", () => {

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from "react";
 import type { DiagramVerticalAlign } from "../diagram/types.ts";
+import { parseNumberOr } from "../model/environment/numericText.ts";
 import { Button } from "../ui/controls/Button.tsx";
 import { TextInput } from "../ui/controls/formParts.tsx";
 import { pressOrKey } from "../ui/controls/pressOrKey.ts";
@@ -58,7 +59,7 @@ interface CustomPlaceProps {
 
 function CustomPlace({ onApply, value }: CustomPlaceProps): ReactNode {
   const [text, setText] = useState(String(value));
-  const pixels = Number.parseFloat(text);
+  const pixels = parseNumberOr(text, Number.NaN);
   // A text that is no number moves the diagram by next to nothing.
   const shift = Number.isNaN(pixels) ? 1.2 : Math.max(-10000, Math.min(10000, pixels));
   return (

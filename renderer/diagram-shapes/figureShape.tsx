@@ -33,6 +33,11 @@ export class FigureManagement extends RectShapeManagement {
     this.View = (props) => (
       <ShapeGroup view={props}>
         <HitOutline view={props} d={svgPathData.pathsD(getSides(props.shape.data))} />
+        {/* Whoever presses a triangle aims at its sides, not at the box around it. */}
+        <path
+          className="transparent no-print"
+          d={svgPathData.pathsD(this.findLines(props.shape))}
+        />
         <content.Drawing
           shape={props.shape as FigureShape}
           style={props.styleInfo.style}
@@ -60,8 +65,12 @@ export class FigureManagement extends RectShapeManagement {
   }
 
   override getBreakdownInfoWhenInvalidCache(shape: CompositeShapeEntity): BreakdownInfo {
+    return { data: this.findLines(shape) };
+  }
+
+  private findLines(shape: CompositeShapeEntity) {
     const { paths } = this.content.computeFigureGeometry(shape as FigureShape);
-    return { data: paths.flatMap(({ lines }) => lines) };
+    return paths.flatMap(({ lines }) => lines);
   }
 
   override getSnapablePoints(shape: CompositeShapeEntity): readonly Point[] {

@@ -57,6 +57,11 @@ test("a diagram shows a figure with its labels, which select it, and LaTeX gets 
   );
   expect(labelBoxes().map((box) => box.textContent)).toEqual(["𝜔1", "ball", "100 cm"]);
 
+  // Its lines take a press beside them, as those of other shapes do.
+  const rod = findAll(".scientific-figure-drawing > path")[0]?.getBoundingClientRect() as DOMRect;
+  const [x, y] = [rod.x + rod.width / 2 + 2, rod.y + rod.height / 2];
+  expect(document.elementFromPoint(x, y)?.closest(".composite-shape")).not.toBeNull();
+
   const cover = labelBoxes()[0]?.querySelector("coverlayer") as HTMLElement;
   cover.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true, button: 0 }));
   cover.dispatchEvent(new MouseEvent("mouseup", { bubbles: true }));

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { diagramOf } from "../diagram/diagramFixture.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
 import { plotHandlers } from "../diagram-view/insertion/plotSelectionHandler.tsx";
@@ -11,6 +13,7 @@ import { functionPlotContent } from "../plot/functionPlotContent.tsx";
 import { plotExpressionFactory } from "../plot/plotExpressionFactory.ts";
 import { PlotIntervalFields } from "../plot/settings/PlotNumberFields.tsx";
 import type { FunctionPlotShape, PlotError, PlotExpressionKind } from "../plot/types.ts";
+import { printCloner } from "../print/printCloner.ts";
 import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
 
@@ -92,6 +95,20 @@ test("the next letter goes into the expression that was just added", async () =>
   await page.getByRole("button", { name: "Done" }).click();
   await userEvent.keyboard("on");
   await vi.waitFor(() => expect(readText(editor.getModel())).toBe("\n\\diagram\non\ntext"));
+});
+
+test("the curves of a dark document are there on paper", async () => {
+  const diagramRect = { left: 0, top: 0, right: 600, bottom: 400, width: 600, height: 400 };
+  const plot = compositeShapeRegistry
+    .getCompositeShapeManagementFromType("plot")
+    .createShape({ dzc: { zoomRatio: 1 }, diagramRect });
+  const editor = await mountLines([line(diagramOf({ shapes: [plot] }))], { darkMode: true });
+  const curves = (element: Element) => element.querySelectorAll(".test-plot-expression path");
+  const element = editor.getMathTypeHtmlElement() as HTMLElement;
+  await expect.poll(() => curves(element)).toHaveLength(1);
+  editor.drawForPaper(true);
+  const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 600);
+  expect(curves(copy)).toHaveLength(1);
 });
 
 const kinds: readonly PlotExpressionKind[] = [

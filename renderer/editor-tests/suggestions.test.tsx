@@ -60,6 +60,7 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["$\\sin{x+1}", "\\inline-math{\\sin{x+1}}"],
     ["$\\infty {ArrowRight}, $\\beta{ArrowRight}b", "\\inline-math{∞}, \\inline-math{𝛽}b"],
     ["$t\\in [a\\cup[b\\mathbb{{R}}[x]", "\\inline-math{t∈[a∪[bℝ[x]}"],
+    ["$a\\ \\det b\\$+1\\ c\\ {ArrowRight}d", "\\inline-math{a \\detb$+1 c }d"],
     // More than names: LaTeX, also where mathematics has to begin.
     ["$\\sqrt[3]{x+1}-\\mathrm{d+}{Enter}y", "\\inline-math{\\sqrt{3}{x+1}-d+y}"],
     ["a\\sqrt{Enter}x{ArrowRight}{ArrowRight}b", "a\\math-container{\\sqrt{x}}b"],

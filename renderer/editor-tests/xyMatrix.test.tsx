@@ -5,7 +5,7 @@ import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { plotHandlers } from "../diagram-view/insertion/plotSelectionHandler.tsx";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import { line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
+import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
 
 beforeEach(async () => {
   await page.viewport(1200, 800);
@@ -77,9 +77,13 @@ test("an arrow gets a label, whose menu offers what is free", async () => {
   await expect.element(shownSource).toHaveValue(square);
 });
 
-test("a cell that is typed into on the canvas keeps its arrows beside it", async () => {
-  await insertMatrix();
+test("one can write on below it; a cell typed into on the canvas keeps its arrows beside it", async () => {
+  const editor = await insertMatrix();
   await button("OK").click();
+  // What is written on stands below the diagram.
+  await userEvent.keyboard("on");
+  await expect.poll(() => readText(editor.getModel())).toBe("\n\\diagram{A}{B}{C}{D}\non\ntext");
+
   const cell = () => document.querySelectorAll("dg-editor-container")[1] as HTMLElement;
   await userEvent.dblClick(cell());
   await userEvent.keyboard("{End}CDEFGHIJKL");

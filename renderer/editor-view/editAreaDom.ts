@@ -1,6 +1,6 @@
 // The shape of the rendered editor, known in this one place: which element is an area, a line or a
-// block, how to get from one to the next, and what a block says of itself. Root lines may stand in
-// `line-group` wrappers, which no answer here shows.
+// block, how to get from one to the next, and what a block says of itself. Root lines and code may stand
+// in `line-group` wrappers, which no answer here shows.
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { blockUtils } from "../model/records/blockUtils.ts";
 import type { Block, TextDirection } from "../model/records/types.ts";

@@ -1,4 +1,5 @@
 import { createRef, type KeyboardEvent, type MouseEvent } from "react";
+import { parseNumberOr } from "../model/environment/numericText.ts";
 import type { FontSizeValue } from "../model/records/types.ts";
 import { fontSizeCommands, fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import { Button } from "../ui/controls/Button.tsx";
@@ -71,7 +72,7 @@ export function FontSizeSelect(props: FontSizeSelectProps) {
 }
 
 function readSize(text: string, base: number): FontSizeValue {
-  const typed = Number.parseFloat(text);
+  const typed = parseNumberOr(text, Number.NaN);
   const pixels = Number.isNaN(typed) ? base : Math.min(largestSize, Math.max(smallestSize, typed));
   return { value: Math.round((pixels / base) * 10_000) / 10_000 };
 }

@@ -8,6 +8,11 @@ interface SectionTemplate {
 
 const roman: SectionLevelStyle = { numbering: "I" };
 const unnumbered: SectionLevelStyle = { numbering: "None", suffix: "", paddingLeft: 0 };
+export const unnumberedSections: PageSection = {
+  level1: unnumbered,
+  level2: unnumbered,
+  level3: unnumbered,
+};
 
 export const sectionTemplates: readonly SectionTemplate[] = [
   { label: "Decimal sections", pageSection: {} },
@@ -44,6 +49,6 @@ export const sectionTemplates: readonly SectionTemplate[] = [
   },
   {
     label: "No section numbering",
-    pageSection: { level1: unnumbered, level2: unnumbered, level3: unnumbered },
+    pageSection: unnumberedSections,
   },
 ];

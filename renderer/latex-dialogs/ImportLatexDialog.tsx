@@ -5,24 +5,20 @@ import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { EditorModel, LineModel, TheoremInfo } from "../model/records/types.ts";
+import type { EditorModel, LineModel } from "../model/records/types.ts";
 import { TextArea } from "../ui/controls/formParts.tsx";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import "./latexDialogs.css";
 import { latexSamples } from "../conversion/latexSamples.ts";
-import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
+import type { LatexSettings, Surroundings } from "../conversion/reading/latexGrammar.ts";
 import { wrapInMathContainer } from "../conversion/writing/wrapInMathContainer.ts";
 
 interface ImportLatexDialogProps {
   /** The text is the content of a math area. */
   readonly forMathMode: boolean;
   readonly surroundings: Surroundings;
-  /** @param theoremInfo the document's kinds of theorem, when the text brings new ones */
-  readonly onSuccessfulParse: (
-    lines: readonly LineModel[],
-    theoremInfo: TheoremInfo | undefined,
-  ) => void;
+  readonly onSuccessfulParse: (lines: readonly LineModel[], settings: LatexSettings) => void;
   readonly onClose: () => void;
 }
 
@@ -114,9 +110,9 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   };
 
   private readonly importNow = () => {
-    const { lines, theoremInfo } = this.parseLatex(this.state.latex);
+    const { lines, ...settings } = this.parseLatex(this.state.latex);
     this.setState({ isImporting: lines.length > 0 });
-    if (lines.length > 0) this.props.onSuccessfulParse(lines, theoremInfo);
+    if (lines.length > 0) this.props.onSuccessfulParse(lines, settings);
   };
 
   override render(): ReactNode {

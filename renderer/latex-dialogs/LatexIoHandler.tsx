@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from "react";
 import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
+import type { LatexSettings } from "../conversion/reading/latexGrammar.ts";
 import type {
   ConverterType,
   EquationImageDialogProps,
@@ -16,6 +17,7 @@ import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { KeyHandledResult, MathTypeFuncs } from "../editor-view/types.ts";
+import { unnumberedSections } from "../format/sectionTemplates.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -26,7 +28,6 @@ import type {
   CursorRoute,
   LineModel,
   PageSettings,
-  TheoremInfo,
 } from "../model/records/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -254,11 +255,7 @@ export class LatexIoHandler extends EditorHandler {
     this.target.requestFocusWithoutScroll();
   };
 
-  private readonly insertParsed = (
-    lines: Lines,
-    theoremInfo: TheoremInfo | undefined,
-    tries = 0,
-  ): void => {
+  private readonly insertParsed = (lines: Lines, settings: LatexSettings, tries = 0): void => {
     const { target } = this;
     if (!target.getContainerModel().isSelected()) {
       target.handlers.selectionHandler?.setSelected(documentStart);
@@ -267,9 +264,9 @@ export class LatexIoHandler extends EditorHandler {
       const cm = target.getContainerModel();
       if (cm.isSelected()) {
         const result = getController(target).insertLines(lines, cm);
-        batchedUpdates.in(() => target.handleResult(withTheorems(result, theoremInfo)));
+        batchedUpdates.in(() => target.handleResult(withSettings(result, lines, settings)));
       } else if (tries < mostTries) {
-        scheduler.waitABit(() => this.insertParsed(lines, theoremInfo, tries + 1));
+        scheduler.waitABit(() => this.insertParsed(lines, settings, tries + 1));
         return;
       }
       this.closeImport();
@@ -287,13 +284,10 @@ export class LatexIoHandler extends EditorHandler {
     return databases.map(({ name }) => name);
   }
 
-  private readonly importParsed = async (
-    lines: Lines,
-    theoremInfo: TheoremInfo | undefined,
-  ): Promise<void> => {
+  private readonly importParsed = async (lines: Lines, settings: LatexSettings): Promise<void> => {
     const root = this.target.getMathTypeHtmlElement();
     const rendered = root ? await importedCitations.render(root, lines) : lines;
-    this.insertParsed(rendered, theoremInfo);
+    this.insertParsed(rendered, settings);
   };
 
   renderImportLatexBox(): ReactNode {
@@ -383,16 +377,29 @@ export class LatexIoHandler extends EditorHandler {
   };
 }
 
-/** The document gets the kinds of theorem that come in. */
-function withTheorems(
+/** The document gets the kinds of theorem that come in. Its headings have no numbers when those that
+ * come in have none, and it has no others. */
+function withSettings(
   result: KeyHandledResult | undefined,
-  theoremInfo: TheoremInfo | undefined,
+  lines: Lines,
+  { hasPlainHeadings, theoremInfo }: LatexSettings,
 ): KeyHandledResult | undefined {
   const { editorChangeInfo } = result ?? {};
-  if (!result || !editorChangeInfo || !theoremInfo) return result;
-  const model = { ...editorChangeInfo.model, theoremInfo };
-  return { ...result, editorChangeInfo: { ...editorChangeInfo, model } };
+  if (!result || !editorChangeInfo) return result;
+  const { model } = editorChangeInfo;
+  const isFirst = countHeadings(model.lines) === countHeadings(lines);
+  const pageSettings = hasPlainHeadings &&
+    isFirst && { ...model.pageSettings, pageSection: unnumberedSections };
+  const changed = {
+    ...model,
+    ...(theoremInfo && { theoremInfo }),
+    ...(pageSettings && { pageSettings }),
+  };
+  return { ...result, editorChangeInfo: { ...editorChangeInfo, model: changed } };
 }
+
+const countHeadings = (lines: Lines): number =>
+  lines.filter(({ style }) => style?.listType === "section").length;
 
 function isEqual(a: unknown, b: unknown): boolean {
   return a === b || JSON.stringify(a) === JSON.stringify(b);

@@ -2,6 +2,8 @@ import { Component, type ReactNode } from "react";
 import { logService } from "../model/environment/logService.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import type { WorkerRpcResult } from "../model/environment/WorkerRpcClient.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { picturesUnderWay } from "../ui/dom/picturesUnderWay.ts";
 import {
   editorModelToExpression,
   editorModelToPlainText,
@@ -73,10 +75,12 @@ export class FunctionPlotRequester extends Component<
     const items = expressions
       .filter(({ hidden }) => !hidden)
       .map((expression) => ({ ...getFormulas(expression), expression, settings, variables }));
-    this.plotRun
-      .plot(items)
-      .then(this.handlePlotFinish)
-      .catch((error) => logService.warn(error));
+    picturesUnderWay.track(
+      this.plotRun
+        .plot(items)
+        .then(this.handlePlotFinish)
+        .catch((error) => logService.warn(error)),
+    );
   };
 
   private readonly handlePlotFinish = ({ data, status }: WorkerRpcResult<Plot2dResponse>) => {
@@ -86,7 +90,8 @@ export class FunctionPlotRequester extends Component<
         ? [{ modelId: result.expression.model.id, message: result.message }]
         : [],
     );
-    this.setState({ plotResult: data });
+    // At once, so that whoever waits for the pictures of a page finds the curves in it.
+    batchedUpdates.in(() => this.setState({ plotResult: data }));
     this.props.onRendered?.(errors);
   };
 

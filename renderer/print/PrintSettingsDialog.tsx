@@ -7,6 +7,7 @@ import { pageSizePresets, pageSizeValidator } from "../model/styles/pageSizePres
 import { httpClient } from "../services/httpClient.ts";
 import { Button } from "../ui/controls/Button.tsx";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { DialogStatus } from "../ui/dialogs/DialogStatus.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { HeaderFooterEditors } from "./HeaderFooterEditors.tsx";
 import { HeaderFooterRegionTabs } from "./HeaderFooterRegionTabs.tsx";
@@ -185,7 +186,12 @@ export class PrintSettingsDialog extends Component<
           scroll="body"
           style={{ ...modalService.getCenterStyle(), width: 860 }}
           onClose={onClose}
-          renderFooterContent={() => this.renderActions(problems.length > 0)}
+          renderFooterContent={() => (
+            <>
+              {this.renderStatus(problems)}
+              {this.renderActions(problems.length > 0)}
+            </>
+          )}
         >
           <div className="print-settings">
             <div className="print-settings-row">
@@ -219,12 +225,6 @@ export class PrintSettingsDialog extends Component<
               />
             </div>
             {this.renderWorksheetHint()}
-            <div role="status">{this.state.savedPath && `Saved as ${this.state.savedPath}`}</div>
-            <div className="size-problems" role="status">
-              {problems.slice(0, 2).map((problem) => (
-                <div key={problem}>- {problem}</div>
-              ))}
-            </div>
           </div>
           <RangeLayer show={isRangeOpen}>
             <PageRangeDialog
@@ -258,6 +258,16 @@ export class PrintSettingsDialog extends Component<
         </Button>
       </div>
     );
+  }
+
+  /** Beside the buttons, since a low window shows only a part of the settings. */
+  private renderStatus(problems: readonly string[]): ReactNode {
+    const { savedPath } = this.state;
+    if (problems.length === 0) {
+      return <DialogStatus tone="success" message={savedPath && `Saved as ${savedPath}`} />;
+    }
+    const message = problems.slice(0, 2).map((problem) => <div key={problem}>- {problem}</div>);
+    return <DialogStatus tone="error" message={message} />;
   }
 
   private renderActions(disabled: boolean): ReactNode {

@@ -181,7 +181,8 @@ export class AutoCompleteContent extends Component<
     const field = this.getSearchField();
     const typed = field?.value.replace(/^\\/, "") ?? "";
     const { data } = this.state;
-    const isComplete = typed.endsWith("}") && key !== "{";
+    // The name of a command is letters or a single sign: "\ " is a space.
+    const isComplete = /^[^\p{L}]$/u.test(typed) || (typed.endsWith("}") && key !== "{");
     const info =
       data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`)) ??
       (isComplete ? this.readLatex(typed) : undefined);
@@ -193,7 +194,8 @@ export class AutoCompleteContent extends Component<
     if (!info || !(isNext || (isLeaving && info.type !== "composite"))) return false;
     // "\hat{H}" is a letter, too, but here it means the accent over what follows.
     const isArgument = key === "{" && info.type === "composite";
-    if (isNext && !isArgument && data.some((entry) => begins(entry, typed + key))) return false;
+    const isBeginning = typed !== " " && data.some((entry) => begins(entry, typed + key));
+    if (isNext && !isArgument && isBeginning) return false;
     this.commit(info, false);
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
     return document.activeElement?.dispatchEvent(press) === false;

@@ -13,17 +13,22 @@ import { cslHtmlNodeParser } from "./cslHtmlNodeParser.ts";
 type RenderedDb = Pick<BibDb, "cslStyle" | "cslLocale" | "items">;
 
 /** The engine knows by the list itself that it need not sort the same items again. */
-const cslObjLists = new WeakMap<readonly BibItem[], readonly CslObject[]>();
+let last: { readonly items: readonly BibItem[]; readonly cslObjs: readonly CslObject[] } = {
+  items: [],
+  cslObjs: [],
+};
 
 function toCslObjs(items: readonly BibItem[]): readonly CslObject[] {
-  const known = cslObjLists.get(items);
-  if (known) return known;
-  const list = items.map((item) => ({
-    ...item.cslObj,
-    id: bibDocumentHelper.getCitationKey(item),
-  }));
-  cslObjLists.set(items, list);
-  return list;
+  const isSame =
+    items.length === last.items.length && items.every((item, index) => item === last.items[index]);
+  if (!isSame) {
+    const cslObjs = items.map((item) => ({
+      ...item.cslObj,
+      id: bibDocumentHelper.getCitationKey(item),
+    }));
+    last = { items, cslObjs };
+  }
+  return last.cslObjs;
 }
 
 /** Renders the citations and the list of one database. */

@@ -1,6 +1,8 @@
 import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import type { BibliographyBlock, CiteBlock } from "../../model/records/citationRecords.ts";
-import type { EditorModel } from "../../model/records/types.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Block, EditorModel } from "../../model/records/types.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import { BibRenderer } from "./BibRenderer.ts";
 
@@ -24,10 +26,34 @@ export const bibAllUpdater = {
       const nodes = renderer.toCite(bibIds);
       return { ...block, cslInfo: { ...block.cslInfo, nodes, bibDbName: db.name } };
     };
+    const inFormulas = findInFormulas(model);
+    /** Its source had not come in yet when an import kept it as LaTeX. */
+    const readCite = (block: Block): Block => {
+      const keys = /^\\cite[pt]?\{([^{}]+)\}$/.exec(block.text)?.[1]?.split(",");
+      const bibIds = keys && bibDocumentHelper.findIds(db, keys);
+      if (!bibIds) return block;
+      const cslInfo = { bibIds, bibDbName: db.name, nodes: renderer.toCite(bibIds) };
+      return { ...modelFactory.createComposite("\\cite"), cslInfo } as Block;
+    };
     return blockContents.mapBlocks(model, (block) => {
+      if (block.type === "unknown-command" && !inFormulas.has(block.id)) return readCite(block);
       if (block.text === "\\cite") return updateCite(block as CiteBlock);
       if (block.id !== changed.id) return block;
+      const { bibDb, cslInfo } = block as BibliographyBlock;
+      // One that never had items may name the file that an import didn't bring
+      if (db.items.length === 0 && !bibDb?.items?.length) return { ...changed, cslInfo };
       return { ...changed, cslInfo: { nodes: renderer.toBibliography(changed.bibLineStyle) } };
     });
   },
 };
+
+function findInFormulas(model: EditorModel): ReadonlySet<string> {
+  const ids = new Set<string>();
+  blockContents.visitBlocks(model, (block) => {
+    if (!blockKinds.isMathContainer(block)) return;
+    for (const { editor } of blockContents.list(block)) {
+      blockContents.visitBlocks(editor, ({ id }) => ids.add(id));
+    }
+  });
+  return ids;
+}

@@ -16,6 +16,8 @@ const readFields = (fields: string) => read(`@article{k, ${fields}}`);
 test.each([
   [String.raw`$L^\infty$ bounds on $\mathbb{R}^n$`, "L<sup>∞</sup> bounds on ℝⁿ"],
   [String.raw`$\mathrm{SL}_2(\mathbb{Z})$ and $H_2O$`, "SL₂(ℤ) and H₂O"],
+  [String.raw`{\noopsort{1973}}A {\&}amp; B on $\widehat{\mathfrak{sl}}_2$`, "A & B on ŝl̂₂"],
+  [String.raw`The \(p\)-adic \(f(x)\)`, "The p-adic f(x)"],
   [String.raw`Sorting in $O(n\log n)$ with {\LaTeX}`, "Sorting in O(n log n) with LaTeX"],
   [String.raw`$\mathcal{N}=4$ at $\sqrt{s}=13$ TeV`, "N=4 at √s=13 TeV"],
   ["`quote', \\underline{dressed}", "‘quote’, dressed"],
@@ -36,6 +38,7 @@ test.each([
     "Ludwig van Beethoven",
     { given: "Ludwig", "non-dropping-particle": "van", family: "Beethoven" },
   ],
+  [String.raw`V. I. Arnol{\cprime}d`, { given: "V. I.", family: "Arnol'd" }],
   ["Толстой, Лев", { given: "Лев", family: "Толстой" }],
 ])("the author %s is known by the family's name", (tex, name) => {
   expect(readFields(`author={${tex}}`).author).toEqual([name]);
@@ -75,6 +78,7 @@ const toValue = (field: string): string => field.replace(/^\w+=\{?|\}$/g, "");
 test.each([
   ["{Sept.}", [[2001, 9]]],
   ['may # "~5"', [[2001, 5, 5]]],
+  ['"10~" # jan', [[2001, 1, 10]]],
   [
     'jul # "/" # aug',
     [
@@ -93,9 +97,22 @@ test.each([
   expect(readFields(`year=2001, month=${month}`).issued).toEqual({ "date-parts": parts });
 });
 
+test("addresses that were written for BibTeX lead to the work, and journals have their names", () => {
+  const fields = String.raw`doi={10.1/a\_b}, url={https://example.org/\~{}me?a={\%}2F{\&}b}`;
+  expect(readFields(`${fields}, journal={\\aap}`)).toMatchObject({
+    "container-title": "A&A",
+    DOI: "10.1/a_b",
+    URL: "https://example.org/~me?a=%2F&b",
+  });
+});
+
+test("an entry in parentheses may have others in its texts", () => {
+  expect(read('@book(k, title = "On f(x) and {(}", year = 2001)').title).toBe("On f(x) and (");
+});
+
 test("a chapter is read although its book names no author", () => {
   const { entries, unread } = readBibtex(
-    "@inbook{a, title={A}, crossref={b}} @book{b, title={B}, year=2001}",
+    "@inbook{a, title={A}, crossref={b}} @book{b, title={B}, booktitle={B}, year=2001}",
   );
   expect(unread).toEqual([]);
   expect(entries.map(({ obj }) => obj)).toMatchObject([
@@ -103,6 +120,7 @@ test("a chapter is read although its book names no author", () => {
     { title: "B" },
   ]);
   expect(entries[1]?.obj).not.toHaveProperty("author");
+  expect(entries[1]?.obj).not.toHaveProperty("container-title");
 });
 
 const items: readonly CslObject[] = [
@@ -171,6 +189,16 @@ test.each([
 
 test("written BibTeX names letters by their commands, since it shortens names by bytes", () => {
   expect(bibtexWriter.toBibTex(items)).toContain(String.raw`{\"{O}}zg{\"{u}}r, {\"{U}}nal`);
+});
+
+test("BibTeX prints what is written", () => {
+  const item = { id: "k", type: "thesis", title: "Über α", genre: "Dissertation", edition: "2" };
+  const written = bibtexWriter.toBibTex([item]);
+  expect(written).toContain("@phdthesis{k,");
+  expect(written).toContain(String.raw`title = {{\"{U}}ber \ensuremath{\alpha}}`);
+  expect(written).toContain("type = {Dissertation}");
+  expect(written).toContain("edition = {2nd}");
+  expect(read(written)).toMatchObject({ title: "Über α", genre: "Dissertation", edition: "2" });
 });
 
 test("lists show what a work is known by, then its fields without commands", () => {

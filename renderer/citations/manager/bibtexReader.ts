@@ -1,6 +1,7 @@
 import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
 import "@citation-js/plugin-bibtex";
 import type { CslObject } from "../../model/records/citationRecords.ts";
+import { journalCommands } from "./journalCommands.ts";
 import { replaceTexSigns } from "./texSigns.ts";
 
 interface ReadEntry {
@@ -62,9 +63,12 @@ function splitEntries(text: string) {
 function findEnd(text: string, start: number): number {
   const closing = text[start - 1] === "(" ? ")" : "}";
   let depth = 0;
+  let isQuoted = false;
   for (let at = start; at < text.length; at++) {
-    if (depth === 0 && text[at] === closing) return at + 1;
-    if (text[at] === "{") depth += 1;
+    if (depth === 0 && !isQuoted && text[at] === closing) return at + 1;
+    // An entry in parentheses may have others in its texts
+    if (depth === 0 && closing === ")" && text[at] === '"') isQuoted = !isQuoted;
+    else if (text[at] === "{") depth += 1;
     else if (text[at] === "}") depth -= 1;
   }
   const next = text.slice(start).search(/^[ \t]*@\s*[a-z]+\s*[{(]/im);
@@ -99,27 +103,39 @@ export const missingKey = "temp_id_";
 function toItems(entries: readonly RawBibEntry[]): readonly CslObject[] {
   const options = { forceType: "@biblatex/entries+list", generateGraph: false } as const;
   const { data } = new Cite(entries.map(prepareEntry), options);
-  return data.map((item, index) => {
+  return data.map((found, index) => {
+    const item = mendAddress(found, entries[index]);
     const others = Object.entries(entries[index]?.properties ?? {})
       .map(([name, value]) => [name, String(value)] as const)
       .filter(([name, value]) => isOther(name, value, item));
     const custom = { ...(item.custom as object | undefined), ...Object.fromEntries(others) };
     const fields = Object.entries(nameThesis(item)).flatMap(([name, value]) =>
-      isNobody(value) ? [] : [[name, joinWords(value)]],
+      isNobody(value) || isTitleAgain(name, item) ? [] : [[name, toValue(name, value)]],
     );
     return { ...Object.fromEntries(fields), ...(Object.keys(custom).length > 0 && { custom }) };
   });
 }
 
+/** The package encodes "%2F" again, and the address would lead nowhere. */
+const mendAddress = ({ URL, ...item }: CslObject, entry: RawBibEntry | undefined): CslObject =>
+  typeof URL === "string" && !String(entry?.properties.url).includes("%25")
+    ? { ...item, URL: URL.replaceAll("%25", "%") }
+    : { ...item, ...(URL !== undefined && { URL }) };
+
+/** Books have it twice for the chapters that refer to them. */
+const isTitleAgain = (name: string, { title, type, ...item }: CslObject): boolean =>
+  name === "container-title" && type === "book" && item[name] === title;
+
 const isNobody = (value: unknown): boolean =>
   Array.isArray(value) &&
   value.every((part) => typeof part === "object" && Object.values(part ?? {}).join("") === "");
 
-/** The parser takes the "and" in the name of a publisher for two of them. */
-const joinWords = (value: unknown): unknown =>
-  Array.isArray(value) && value.every((part) => typeof part === "string")
-    ? value.join(" and ")
-    : value;
+function toValue(name: string, value: unknown): unknown {
+  if (name === "edition") return String(value).replace(/^(\d+)(?:st|nd|rd|th)$/, "$1");
+  // The parser takes the "and" in the name of a publisher for two of them.
+  const isText = Array.isArray(value) && value.every((part) => typeof part === "string");
+  return isText ? value.join(" and ") : value;
+}
 
 const { fieldTypes } = plugins.config.get("@bibtex").constants;
 /** Their places depend on what else an entry has, or hold only a part of them. */
@@ -144,7 +160,7 @@ const followed = /^(?:crossref|xdata)$/;
  * number of a talk. It stays as it stands, in TeX.
  */
 function isOther(name: string, value: string, item: CslObject): boolean {
-  if (privateField.test(name) || followed.test(name)) return false;
+  if (privateField.test(name) || followed.test(name) || journalCommands.has(value)) return false;
   if (unmapped.has(name) || !Object.hasOwn(fieldTypes, name)) return true;
   if (name === "month") return !hasMonth(item);
   return !changed.test(name) && !holds(item, replaceTexSigns(value));
@@ -167,8 +183,9 @@ const toLetters = (text: string): string => text.replace(/\\[a-z]+|<[^>]*>|[^\p{
 function prepareEntry(entry: RawBibEntry): RawBibEntry {
   const fields = Object.entries(entry.properties).map(([name, value]) => {
     const isAddress = /uri|verbatim/.test(fieldTypes[name]?.[1] ?? "");
-    if (isAddress || typeof value === "number") return [name, value];
-    return [name, replaceTexSigns(value)];
+    if (typeof value === "number") return [name, value];
+    const text = journalCommands.get(value.trim()) ?? value;
+    return [name, isAddress ? toAddress(value) : replaceTexSigns(text)];
   });
   const properties = readMonth(addAddress(Object.fromEntries(fields)));
   // What refers to a book takes its authors, and the package stops where there are none.
@@ -185,7 +202,9 @@ function readMonth(fields: RawBibEntry["properties"]): RawBibEntry["properties"]
   if (!last) return month ? { ...others, month: String(month) } : others;
   if (/^[~\s]+$/.test(joint)) {
     // "May 5", "5 May", and as BibTeX writes it: may # "~5"
-    const [name, day] = /\D/.test(last) ? [end, first] : [month, last];
+    // Names of months have come in as "01" to "12"
+    const isDayFirst = /\D|^0/.test(last) || Number(first) > 12;
+    const [name, day] = isDayFirst ? [end, first] : [month, last];
     return name ? { ...others, month: `${bibtexMonths[name - 1]} ${day}` } : others;
   }
   const isSpan = month && end && /^\d{4}$/.test(String(others.year)) && !others.date;
@@ -223,8 +242,12 @@ function addAddress(fields: RawBibEntry["properties"]): RawBibEntry["properties"
   };
 }
 
+/** BibLaTeX takes it as it stands, but most programs write it for BibTeX. */
 const toAddress = (tex: string): string =>
-  tex.replace(/\\textasciitilde(?:\{\}|\s)?/g, "~").replace(/\\([#$%&_{}])/g, "$1");
+  tex
+    .replace(/^\s*(?:\\url\s*)?\{(.*)\}\s*$/, "$1")
+    .replace(/\{?\\(?:textasciitilde|~)(?:\{\}|\s)?\}?/g, "~")
+    .replace(/\{\\([#$%&_])\}|\\([#$%&_{}])/g, "$1$2");
 
 /** The package leaves the names that BibLaTeX has for them. */
 const genres: Readonly<Record<string, string | undefined>> = {

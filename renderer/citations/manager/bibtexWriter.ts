@@ -86,10 +86,14 @@ function getType(type: string, extended: string, { booktitle }: RawBibEntry["pro
   return type === "inbook" && booktitle ? "incollection" : type;
 }
 
-/** The package reads songs and figures under other names than it writes them. */
+/**
+ * The package reads songs and figures under other names than it writes them. Of a thesis, styles
+ * print the kind that the entry names, but only under this type.
+ */
 const otherTypes: Readonly<Record<string, string | undefined>> = {
   music: "audio",
   artwork: "image",
+  thesis: "phdthesis",
 };
 
 function mendField([name, value]: readonly [string, string | number]) {
@@ -100,8 +104,19 @@ function mendField([name, value]: readonly [string, string | number]) {
   if (name === "organization") return ["publisher", text];
   // The package copies the address of a work into it, as it stands.
   if (name === "howpublished" && text.includes("://")) return [name, escapeText(text)];
+  // "2 edition" is what BibTeX would print.
+  if (name === "edition" && /^\d+$/.test(text)) return [name, toOrdinal(Number(text))];
+  // The package holds capitals with braces, also those that an accent stands on.
+  if (name === "title" || name === "booktitle") {
+    return [name, text.replace(/(\\[^a-z]|\\[a-z])\{\{(\p{Lu})\}\}/gu, "$1{$2}")];
+  }
   // Not the name of somebody.
   return [name, text.replace(/ and \{others\}$/, " and others")];
+}
+
+function toOrdinal(count: number): string {
+  const isTeen = Math.floor(count / 10) % 10 === 1;
+  return `${count}${(!isTeen && ["th", "st", "nd", "rd"][count % 10]) || "th"}`;
 }
 
 /** BibTeX has two kinds, and the package takes some others for them. */
@@ -188,9 +203,13 @@ const writePlainText = (text: string): string =>
   text
     .split(formulas)
     .map((part, index) =>
-      index % 2 === 0 ? writeLetters(escapeText(part)).replaceAll("\u00a0", "~") : part,
+      index % 2 === 0 ? writeLetters(writeSigns(part)).replaceAll("\u00a0", "~") : part,
     )
     .join("");
+
+/** Upright Greek letters need a package, which not every document has. */
+const writeSigns = (text: string): string =>
+  escapeText(text).replace(/\\ensuremath\{\\up([a-z]+)\}/gi, "\\ensuremath{\\$1}");
 
 const { commands, diacritics } = plugins.config.get("@bibtex").constants;
 const names = (table: Readonly<Record<string, string>>) =>

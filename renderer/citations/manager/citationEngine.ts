@@ -117,7 +117,9 @@ function getEngine(
 
 function createEngine(xml: string, locale: string, cslObjs: readonly CslObject[]): Engine {
   const items = new Map(
-    util.downgradeCsl(cslObjs.map(authorNames.markIn)).map((item) => [String(item.id), item]),
+    util
+      .downgradeCsl(cslObjs.map(countEdition).map(authorNames.markIn))
+      .map((item) => [String(item.id), item]),
   );
   const known: Readonly<Record<string, string>> = locales;
   return new CSL.Engine(
@@ -129,6 +131,14 @@ function createEngine(xml: string, locale: string, cslObjs: readonly CslObject[]
     locale,
     true,
   );
+}
+
+const ordinals = "first second third fourth fifth sixth seventh eighth ninth tenth".split(" ");
+
+/** BibTeX wants a word, behind which styles would leave out that it is an edition. */
+function countEdition(item: CslObject): CslObject {
+  const edition = ordinals.indexOf(String(item.edition).toLowerCase()) + 1;
+  return edition ? { ...item, edition } : item;
 }
 
 const getIds = (cslObjs: readonly CslObject[]) => [...new Set(cslObjs.map(({ id }) => String(id)))];

@@ -69,9 +69,11 @@ async function readPublishedFormat(
   const parsed = entries.map(({ assignedItem, obj, source }): ParsedItem => {
     // The entries of a BibTeX text have no text of their own; each is written anew when edited.
     const data = isSingle || type !== "bibtex" ? (assignedItem?.data ?? text) : undefined;
+    // The mark of a list that came from LaTeX. No text of the item has a place for it.
+    const mark = isSingle && edited?.cslObj["citation-label"];
     const item = {
       id: (isSingle && edited?.id) || newId(),
-      cslObj: obj,
+      cslObj: mark ? { ...obj, "citation-label": mark } : obj,
       meta: data === undefined ? meta : { ...meta, data },
     };
     return { item, source };

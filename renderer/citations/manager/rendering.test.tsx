@@ -157,3 +157,33 @@ test("a changed database renews its list and its citations, wherever they stand"
   expect(bibliography?.bibDb).toBe(bibDb);
   expect(textOf(bibliography?.cslInfo?.nodes ?? [])).toBe("Moore, A. (2001). Title a.");
 });
+
+test("citations that an import kept as LaTeX are joined to sources that come later", () => {
+  const keep = (text: string) => ({ type: "unknown-command", id: text, text }) as const;
+  const inFormula = {
+    ...modelFactory.createComposite("\\math-container"),
+    elements: { mathValue: modelFactory.createEditorWithSingleLineBlocks([keep("\\cite{a}")]) },
+  };
+  const list: BibliographyBlock = {
+    ...modelFactory.createComposite("\\bibliography"),
+    cslInfo: { nodes: [{ node: { type: "text", text: "refs.bib" } }] },
+  };
+  const blocks = [keep("\\cite{b, a}"), keep("\\cite{a,lost}"), inFormula, list];
+  const model = { id: "root", lines: blocks.map(modelFactory.createLineFromBlock) };
+  const update = (items: readonly BibItem[]) =>
+    bibAllUpdater
+      .updateAll(model, { ...list, bibDb: database(items) }, undefined)
+      .lines.map((line) => line.blocks[0] as BibliographyBlock);
+
+  const [both, one, formula] = update([book("a", "Moore"), book("b", "Young")]);
+  expect(textOf(both?.cslInfo?.nodes ?? [])).toBe("(Moore, 2001; Young, 2001)");
+  expect([one, formula]).toEqual([blocks[1], inFormula]);
+  expect(textOf(update([])[3]?.cslInfo?.nodes ?? [])).toBe("refs.bib");
+});
+
+test("an edition that BibTeX names by a word is counted", () => {
+  const item = book("a", "Moore");
+  const items = [{ ...item, cslObj: { ...item.cslObj, edition: "Second" } }];
+  const [entry] = new BibRenderer(database(items)).toBibliography(undefined);
+  expect(textOf(entry ? [entry] : [])).toBe("Moore, A. (2001). Title a (2nd ed.).");
+});

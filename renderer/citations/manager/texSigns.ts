@@ -13,10 +13,16 @@ export function replaceTexSigns(tex: string): string {
   const text = tex
     .replace(/\{\{([^{}]*)\}\}/g, "{$1}")
     .replace(/\\url\s*\{([^{}]*)\}/g, (_all, address) => address.replaceAll("~", writeSource))
-    .replace(/\\noop\s*\{[^{}]*\}/g, "")
+    .replace(/\{\\noop[a-z]*\s*\{[^{}]*\}\}|\\noop[a-z]*\s*\{[^{}]*\}/g, "")
+    // Some services write for the web
+    .replace(/(?:\{\\&\}|\\?&)(amp|lt|gt);/g, (_all, name) => webSigns[name] ?? "")
     .replace(/\\href\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, (_all, address, shown) =>
       address.includes(shown) ? `{${address}}` : `${shown} (${address})`,
     )
+    .replace(/\\\(((?:\\[^()]|[^\\])+)\\\)/g, (_all, formula) => `$${formula}$`)
+    .replace(/\\MR\s*\{/g, "{MR ")
+    // The soft sign of Russian names
+    .replace(/\{\\cprime\s*\}|\\cprime(?![a-z])\s*(?:\{\})?|\{\$'\$\}/g, "'")
     .replace(/\\ensuremath\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, (_all, formula) => `$${formula}$`)
     .replace(/(?<!\\)\$((?:\\.|[^\\$])+)\$/g, (_all, formula) => replaceFormula(formula))
     .replace(layout, "")
@@ -30,6 +36,8 @@ export function replaceTexSigns(tex: string): string {
     );
   return replaceAccents(text);
 }
+
+const webSigns: Readonly<Record<string, string>> = { amp: "\\&", lt: "<", gt: ">" };
 
 const layout = /\\(?:[-/!]|(?:cal|displaystyle|protect|relax)(?![a-z])\s*)/g;
 
@@ -79,6 +87,12 @@ const formulaAccents: Readonly<Record<string, string>> = {
   ...{ dot: ".", ddot: '"', check: "v", breve: "u", acute: "'", grave: "`" },
 };
 
+/** Over several letters each gets its own. */
+const spreadAccent = (command: string, name: string, letters: string): string =>
+  Object.hasOwn(formulaAccents, name)
+    ? letters.replace(/./g, (letter) => `\\${name}{${letter}}`)
+    : command;
+
 function replaceInFormula(formula: string): string {
   return formula
     .replace(layout, "")
@@ -94,6 +108,7 @@ function replaceInFormula(formula: string): string {
     .replace(fraction, (_all, top = "", digit = "", bottom = "", other = "") =>
       [top || digit, bottom || other].map(inParentheses).join("/"),
     )
+    .replace(/\\([a-z]+)\s*\{([a-z]{2,})\}/gi, spreadAccent)
     .replace(/\\([a-z]+)(?![a-z])/gi, (command, name) =>
       Object.hasOwn(formulaAccents, name) ? `\\${formulaAccents[name]}` : command,
     )

@@ -10,6 +10,7 @@ const oldStyle = /\\tikzstyle\s*\{?([^{}=[\]+]{1,100})\}?\s*\+?=\s*\[([^[\]]{0,1
 const register =
   /\\new(?:(?<plain>count|dimen|skip|box|toks)|(?<latex>length|savebox))\s*\{?\s*(?<name>\\[a-zA-Z]+)/g;
 const beginning = /^\\begin\{tikzpicture\}\s*(\[)?/;
+const drawings = /\\begin\{tikzpicture\}[\s\S]*?\\end\{tikzpicture\}/g;
 
 export class DrawingDefinitions {
   private readonly settings = new Map<string, string>();
@@ -38,9 +39,13 @@ export class DrawingDefinitions {
     }
   }
 
-  addTo(drawing: string): string {
-    const named = [...this.registers].filter(([name]) => isNamed(name, drawing));
-    return named.map(([, declaration]) => `${declaration}\n`).join("") + this.addStyles(drawing);
+  /** @param latex one or more drawings, with what stands around them */
+  addTo(latex: string): string {
+    const named = [...this.registers].filter(([name]) => isNamed(name, latex));
+    return (
+      named.map(([, declaration]) => `${declaration}\n`).join("") +
+      latex.replace(drawings, (drawing) => this.addStyles(drawing))
+    );
   }
 
   /** Those that it names, or that they name in turn, are the first of its options. */

@@ -36,7 +36,7 @@ export class LatexParser {
     } catch (error) {
       console.warn("Could not parse latex", error);
       const errorLine = error instanceof LatexError ? error.getLine() : undefined;
-      return { errorLine, kept: [], lines: [], theoremInfo: undefined };
+      return { errorLine, hasPlainHeadings: false, kept: [], lines: [], theoremInfo: undefined };
     }
   }
 

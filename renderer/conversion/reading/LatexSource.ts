@@ -28,6 +28,11 @@ const definitions: Readonly<Record<string, number>> = {
   newtheorem: 2,
   theoremstyle: 1,
   newcolumntype: 2,
+  newacronym: 3,
+  newabbreviation: 3,
+  newglossaryentry: 2,
+  DeclareAcronym: 2,
+  DeclarePairedDelimiter: 3,
   usepackage: 1,
   usetikzlibrary: 1,
 };
@@ -327,6 +332,15 @@ export class LatexSource {
   /** As `keep`, for an environment with a language of its own. */
   keepDrawing(beginning: string, skip: () => void): string {
     return this.drawings.addTo(this.keep(beginning, skip));
+  }
+
+  /** Those of a figure, in braces. */
+  takePictures(): string {
+    const latex = this.takeGroup().trim().slice(1, -1);
+    this.report(
+      /\\(?:includegraphics|input|begin\s*\{(?!minipage|tabular)[^{}]*\})/.exec(latex)?.[0] ?? "",
+    );
+    return this.drawings.addTo(latex);
   }
 
   /** Something stays in the document as LaTeX. Its name was taken last, with blanks behind it. */

@@ -1,7 +1,10 @@
 // What LaTeX prints of a text: no comments, of a whole file only the document, the title where it is
 // asked for, and for commands of the text what they stand for. Program code keeps every sign.
+import { withoutOverlays } from "./classMacros.ts";
+import { joinFigure } from "./joinedFigures.ts";
 import { findGroupEnd } from "./latexGroups.ts";
 import { LatexMacros } from "./latexMacros.ts";
+import { TextCounters } from "./TextCounters.ts";
 
 /** A part of the printed text, by the place where it stood. */
 interface Piece {
@@ -48,9 +51,11 @@ export class PrintedLatex {
 
   /** @param isFile a document may stand between a preamble and its end */
   constructor(given: string, isFile: boolean) {
-    this.given = given.replace(/\r\n?/g, "\n");
+    this.given = withoutOverlays(given.replace(/\r\n?/g, "\n"));
     this.plain = isFile ? new PrintedLatex(given, false).text : this.given;
-    this.collect(isFile);
+    const numbers = this.collect(isFile, new Map());
+    // A reference may stand before what it means
+    if (numbers.size > 0) this.collect(isFile, numbers);
   }
 
   /** In the text that was given, from 1. */
@@ -63,15 +68,24 @@ export class PrintedLatex {
     return this.lineEnds.findLastIndex((lineEnd) => lineEnd < place) + 2;
   }
 
-  private collect(isFile: boolean): void {
+  /** @param numbers what references to the text's own numbers say; gives those that it has found */
+  private collect(
+    isFile: boolean,
+    numbers: ReadonlyMap<string, string>,
+  ): ReadonlyMap<string, string> {
     const { given } = this;
+    this.text = "";
+    this.pieces = [];
+    this.isDocument = false;
     const plain = isFile ? this.plain : "";
     const pattern = new RegExp(signs);
     const macros = new LatexMacros(plain);
+    const counters = new TextCounters(plain, numbers, (text) => macros.replaceAll(text));
     // What stands between them isn't printed, but may define something.
     const unprinted = new Map([["iffalse", "\\fi"]]);
     if (isFile) unprinted.set("makeatletter", "\\makeatother");
     let hasTitle = false;
+    const isTitled = /\\title\s*[[{]/.test(plain);
     // Some classes print it where it is said
     const titleCommand = /\\maketitle(?![a-zA-Z])/.test(plain) ? "maketitle" : "title";
     /** Code stands between two of them. */
@@ -105,8 +119,16 @@ export class PrintedLatex {
         if (codeEnd < 0) break;
         if (code === "comment") drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
         else pattern.lastIndex = codeEnd;
-      } else if (sign.startsWith("%")) drop(index, end);
-      else if (unprinted.has(command)) {
+      } else if (sign.startsWith("%")) {
+        drop(index, end);
+        // Between comments, several blank lines are one
+        if (/\n[ \t]*\n[ \t]*$/.test(this.text.slice(-100))) {
+          const blank = /\s*/y;
+          blank.lastIndex = end;
+          blank.exec(given);
+          drop(end, blank.lastIndex);
+        }
+      } else if (unprinted.has(command)) {
         const closing = unprinted.get(command) as string;
         const last = given.indexOf(closing, end);
         // One without an end has none further on, either
@@ -118,13 +140,23 @@ export class PrintedLatex {
         pattern.lastIndex = end;
         if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
         hasTitle = true;
+      } else if (this.isDocument && isTitled && titleParts.includes(command)) {
+        const opening = /\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
+        opening.lastIndex = end;
+        const last = opening.test(given) && findGroupEnd(given, opening.lastIndex);
+        if (last) drop(index, last + 1);
       } else if (isFile && side === "begin" && !this.isDocument) {
         this.isDocument = true;
         this.text = "";
         this.pieces = [];
+        counters.start(given.slice(0, index));
         next = end;
-        // Others print it by themselves when it stands before the document
-        if (titleCommand === "title" && findArguments(given.slice(0, index), "title").length > 0) {
+        // Others print it by themselves when it stands before the document, or above the abstract
+        const isAbove =
+          titleCommand === "title"
+            ? findArguments(given.slice(0, index), "title").length > 0
+            : /\\begin\s*\{abstract\}/.test(plain.slice(0, plain.indexOf("\\maketitle")));
+        if (isAbove) {
           this.add(macros.replaceAll(createTitle(plain)), index);
           hasTitle = true;
         }
@@ -138,10 +170,18 @@ export class PrintedLatex {
           this.add(`\\begin{verbatim}${ownCode.meaning}\\end{verbatim}`, index);
           continue;
         }
-        const replaced = macros.replace(given, command, end);
+        const expand = (text: string) => macros.replaceAll(text);
+        const figure = command === "begin" && joinFigure(given, end, expand);
+        if (figure) {
+          drop(index, figure.end);
+          this.add(counters.replaceAll(figure.meaning), index);
+          continue;
+        }
+        const isOwnMacro = macros.replace(given, command, end);
+        const replaced = isOwnMacro ?? counters.replace(given, command, end);
         if (!replaced) continue;
         drop(index, replaced.end);
-        const { meaning } = replaced;
+        const meaning = isOwnMacro ? counters.replaceAll(replaced.meaning) : replaced.meaning;
         // Arguments are taken as they stand.
         this.add(meaning.includes("%") ? new PrintedLatex(meaning, false).text : meaning, index);
         codeBetweenMarks.lastIndex = replaced.end;
@@ -150,6 +190,7 @@ export class PrintedLatex {
       }
     }
     this.add(given.slice(next), next);
+    return counters.labels;
   }
 
   private add(text: string, from: number): void {
@@ -159,19 +200,43 @@ export class PrintedLatex {
   }
 }
 
+/** Of the authors. Some classes have them behind the title, and print them with it. */
+const titleParts = [
+  "subtitle",
+  "altaffiliation",
+  "affiliation",
+  "affil",
+  "institute",
+  "address",
+  "phone",
+  "email",
+  "homepage",
+];
+
 /** What was said before, often in front of the document. */
 function createTitle(text: string): string {
-  const [title = "", author = "", date = ""] = ["title", "author", "date"].map((name) =>
-    findArguments(text, name).join(", "),
-  );
+  const [title = "", subtitle = "", author = "", date = ""] = [
+    "title",
+    "subtitle",
+    "author",
+    "date",
+  ].map((name) => findArguments(text, name).join(", "));
   const lines = [
     title && `{\\LARGE ${title}}`,
-    author.replace(/\s*\\and(?![a-z])\s*/gi, ", ").replace(/\\thanks(?![a-z])/gi, "\\footnote"),
+    subtitle && `{\\large ${subtitle}}`,
+    (author || findName(text)).replace(/\\thanks(?![a-z])/gi, "\\footnote"),
+    ...titleParts.slice(1).map((name) => [...new Set(findArguments(text, name))].join(", ")),
     date.replace(/\\today(?![a-z])/gi, ""),
   ];
-  const shown = lines.filter((line) => line.trim());
+  const shown = lines
+    .filter((line) => line.trim())
+    .map((line) => line.replace(/\s*\\and(?![a-z])\s*/gi, ", "));
   return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
 }
+
+/** Of a curriculum. */
+const findName = (text: string): string =>
+  /\\name\s*\{([^{}]*)\}\s*\{([^{}]*)\}/.exec(text)?.slice(1).join(" ") ?? "";
 
 /** Some classes have one command for each author. */
 function findArguments(text: string, command: string): readonly string[] {

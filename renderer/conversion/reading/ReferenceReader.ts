@@ -9,8 +9,8 @@ import type { TextContext } from "./TextReader.ts";
 
 /** What a text says before a number that the reference shows with its word. */
 const names = {
-  figure: ["Figure", "Fig.", "Figura", "Abbildung", "Abb.", "Рис."],
-  table: ["Table", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
+  figure: ["Figure", "Figures", "Fig.", "Figs.", "Figura", "Abbildung", "Abb.", "Рис."],
+  table: ["Table", "Tables", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
 };
 const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
 
@@ -18,6 +18,8 @@ const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]
 export class ReferenceReader {
   /** Of the theorem, the table or the heading that is being read, when it has a label. */
   targetId: string | undefined;
+  /** The letter of the picture that the last reference means, in a figure of several. */
+  part = "";
   private readonly read = new Set<string>();
   private readonly source: LatexSource;
   private readonly output: LineBuilder;
@@ -30,7 +32,7 @@ export class ReferenceReader {
   }
 
   readLabel(): void {
-    const label = this.source.expect(/\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
+    const label = this.source.expect(/(?:\[\w+\])?\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
     const target = this.context.labels.get(label);
     if (this.read.has(label)) return;
     this.read.add(label);
@@ -52,6 +54,7 @@ export class ReferenceReader {
     const target = this.context.labels.get(label);
     if (!target || target.kind === "other") return undefined;
     this.source.skipGroup();
+    this.part = target.part ?? "";
     return this.create(target, label, command === "\\ref");
   }
 
@@ -93,16 +96,6 @@ export class ReferenceReader {
     const name = words.find((word) => endsWithWord(before, word));
     if (name) this.output.cutText(name.length + 1);
     return name !== undefined;
-  }
-
-  /** Behind the command. A page or a word beside the keys has no place in a citation of the
-   * program. */
-  findCitation(command: string): Block | undefined {
-    if (!/^\\cite[pt]?$/.test(command)) return undefined;
-    return this.source.attempt(() => {
-      const keys = this.source.take(/\s*\{([^{}]*)\}/y)?.[1]?.split(",");
-      return keys && this.context.findCitation?.(keys.map((key) => key.trim()));
-    });
   }
 }
 

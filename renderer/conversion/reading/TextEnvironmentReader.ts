@@ -129,7 +129,8 @@ export class TextEnvironmentReader {
     const sources = name === "thebibliography" && this.text.context.createBibliography();
     if (sources) {
       source.skipEnvironment(name);
-      this.output.addBlocks([sources]);
+      this.output.endLine();
+      this.output.addBlocks(sources);
       return;
     }
     const theorem = this.text.context.theorems.get(name);
@@ -189,6 +190,10 @@ export class TextEnvironmentReader {
   private readCode(name: string, star: string): void {
     const options =
       this.source.take(/(?:\s*\[[^\]]{0,500}\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
+    const [, braced, plain] =
+      /[[,]\s*caption\s*=\s*(?:\{((?:[^{}]|\{[^{}]*\})*)\}|([^,\]]*))/.exec(options) ?? [];
+    const caption = (braced ?? plain)?.replace(/\\[a-z]+\s*|[{}]/gi, "").trim();
+    if (caption) this.output.pushCentered(modelFactory.createTextBlock(caption));
     const written = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
     const code = options.includes("commandchars") ? readMarkedCode(written) : written;
     const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));

@@ -26,6 +26,7 @@ import {
   verbatim,
 } from "./latexTextCommands.ts";
 import { MathReader } from "./MathReader.ts";
+import { joinedPictures } from "./plainFigure.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
 import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
 
@@ -49,6 +50,8 @@ const blanks = /[ \t\n]+/y;
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
 const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
+/** Its keys, behind what LaTeX says around it. */
+const citation = /(?:\s*\[[^[\]]{0,500}\]){0,2}\s*\{([^{}]*)\}/y;
 
 /** The classes of manuals have commands between bars as code. */
 const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
@@ -63,12 +66,14 @@ export interface TextContext {
   readonly labels: ReadonlyMap<string, LabelTarget>;
   readonly findCitation: Surroundings["findCitation"];
   readonly hasChapters: boolean;
+  /** Those without a number are no headings then, which all have one. */
+  readonly hasNumberedHeadings: boolean;
   readonly isGerman: boolean;
   readonly words: PrintedWords;
   /** Said in front of the document for the list that stands in it. */
   readonly sourceFiles: string;
   /** The sources that the text lists itself; or those of a file, which may be missing. */
-  readonly createBibliography: (file?: string) => Block | undefined;
+  readonly createBibliography: (file?: string) => readonly Block[] | undefined;
 }
 
 /** Text as long as this stays text, whatever stands beside it. */
@@ -172,11 +177,15 @@ export class TextReader {
       return;
     }
     if (hasKeys.test(beginning)) {
-      this.output.addBlocks([
-        this.references.find(beginning) ??
-          this.references.findCitation(beginning) ??
-          createUnknown(this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ")),
-      ]);
+      if (this.readCitation(beginning, style)) return;
+      const reference = this.references.find(beginning);
+      if (reference) {
+        this.output.addBlocks([reference]);
+        this.output.addText(this.references.part, style);
+        return;
+      }
+      const kept = this.keepWithGroups(beginning).replace(/\s*\n\s*/g, " ");
+      this.output.addBlocks([createUnknown(kept)]);
       return;
     }
     source.report(beginning);
@@ -199,6 +208,35 @@ export class TextReader {
     // On the page, too, a word behind it is no part of the name
     const isBeforeWord = /[a-z]$/i.test(written) && source.sees(/[a-z]/iy);
     this.output.addBlocks([createUnknown(isBeforeWord ? `${written} ` : written)]);
+  }
+
+  /**
+   * Behind the command. "See" and a page have no place in a citation of the program, and stand as
+   * text around it. False when the document lacks one of the works.
+   */
+  private readCitation(command: string, style: BlockStyle): boolean {
+    const { output, source } = this;
+    const keys = /^\\cite[pt]?$/.test(command) && source.look(citation)?.[1]?.split(",");
+    const found = keys && this.context.findCitation?.(keys.map((key) => key.trim()));
+    if (!found) return false;
+    const notes: (readonly Block[])[] = [];
+    while (source.take(/\s*\[/y)) {
+      const lines = output.collect(() => this.readUntil(/\]/y, style));
+      source.expect(/\]/y);
+      notes.push(lines.flatMap(({ blocks }) => blocks));
+    }
+    source.skipGroup();
+    const [before, behind] = [notes.at(-2) ?? [], notes.at(-1) ?? []];
+    const write = (text: string) => modelFactory.createTextBlock(text, { style });
+    for (const block of [
+      ...(before.length > 0 ? [...before, write("\u00a0")] : []),
+      found,
+      ...(behind.length > 0 ? [write("\u00a0("), ...behind, write(")")] : []),
+    ]) {
+      if (block.type) output.addBlocks([block]);
+      else output.addExactText(block.text, block.style ?? {});
+    }
+    return true;
   }
 
   /** The groups up to the last one that no text is made of. Long text between them stays text. */
@@ -255,8 +293,12 @@ export class TextReader {
       }
       return;
     }
+    const { align } = this.output.lineStyle;
     this.readUntil(groupEnd, style);
     this.source.expect(groupEnd);
+    const { align: changed, ...lineStyle } = this.output.lineStyle;
+    if (changed !== align)
+      this.output.set({ lineStyle: align ? { ...lineStyle, align } : lineStyle });
   }
 
   /** One argument without the lines around it, for mathematics and boxes. */
@@ -392,6 +434,21 @@ export class TextReader {
       case "\\caption":
         this.environments.readCaption(style);
         return style;
+      case "\\listoffigures":
+      case "\\listoftables": {
+        const list = modelFactory.createComposite("\\table-of-content");
+        const tocSettings = {
+          showSection: false,
+          ...(command === "\\listoftables"
+            ? { tableCaption: true }
+            : { drawingCaption: true, imageCaption: true }),
+        };
+        this.output.addBlocks([{ ...list, tocSettings } as Block]);
+        return style;
+      }
+      case joinedPictures:
+        this.output.addBlocks([createUnknown(source.takePictures())]);
+        return style;
       case "\\xymatrix":
         this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
         return style;
@@ -408,7 +465,8 @@ export class TextReader {
           return style;
         }
         source.take(/\s*(?:\[[^\]]{0,500}\]|\{[^{}]*\})/y);
-        this.output.addBlocks([list]);
+        this.output.endLine();
+        this.output.addBlocks(list);
         return style;
       }
       case "\\mintinline":
@@ -495,6 +553,15 @@ export class TextReader {
           toBlanks(source.expect(/\*?\s*\{([^{}]*)\}/y)[1] as string),
           style,
         );
+        return style;
+      case "\\centering":
+        this.output.set({ lineStyle: { ...this.output.lineStyle, align: "center" } });
+        return style;
+      case "\\hfill":
+        this.output.addText(" ", style);
+        return style;
+      case "\\xspace":
+        if (!source.sees(/[\s.,;:!?'")\]}~-]|$/y)) this.output.addText(" ", style);
         return style;
       case "\\hskip":
       case "\\kern":
@@ -595,6 +662,12 @@ export class TextReader {
   }
 
   private readSection(level: number, style: BlockStyle): void {
+    if (this.context.hasNumberedHeadings && this.source.take(/\s*\*/y)) {
+      this.output.endLine();
+      this.readGroup({ ...style, isBold: true, fontSize: ["\\Large", "\\large"][level] });
+      this.output.endLine();
+      return;
+    }
     this.source.skipShortTitle();
     this.output.endLine();
     const { output, references } = this;
@@ -616,15 +689,18 @@ export class TextReader {
     }
     this.output.endLine();
     const { listTypeSkip: _skip, ...lineStyle } = this.output.lineStyle;
-    const hasNoMark = this.source.take(/\s*\[\s*\]/y);
-    this.output.set({ lineStyle: hasNoMark ? { ...lineStyle, listTypeSkip: true } : lineStyle });
+    // One with a mark of its own has no other
+    const hasOwnMark = isInList && this.source.sees(/\s*\[/y);
+    const isNumbered = lineStyle.listType === "order";
+    this.source.take(/\s*\[\s*\]/y);
+    this.output.set({ lineStyle: hasOwnMark ? { ...lineStyle, listTypeSkip: true } : lineStyle });
     this.source.take(/\s+/y);
     if (!this.source.take(/\[/y)) {
       // Plain TeX has the mark in braces behind it
       if (!isInList && !this.source.sees(/\{/y)) this.output.addText("• ", style);
       return;
     }
-    this.readUntil(/\]/y, { ...style, isBold: true });
+    this.readUntil(/\]/y, isNumbered ? style : { ...style, isBold: true });
     this.source.expect(/\]/y);
     this.output.addText(" ", style);
   }

@@ -5,6 +5,7 @@ import type {
   BibliographyBlock,
   CiteBlock,
   CslNode,
+  CslObject,
   CslTag,
   CslTreeNode,
 } from "../../model/records/citationRecords.ts";
@@ -13,6 +14,7 @@ import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Block, CompositeBlock } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { bracketStyle } from "./bracketStyle.ts";
 
 interface Entry {
   readonly item: BibItem;
@@ -61,33 +63,34 @@ export class TextSources {
     if (entries.length === 0 || entries.length < keys.length) return undefined;
     const text = `[${entries.map(({ mark }) => mark).join(", ")}]`;
     const bibIds = entries.map(({ item }) => item.id);
-    const node: CslNode = { node: { type: "text", text }, meta: { type: "cite" } };
+    const meta = { type: "cite", citationFormat: "numeric" } as const;
+    const node: CslNode = { node: { type: "text", text }, meta };
     return {
       ...modelFactory.createComposite("\\cite"),
       cslInfo: { bibDbName: this.name, bibIds, nodes: [node] },
     };
   }
 
-  /** The list itself, in the place where it stands or where BibTeX would make it of a file. Nothing
-   * where it has to stay LaTeX. */
-  create(file?: string): Block | undefined {
+  /**
+   * The list itself, in the place where it stands or where BibTeX would make it of a file. Above it
+   * stands its heading as text. Nothing where it has to stay LaTeX.
+   */
+  create(file?: string): readonly Block[] | undefined {
     const entries = [...this.entries.values()];
     const block = symbolRegistry.getModelByName("\\bibliography") as BibliographyBlock;
-    if (file === "") return block;
+    if (file === "") return [block];
     if (this.isPlaced || (file === undefined && entries.length === 0)) return undefined;
     this.isPlaced = true;
-    const children: readonly CslTreeNode[] = [{ type: "text", text: this.heading }];
-    const heading = this.heading ? [toNode({ type: "html", tag: "b", children })] : [];
+    const style = { isBold: true };
+    const heading = this.heading ? [modelFactory.createTextBlock(this.heading, { style })] : [];
     const items = entries.map(({ item }) => item);
     const [bibDb, nodes] =
       entries.length > 0
-        ? [{ name: this.name, items, cslStyle: numericStyle }, entries.map(({ node }) => node)]
+        ? [{ name: this.name, items, ...bracketStyle }, entries.map(({ node }) => node)]
         : [{ name: file }, [toNode({ type: "text", text: `${file}.bib` })]];
-    return { ...block, bibDb, cslInfo: { nodes: [...heading, ...nodes] } } as BibliographyBlock;
+    return [...heading, { ...block, bibDb, cslInfo: { nodes } } as BibliographyBlock];
   }
 }
-
-const numericStyle = { key: "vancouver", display: "Vancouver" };
 
 function findEntries(
   text: string,
@@ -103,12 +106,13 @@ function findEntries(
     const blocks = read(content.slice(at + start.length, starts[index + 1]?.index).trim());
     const nodes = blocks && toNodes(blocks);
     if (!nodes) return new Map();
-    const mark = (label && toMark(label)) || String(index + 1);
+    const number = String(index + 1);
+    const mark = (label && toMark(label)) || number;
     const key = written.trim();
-    const item = {
-      id: idGenerator.nextId(),
-      cslObj: { id: key, title: nodes.map(toText).join(""), type: "document" },
-    };
+    const cslObj = { ...toFields(nodes), ...(mark !== number && { "citation-label": mark }) };
+    // With a way to enter it, it can be edited
+    const meta = { type: "bibtex", dataFormat: "@bibtex/text" } as const;
+    const item = { id: idGenerator.nextId(), cslObj: { ...cslObj, id: key }, meta };
     const columns = [
       toPart("csl-left-margin", [{ type: "text", text: `[${mark}]` }]),
       toPart("csl-right-inline", nodes),
@@ -132,36 +136,42 @@ const toPart = (className: string, children: readonly CslTreeNode[]): CslTreeNod
 
 const toNode = (node: CslTreeNode, dbItemId?: string): CslNode => ({
   node,
-  meta: { type: "bibliography", dbItemId },
+  meta: { type: "bibliography", dbItemId, linkHighlight: true },
 });
 
 /** Marks that are words of their own; long ones are for other styles of citing. */
 const toMark = (label: string): string | undefined => /^[\w+.-]{1,12}$/.exec(label.trim())?.[0];
 
-/** Text with its styles, links and the simplest formulas. */
-function toNodes(blocks: readonly Block[]): readonly CslTreeNode[] | undefined {
+/** Text with its styles and links, and formulas that stand in one line. */
+function toNodes(blocks: readonly Block[], isFormula = false): readonly CslTreeNode[] | undefined {
   const nodes: CslTreeNode[] = [];
   for (const block of blocks) {
-    const node = block.type ? toFormula(block) : toStyled(block);
+    const node = block.type ? toFormula(block, isFormula) : toStyled(block, isFormula);
     if (!node) return undefined;
     nodes.push(node);
   }
   return nodes;
 }
 
-function toStyled({ style, text }: Block): CslTreeNode {
-  const { hyperLink, isBold, isItalic } = style ?? {};
+function toStyled({ style, text }: Block, isFormula: boolean): CslTreeNode {
+  const { hyperLink, isBold, isItalic, mathType } = style ?? {};
   let node: CslTreeNode = hyperLink
     ? { type: "linkable", nodes: [{ text, href: hyperLink }] }
     : { type: "text", text };
-  if (isItalic) node = { type: "html", tag: "i", children: [node] };
-  return isBold ? { type: "html", tag: "b", children: [node] } : node;
+  const isVariable = isFormula && !mathType && /^[a-z]/i.test(text);
+  if (isItalic || isVariable) node = { type: "html", tag: "i", children: [node] };
+  const isStrong = isBold || mathType === "\\mathbf";
+  return isStrong ? { type: "html", tag: "b", children: [node] } : node;
 }
 
 /** What the elements of a simple formula, and of raised and lowered text, are in a bibliography. */
 const scripts = { indexValue: "sub", powerValue: "sup" } as const;
 const formulaTags: Readonly<Record<string, Readonly<Record<string, CslTag>>>> = {
-  "\\math-container": { mathValue: "i" },
+  "\\math-container": { mathValue: "span" },
+  "\\text": { textValue: "span" },
+  "\\operatorname": { value: "span" },
+  "\\sqrt": { value: "span" },
+  "\\frac": { value: "sup", sub1: "sub" },
   "\\index": scripts,
   "\\power": scripts,
   "\\power-index": scripts,
@@ -169,17 +179,86 @@ const formulaTags: Readonly<Record<string, Readonly<Record<string, CslTag>>>> = 
   "\\sub-script": { tsubValue: "sub" },
 };
 
-function toFormula(block: Block): CslTreeNode | undefined {
-  const { elements, text } = block as CompositeBlock;
+/** What stands before, between and behind them. */
+const formulaSigns: Readonly<Record<string, readonly string[]>> = {
+  "\\operatorname": ["", "\u2009"],
+  "\\sqrt": ["√(", ")"],
+  "\\frac": ["", "/", ""],
+};
+
+/** Behind each letter below them. */
+const accents: Readonly<Record<string, string>> = {
+  ...{ "\\overline": "\u0304", "\\widehat": "\u0302", "\\hat": "\u0302" },
+  ...{ "\\widetilde": "\u0303", "\\tilde": "\u0303", "\\dot": "\u0307", "\\ddot": "\u0308" },
+  ...{ "\\check": "\u030c" },
+};
+
+function toFormula(block: Block, isInside: boolean): CslTreeNode | undefined {
+  const { elements = {}, text } = block as CompositeBlock;
+  if (isInside && Object.keys(elements).length === 0) return toSign(text);
+  const accent = accents[text];
+  if (accent) {
+    const [{ text: letters = "" } = {}, ...others] = elements.value?.lines[0]?.blocks ?? [];
+    const accented = letters.replace(/[^\s\p{M}]/gu, `$&${accent}`).normalize();
+    return others.length === 0 && accented !== letters
+      ? { type: "text", text: accented }
+      : undefined;
+  }
   const tags = Object.entries(formulaTags[text] ?? {}).filter(([key]) => elements[key]);
   const parts = tags.map(([key, tag]): CslTreeNode | undefined => {
     const [line, ...others] = elements[key]?.lines ?? [];
-    const children = line && others.length === 0 ? toNodes(line.blocks) : undefined;
+    const isFormula = !/^\\(?:operatorname|su[bp]|text)/.test(text);
+    const children = line && others.length === 0 ? toNodes(line.blocks, isFormula) : undefined;
     return children && { type: "html", tag, children };
   });
+  const isWhole = parts.length > 0 && parts.length === Object.keys(elements).length;
   const children = parts.filter((part) => part !== undefined);
-  const isWhole = children.length > 0 && children.length === parts.length;
-  return isWhole ? { type: "html", tag: "span", children } : undefined;
+  if (!isWhole || children.length < parts.length) return undefined;
+  const [first, ...signs] = (formulaSigns[text] ?? []).map((sign): CslTreeNode[] =>
+    sign ? [{ type: "text", text: sign }] : [],
+  );
+  const joined = children.flatMap((child, index) => [child, ...(signs[index] ?? [])]);
+  return { type: "html", tag: "span", children: [...(first ?? []), ...joined] };
 }
 
-const toText = (node: CslTreeNode): string => cslNodeTextRenderer.render([{ node }]);
+/** A bracket, an arrow or the name of a function. */
+function toSign(name: string): CslTreeNode | undefined {
+  const sign = name.replace(/^\\(?:left|right|middle)(?![a-z])/, "");
+  const text = sign.startsWith("\\") ? symbolRegistry.getByName(sign)?.symbol : sign;
+  if (!text) return undefined;
+  return { type: "text", text: /^[a-z]{2}/.test(text) ? `\u2009${text}\u2009` : text };
+}
+
+/**
+ * The whole text is the title, so every style prints it. What is sure is told apart: the year at its
+ * end, and the names at its beginning, by which other styles cite it.
+ */
+function toFields(nodes: readonly CslTreeNode[]): CslObject {
+  const text = nodes.map((node) => toTitle(node)).join("");
+  const [end = "", year] = /, (\d{4})\.$/.exec(text) ?? [];
+  const plain = cslNodeTextRenderer.render(nodes.map((node) => ({ node }))).replaceAll("\n", "");
+  const names = /^[^,.:;()]{1,60}/.exec(plain.replace(/\p{Lu}\.[\s-]*/gu, ""))?.[0].trim();
+  const address = nodes.map(findAddress).find(Boolean);
+  return {
+    type: "document",
+    title: text.slice(0, text.length - end.length),
+    ...(year && { issued: { "date-parts": [[Number(year)]] } }),
+    ...(names && { "title-short": names }),
+    ...(address && { URL: address }),
+  };
+}
+
+/** In the markup of citation styles. Italics within italics would be upright. */
+function toTitle(node: CslTreeNode, isItalic = false): string {
+  if (node.type !== "html") return cslNodeTextRenderer.render([{ node }]);
+  const { children, tag } = node;
+  const text = children.map((child) => toTitle(child, isItalic || tag === "i")).join("");
+  return tag === "span" || (tag === "i" && isItalic) ? text : `<${tag}>${text}</${tag}>`;
+}
+
+/** Behind words: one that is printed is found in the text. */
+function findAddress(node: CslTreeNode): string | undefined {
+  if (node.type === "html") return node.children.map(findAddress).find(Boolean);
+  const [link] = node.type === "linkable" ? node.nodes : [];
+  return typeof link === "object" && link.text !== link.href ? link.href : undefined;
+}

@@ -1,35 +1,35 @@
 // Commands that stand for something though no "\newcommand" of the text says so: those of its class, of
 // letters, and lengths that it sets. Where the text defines one itself, its own meaning counts.
+import { findAbbreviations } from "./abbreviationMacros.ts";
+import { findClassMacros } from "./classMacros.ts";
 import { findGroupEnd } from "./latexGroups.ts";
+import { unitMacros } from "./unitMacros.ts";
 
 export interface Macro {
-  readonly meaning: string;
-  readonly argumentCount: number;
-  /** The first argument where it isn't given in brackets. */
-  readonly standard?: string | undefined;
+  /** Text with "#1" for the first argument. A function may say that it doesn't know this one. */
+  readonly meaning: string | ((...given: readonly string[]) => string | undefined);
+  /** Each by a letter: "m" must stand there, "o" may in brackets, "g" may in braces, "s" is a star. */
+  readonly parameters?: string;
+  /** What stands for those that aren't given, by their places. */
+  readonly standards?: readonly (string | undefined)[];
   /** The older command of that name is meant, whatever the name means now. */
   readonly isAlias?: boolean;
   /** A number may stand before it. */
   readonly isLength?: boolean;
 }
 
-type NamedMacro = readonly [name: string, macro: Macro];
+export type NamedMacro = readonly [name: string, macro: Macro];
 
 /** @param text without comments and code */
 export const findImpliedMacros = (text: string): readonly NamedMacro[] => [
-  ...ofClasses.map(([name, meaning]): NamedMacro => [name, { meaning, argumentCount: 1 }]),
+  ...findClassMacros(text),
+  ...(/\\(?:SI|si|num|ang|numprint)(?![a-zA-Z])|[{,]\s*siunitx\s*[,}]/.test(text)
+    ? unitMacros
+    : []),
+  ...findAbbreviations(text),
   ...findLengths(text),
   ...findLetter(text),
 ];
-
-/** What the classes of manuals have for names in them, and those of papers in their sources. */
-const ofClasses = [
-  ["cs", "\\texttt{\\textbackslash #1}"],
-  ["meta", "\\textlangle{}\\textit{#1}\\textrangle{}"],
-  ["marg", "\\texttt{\\{}\\meta{#1}\\texttt{\\}}"],
-  ["oarg", "\\texttt{[}\\meta{#1}\\texttt{]}"],
-  ["doi", "\\href{https://doi.org/#1}{doi:#1}"],
-] as const;
 
 /** Lengths of the text's own that it sets once. Others change on the way, and drawings declare them. */
 function findLengths(text: string): readonly NamedMacro[] {
@@ -44,9 +44,7 @@ function findLengths(text: string): readonly NamedMacro[] {
   const counts = new Map<string | undefined, number>();
   for (const [, , name] of changes) counts.set(name, (counts.get(name) ?? 0) + 1);
   return changes.flatMap(([, isSet, name = "", meaning = ""]) =>
-    isSet && counts.get(name) === 1
-      ? [[name, { meaning, argumentCount: 0, isLength: true }] as const]
-      : [],
+    isSet && counts.get(name) === 1 ? [[name, { meaning, isLength: true }] as const] : [],
   );
 }
 
@@ -61,14 +59,14 @@ function findLetter(text: string): readonly NamedMacro[] {
   const address = find("address");
   const sender = address && `\\begin{flushright}${address}\\end{flushright}`;
   return [
-    ["begin{letter}", { meaning: `${sender}#1`, argumentCount: 1 }],
-    ["end{letter}", { meaning: "", argumentCount: 0 }],
-    ["address", { meaning: "", argumentCount: 1 }],
-    ["signature", { meaning: "", argumentCount: 1 }],
-    ["opening", { meaning: "\n\n#2\n\n", argumentCount: 2, standard: "" }],
-    ["closing", { meaning: `\n\n#1\n\n${find("signature")}\n\n`, argumentCount: 1 }],
-    ["ps", { meaning: "\n\n", argumentCount: 0 }],
-    ["cc", { meaning: "\n\ncc: #1", argumentCount: 1 }],
-    ["encl", { meaning: "\n\nencl: #1", argumentCount: 1 }],
+    ["begin{letter}", { meaning: `${sender}#1`, parameters: "m" }],
+    ["end{letter}", { meaning: "" }],
+    ["address", { meaning: "", parameters: "m" }],
+    ["signature", { meaning: "", parameters: "m" }],
+    ["opening", { meaning: "\n\n#2\n\n", parameters: "om" }],
+    ["closing", { meaning: `\n\n#1\n\n${find("signature")}\n\n`, parameters: "m" }],
+    ["ps", { meaning: "\n\n" }],
+    ["cc", { meaning: "\n\ncc: #1", parameters: "m" }],
+    ["encl", { meaning: "\n\nencl: #1", parameters: "m" }],
   ];
 }

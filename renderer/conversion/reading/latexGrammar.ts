@@ -25,12 +25,18 @@ export interface Surroundings {
   readonly bibliographies?: readonly string[] | undefined;
 }
 
-export interface LatexReading {
+/** What a text says about the document that it comes into. */
+export interface LatexSettings {
+  /** The document's kinds of theorem with those of the text, when it brings some along. */
+  readonly theoremInfo: TheoremInfo | undefined;
+  /** It has headings, and none of them has a number. */
+  readonly hasPlainHeadings: boolean;
+}
+
+export interface LatexReading extends LatexSettings {
   readonly lines: readonly LineModel[];
   /** What stays LaTeX, because nobody can read it. */
   readonly kept: readonly KeptLatex[];
-  /** The document's kinds of theorem with those of the text, when it brings some along. */
-  readonly theoremInfo: TheoremInfo | undefined;
 }
 
 /** Reads a whole LaTeX text, or throws a `LatexError` where its structure breaks. */
@@ -40,15 +46,22 @@ export const latexGrammar = {
     const printed = new PrintedLatex(text, isFile);
     const source = new LatexSource(printed);
     source.skipDefinitions();
-    const { byEnvironment, info } = findTheorems(text, surroundings.theoremInfo);
+    const { byEnvironment, info } = findTheorems(text, printed.text, surroundings.theoremInfo);
     const prose = withoutCode(printed.text);
+    const hasNumbers =
+      numberedHeading.test(prose) &&
+      !/\\documentclass\s*(?:\[[^\]]*\]\s*)?\{[a-z]*(?:cv|resume)\}/.test(printed.plain) &&
+      !/\\setcounter\s*\{secnumdepth\}\s*\{(?:0|-\d)\}/.test(printed.plain);
     let sources: TextSources | undefined;
     const context: TextContext = {
       theorems: byEnvironment,
-      findCitation: (keys) => surroundings.findCitation?.(keys) ?? sources?.findCitation(keys),
+      findCitation: (keys) => sources?.findCitation(keys) ?? surroundings.findCitation?.(keys),
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(text),
-      labels: findLabels(prose, (environment) => byEnvironment.has(environment)),
+      hasNumberedHeadings: hasNumbers,
+      labels: findLabels(hasNumbers ? prose.replace(plainHeading, "") : prose, (environment) =>
+        byEnvironment.has(environment),
+      ),
       words: findWords(printed.plain),
       sourceFiles: findSourceFiles(printed.plain),
       createBibliography: (file) => sources?.create(file),
@@ -62,9 +75,14 @@ export const latexGrammar = {
     const isWholeText = printed.isDocument || /\\(?:chapter|section)(?![a-zA-Z])/.test(prose);
     const lines = isFile ? reader.readDocument(isWholeText) : reader.math.readLines(/(?!)/y);
     if (!source.isAtEnd()) source.fail();
-    return { lines, kept: source.getKept(), theoremInfo: info };
+    const hasPlainHeadings =
+      !hasNumbers && lines.some(({ style }) => style?.listType === "section");
+    return { lines, kept: source.getKept(), theoremInfo: info, hasPlainHeadings };
   },
 };
+
+const numberedHeading = /\\(?:chapter|(?:sub)*section)(?![a-zA-Z*])/;
+const plainHeading = /\\(?:chapter|(?:sub)*section)\*/g;
 
 interface Theorems {
   readonly byEnvironment: ReadonlyMap<string, TheoremDefinition>;
@@ -72,16 +90,28 @@ interface Theorems {
   readonly info: TheoremInfo | undefined;
 }
 
+/** Sheets, books and talks have them without a declaration. */
+const ofClasses = {
+  ...{ answer: "Answer", examples: "Examples", exercise: "Exercise", hint: "Hint" },
+  ...{ problem: "Problem", question: "Question", solution: "Solution" },
+};
+
 /** The document's kinds by their environments, and those that the text declares and uses. */
-function findTheorems(text: string, current: TheoremInfo | undefined): Theorems {
+function findTheorems(text: string, printed: string, current: TheoremInfo | undefined): Theorems {
   const known = theoremRules.getTheorems(current);
-  const declarations = /\\newtheorem\*?\s*\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
+  const declarations =
+    /\\new(?:tcb)?theorem\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
   const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
   const declared = Array.from(text.matchAll(declarations), ([, env = "", written = ""]) => {
     const name = written.replaceAll("~", " ");
     const same = known.find((theorem) => theorem.name.toLowerCase() === name.toLowerCase());
     return { key: env, env, name: same?.name ?? name };
   }).filter(({ env }) => used.has(env));
+  for (const [env, name] of Object.entries(ofClasses)) {
+    const isOwn = new RegExp(`(?:theorem|environment)\\*?\\s*\\{${env}\\}`).test(text);
+    const isKnown = isOwn || known.some((theorem) => theorem.env === env);
+    if (!isKnown && printed.includes(`\\begin{${env}}`)) declared.push({ key: env, env, name });
+  }
   const { info } = theoremRules.merge(current, { theorems: declared });
   const kinds = theoremRules.getTheorems(info ?? current);
   const byEnvironment = new Map(known.map((theorem) => [theorem.env, theorem]));

@@ -8,6 +8,8 @@ export interface LabelTarget {
   readonly kind: "equation" | "figure" | "section" | "table" | "theorem" | "other";
   /** Of the heading's line, or the block. */
   readonly id: string;
+  /** The letter of one of several pictures. */
+  readonly part?: string | undefined;
 }
 
 /** What stands in them is numbered like the text around them. */
@@ -15,7 +17,7 @@ const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|
 const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
 const grid = /^(?:tabular[*x]?|longtable)$/;
 const signs =
-  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label\s*\{([^{}]*)\})/g;
+  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\})/g;
 
 const reference = /ref\s*\{([^{}]*)\}/g;
 
@@ -30,13 +32,14 @@ export function findLabels(
   const filled = new Set<LabelTarget | undefined>();
   let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
-  for (const { 0: sign, 1: side, 2: environment = "", 3: label, index } of text.matchAll(signs)) {
+  for (const found of text.matchAll(signs)) {
+    const { 0: sign, 1: side, 2: environment = "", 3: part, 4: label, index } = found;
     const target = open.length > 0 ? open.at(-1) : heading;
     if (label !== undefined) {
       const name = label.trim();
       // Of several with one name LaTeX knows only one, and no id may stand twice in a document.
       if (labels.has(name)) continue;
-      if (target) labels.set(name, target);
+      if (target) labels.set(name, part ? { ...target, part } : target);
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (frames.test(environment)) continue;

@@ -1,6 +1,7 @@
 // Commands that a text defines for itself. The document has no place for definitions, so each use
 // becomes what it stands for. Definitions that compute something are left alone.
 import { findImpliedMacros, type Macro } from "./impliedMacros.ts";
+import { decidable, decide, noValue } from "./latexChoices.ts";
 import { findGroupEnd, longestGroup } from "./latexGroups.ts";
 import { readMarkedCode } from "./markedCode.ts";
 
@@ -10,26 +11,19 @@ interface Replacement {
 }
 
 const definition =
-  /\\(?:(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+)\s*\}?|(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\})\s*(?:\[(?<count>\d)\]\s*(?:\[(?<standard>[^\]]{0,200})\]\s*)?)?\{|def\s*\\(?<plain>[a-zA-Z]+)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
+  /\\(?:(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+)\s*\}?|(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\})\s*(?:\[(?<count>\d)\]\s*(?:\[(?<standard>[^\]]{0,200})\]\s*)?)?\{|(?:New|Declare)DocumentCommand\s*\{?\s*\\(?<document>[a-zA-Z]+)\s*\}?\s*\{(?<specification>(?:[^{}]|\{[^{}]*\}){0,200})\}\s*\{|def\s*\\(?<plain>[a-zA-Z]+)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
 const computed =
-  /@|\\(?:if|(?:else|fi|def|let)(?![a-zA-Z])|newcommand|renewcommand|csname|expandafter)/;
+  /@[a-zA-Z]|[a-zA-Z]@|\\(?:if|(?:else|fi|def|let)(?![a-zA-Z])|newcommand|renewcommand|csname|expandafter)/;
 /** Boxes, lists and code that begin without "\\begin" and end in the other half. */
 const halfOpen =
   /\\(?:(?:end)?(?:lrbox|list|trivlist|minipage|tabular|array)|setbox|[vh]box)(?![a-zA-Z])/;
 const codeStart = /^\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/;
 /** What packages have for code goes by such names. */
-const codeName = /verbatim|[a-z](?:listing|(?<!pseudo)code)$/i;
+const codeName = /verbatim|^S(?:in|out)put$|[a-z](?:listing|(?<!pseudo)code)$/i;
 const codeDeclaration =
   /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?/g;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
-/** A comparison of two signs, of which some are arguments. */
-const comparison =
-  /\\ifx\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])((?:(?!\\(?:if|else|fi))[\s\S]){0,500})(?:\\else(?![a-zA-Z])((?:(?!\\(?:if|fi))[\s\S]){0,500}))?\\fi(?![a-zA-Z])\s?/g;
-const decide = (text: string): string =>
-  text.replace(comparison, (_, one: string, other: string, then: string, otherwise = "") =>
-    one.trim() === other.trim() ? then : otherwise,
-  );
-
+const option = /\s*\[((?:[^\]{}]|\{[^{}]{0,200}\}){0,500})\]/y;
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;
 const deepest = 10;
@@ -53,48 +47,59 @@ export class LatexMacros {
     );
     for (const [name, macro] of findImpliedMacros(text)) this.macros.set(name, macro);
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
-      const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
+      const { alias, count, document, old, operator, plain, standard, star = "" } = groups;
+      const plainCount = (groups.parameters?.length ?? 0) / 2;
       const start = index + found.length;
+      if (found.startsWith("\\provide") && this.macros.has(groups.command ?? "")) continue;
       if (alias && old) {
         const own = this.macros.get(old.slice(1));
-        this.macros.set(alias, own ?? { meaning: old, argumentCount: 0, isAlias: true });
+        this.macros.set(alias, own ?? { meaning: old, isAlias: true });
         continue;
       }
       const end = this.findEnd(text, start) ?? start;
       const body = text.slice(start, end);
       const environment = groups.environment?.trim();
+      const parameters =
+        standard === undefined
+          ? "m".repeat(Number(count ?? plainCount))
+          : `o${"m".repeat(Number(count) - 1)}`;
       if (environment !== undefined) {
         this.environments.add(environment);
-        const beginning = { meaning: body, argumentCount: Number(count ?? 0), standard };
+        const beginning = { meaning: body, parameters, standards: [standard] };
         if (codeStart.test(body)) this.codes.set(environment, false);
         else this.addEnvironment(environment, beginning, text, end + 1);
       } else if (operator) {
         const meaning = `\\operatorname${star}{${body}}`;
-        this.macros.set(operator, { meaning, argumentCount: 0 });
-      } else if (!computed.test(body.replace(comparison, "$3$4"))) {
-        const argumentCount = Number(count ?? parameters.length / 2);
-        this.macros.set(groups.command ?? (plain as string), {
-          meaning: body,
-          argumentCount,
-          standard,
-        });
+        this.macros.set(operator, { meaning });
+      } else if (!computed.test(decidable.withoutIt(body))) {
+        const meaning = decidable.simplify(body);
+        const name = document ?? groups.command ?? (plain as string);
+        const given = document ? readSpecification(groups.specification ?? "") : undefined;
+        if (given !== null)
+          this.macros.set(name, { meaning, parameters, standards: [standard], ...given });
       }
     }
   }
 
   /** Both halves stand for something, or none. What is set in the first ends with the second. */
-  private addEnvironment(name: string, beginning: Macro, text: string, behind: number): void {
+  private addEnvironment(
+    name: string,
+    beginning: Macro & { readonly meaning: string },
+    text: string,
+    behind: number,
+  ): void {
     const opening = /\s*\{/y;
     opening.lastIndex = behind;
     if (!opening.test(text)) return;
     const start = opening.lastIndex;
     const ending = text.slice(start, this.findEnd(text, start) ?? start);
     const { meaning } = beginning;
-    if ([meaning, ending].some((half) => computed.test(half) || halfOpen.test(half))) return;
+    const halves = [meaning, ending].map((half) => decidable.withoutIt(half));
+    if (halves.some((half) => computed.test(half) || halfOpen.test(half))) return;
     const isAlone = /^\s*(?:\\begin(?![a-zA-Z])|$)/.test(meaning);
     const [open, close] = isAlone ? ["", ""] : ["\\begingroup ", "\\endgroup{}"];
     this.macros.set(`begin{${name}}`, { ...beginning, meaning: open + meaning });
-    this.macros.set(`end{${name}}`, { meaning: ending + close, argumentCount: 0 });
+    this.macros.set(`end{${name}}`, { meaning: ending + close });
   }
 
   /** The text with its own commands replaced by what they stand for. */
@@ -121,32 +126,25 @@ export class LatexMacros {
     if (!macro || depth > deepest || this.room < 0) return undefined;
     const given: string[] = [];
     let next = environment?.end ?? end;
-    if (macro.standard !== undefined) {
-      const optional = /\s*\[([^\]]{0,200})\]/y;
-      optional.lastIndex = next;
-      const found = optional.exec(text);
-      given.push(found?.[1] ?? macro.standard);
-      if (found) next = optional.lastIndex;
+    for (const [index, kind] of [...(macro.parameters ?? "")].entries()) {
+      const argument = this.readParameter(text, next, kind);
+      if (!argument && kind === "m") return undefined;
+      given.push(argument?.meaning ?? macro.standards?.[index] ?? "");
+      next = argument?.end ?? next;
     }
-    while (given.length < macro.argumentCount) {
-      const argument = this.readArgument(text, next);
-      if (!argument) return undefined;
-      given.push(argument.meaning);
-      next = argument.end;
-    }
-    const filled = decide(
-      macro.meaning.replace(
-        /(\\[a-zA-Z]+)?#(\d)/g,
-        (_, before: string | undefined, number) =>
-          (before ? `${before} ` : "") + endName(given[Number(number) - 1] ?? ""),
-      ),
-    );
+    const { meaning: written } = macro;
+    const found = typeof written === "string" ? fill(written, given) : written(...given);
+    if (found === undefined) return undefined;
+    const filled = decide(found);
     this.room -= filled.length;
     const meaning = endName(macro.isAlias ? filled : this.replaceAll(filled, depth + 1));
     const start = end - name.length - 1;
     if (macro.isLength && /[\d.]/.test(text[start - 1] ?? "")) {
       return { meaning: `\\dimexpr ${meaning}\\relax `, end: next };
     }
+    // The blank behind it is the text's own
+    const isDeclared = environment && /\\[a-z]+(?:family|series|shape)\s*$/.test(meaning);
+    if (isDeclared) return { meaning: `${meaning}{}`, end: next };
     const isBehindName = /\\[a-zA-Z]+$/.test(text.slice(Math.max(0, start - 50), start));
     return { meaning: isBehindName ? ` ${meaning}` : meaning, end: next };
   }
@@ -174,6 +172,18 @@ export class LatexMacros {
     return found ? { meaning: (found[1] as string).trim(), end: name.lastIndex } : undefined;
   }
 
+  private readParameter(text: string, start: number, kind: string): Replacement | undefined {
+    if (kind === "m") return this.readArgument(text, start);
+    const beginning = kind === "g" ? /\s*(?=\{)/y : kind === "s" ? /\s*(\*)/y : option;
+    beginning.lastIndex = start;
+    const found = beginning.exec(text);
+    if (!found) return undefined;
+    const { lastIndex } = beginning;
+    return kind === "g"
+      ? this.readArgument(text, lastIndex)
+      : { meaning: found[1] as string, end: lastIndex };
+  }
+
   /** A group, a command or a sign. */
   private readArgument(text: string, start: number): Replacement | undefined {
     const beginning = /\s*(?:\{|(\\[a-zA-Z]+|\\?[^\s}]))/y;
@@ -192,6 +202,26 @@ export class LatexMacros {
     this.room -= end === undefined ? longestGroup : end - start;
     return end;
   }
+}
+
+const fill = (meaning: string, given: readonly string[]): string =>
+  meaning.replace(
+    /(\\[a-zA-Z]+)?#(\d)/g,
+    (_, before: string | undefined, number) =>
+      (before ? `${before} ` : "") + endName(given[Number(number) - 1] ?? ""),
+  );
+
+/** "O{1} m" and its like; null for what nobody can read here. */
+function readSpecification(text: string): Pick<Macro, "parameters" | "standards"> | null {
+  const standards: (string | undefined)[] = [];
+  const parameters = text.replace(
+    /\s*\+?\s*([a-zA-Z])(?:\s*\{([^{}]*)\})?\s*/g,
+    (_, kind: string, standard?: string) => {
+      standards.push(standard ?? (kind === "o" ? noValue : undefined));
+      return kind.toLowerCase();
+    },
+  );
+  return /^[mogs]*$/.test(parameters) ? { parameters, standards } : null;
 }
 
 /** What program code says is only shown. */

@@ -22,6 +22,7 @@ export const lists = {
   itemize: "unorder",
   compactitem: "unorder",
   description: "unorder",
+  tablenotes: "unorder",
   enumerate: "order",
   compactenum: "order",
 } as const;
@@ -77,7 +78,6 @@ export const signs: Readonly<Record<string, string>> = {
   "\\enspace": "\u2002",
   "\\-": "",
   "\\noindent": "",
-  "\\centering": "",
   "\\selectfont": "",
 };
 export const declarations: Readonly<Record<string, BlockStyle>> = {
@@ -131,10 +131,10 @@ export const verbatim =
 
 /** Commands that only say where things stand on paper, by the number of their arguments. */
 export const layoutCommands = new Map<string, number>([
-  ...String.raw`\smallskip \medskip \bigskip \hfill \vfill \hfil \vfil \null \protect \frenchspacing
+  ...String.raw`\smallskip \medskip \bigskip \vfill \hfil \vfil \null \protect \frenchspacing
     \raggedright \raggedleft \sloppy \indent \normalfont \rmfamily \mdseries \upshape \appendix
     \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces \unboldmath
-    \qedhere \xspace \break \linebreak \nolinebreak \nopagebreak \allowbreak \nobreak \relax \strut
+    \qedhere \break \linebreak \nolinebreak \nopagebreak \allowbreak \nobreak \relax \strut
     \endgroup \egroup \unskip \hss \vss \hrulefill \raggedbottom \samepage \twocolumn \onecolumn
     \newblock \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \maketitle \listfiles \RaggedRight`
     .split(/\s+/)
@@ -200,6 +200,8 @@ const printed: Readonly<Record<string, string>> = {
   "?`": "¿",
   "!`": "¡",
   ",,": "„",
+  "<<": "«",
+  ">>": "»",
 };
 
 /** Behind a quote in German texts. */
@@ -213,6 +215,6 @@ export function toPrinted(text: string, isGerman: boolean): string {
     ? text.replace(/"([aouAOUszS`'<>=~\-|"])/g, (_, sign: string) => german[sign] as string)
     : text;
   return plain
-    .replace(/~|---?|,,|``|''|[?!]`/g, (sign) => printed[sign] as string)
+    .replace(/~|---?|,,|``|''|[?!]`|<<|>>/g, (sign) => printed[sign] as string)
     .replace(/`([^`']+)'/g, "‘$1’");
 }

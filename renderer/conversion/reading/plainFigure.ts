@@ -5,9 +5,12 @@ import type { Block, CompositeBlock } from "../../model/records/types.ts";
 import { findGroupEnd } from "./latexGroups.ts";
 import { toPoints } from "./latexLengths.ts";
 
+/** Before the pictures of a figure that has several, in braces. No text has such a sign. */
+export const joinedPictures = "\\\ufdd2";
+
 export const figures = /^(?:sideways)?figure\*?$/;
 const figureEnd = /\\end\s*\{(?:sideways)?figure\*?\}/;
-const longestFigure = 5000;
+const longestFigure = 30_000;
 
 const captionStart = /\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/;
 const layout =
@@ -21,6 +24,7 @@ export function isPlainFigure(text: string, start: number): boolean {
   const end = figureEnd.exec(ahead)?.index;
   if (end === undefined) return false;
   const body = ahead.slice(0, end).replace(/^\s*\[[^\]]{0,500}\]/, "");
+  if (body.includes(joinedPictures)) return true;
   const caption = captionStart.exec(body);
   if (!caption) return onePicture.test(body);
   const captionEnd = findGroupEnd(body, caption.index + caption[0].length);
@@ -39,7 +43,9 @@ export function createPicture({ text: latex }: Block): CompositeBlock {
       latex,
     ) ?? [];
   const points = share === undefined ? toPoints(width) : Number(share || 1) * lineWidth;
-  const pixels = Math.round(Math.min(Math.max(points ?? 225, 40), lineWidth) * pixelsPerPoint);
+  const isOne = /^\\includegraphics(?![\s\S]*\\includegraphics)/.test(latex);
+  const shown = isOne ? Math.min(Math.max(points ?? 225, 40), lineWidth) : lineWidth;
+  const pixels = Math.round(shown * pixelsPerPoint);
   return {
     ...modelFactory.createComposite("\\image-container"),
     align: "center",

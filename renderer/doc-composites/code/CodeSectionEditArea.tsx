@@ -1,7 +1,9 @@
 import { memo, type ReactNode } from "react";
 import { codeLanguages, defaultLanguage } from "../../conversion/codeLanguages.ts";
 import { LineElement } from "../../editor-view/elements.ts";
+import { paintNearWindow } from "../../editor-view/lazy/paintNearWindow.ts";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
+import { regroup, type StableGroup } from "../../editor-view/lines/stableGroups.ts";
 import type { EditAreaProps } from "../../editor-view/types.ts";
 import { logService } from "../../model/environment/logService.ts";
 import type {
@@ -11,8 +13,9 @@ import type {
   CustomLanguageProvider,
 } from "../../model/records/codeLanguageRecords.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
+import { type CodeColours, codeColours } from "./codeColours.ts";
 import { type CodeHighlighter, codeHighlighterLoader } from "./codeHighlighterLoader.ts";
-import { type CodeLine, codeTokensToLines } from "./codeTokensToLines.ts";
+import type { CodeLine } from "./codeTokensToLines.ts";
 import { customLanguageGrammar } from "./customLanguageGrammar.ts";
 
 interface CodeSectionEditAreaProps extends EditAreaProps {
@@ -40,6 +43,16 @@ const redrawProps = [
   "readOnly",
 ] as const;
 
+/** For lines without a known language, or before the highlighter is there. */
+const noGrammar = {};
+const noTokens: CodeHighlighter["tokenize"] = (code) => [code];
+
+/** Of lines. */
+const groupSize = 50;
+
+/** In milliseconds. What typing has left of the colours is done then. */
+const typingPause = 500;
+
 /** Lines of code in colours. They are the stored lines, only cut into other blocks, so that the
  * caret and the keys find their way as in any text. */
 export class CodeSectionEditArea extends EditArea<
@@ -48,6 +61,9 @@ export class CodeSectionEditArea extends EditArea<
 > {
   override state: CodeSectionEditAreaState = {};
   private lastRequest: object | undefined;
+  private colours: CodeColours | undefined;
+  private groups: readonly StableGroup[] = [];
+  private pause: ReturnType<typeof setTimeout> | undefined;
 
   override componentDidMount(): void {
     const { codeSectionConnector } = this.props;
@@ -67,10 +83,13 @@ export class CodeSectionEditArea extends EditArea<
     if (language !== previous.language && language !== this.state.language) {
       this.changeLanguage(200);
     }
+    clearTimeout(this.pause);
+    if (this.colours?.isPartial) this.pause = setTimeout(this.redraw, typingPause);
   }
 
   override componentWillUnmount(): void {
     this.lastRequest = undefined;
+    clearTimeout(this.pause);
     const { codeSectionConnector: connector } = this.props;
     if (connector?.onLangeDataChange === this.redraw) connector.onLangeDataChange = undefined;
   }
@@ -114,16 +133,18 @@ export class CodeSectionEditArea extends EditArea<
   }
 
   private getLines(): readonly CodeLine[] {
-    const { lines } = this.props.data;
     const { highlighter } = this.state;
-    const code = codeTokensToLines.linesToCode(lines);
+    const colour = (grammar = noGrammar, tokenize = noTokens) => {
+      const { lines } = this.props.data;
+      this.colours = codeColours.colour(lines, grammar, tokenize, this.colours);
+      return this.colours.lines;
+    };
     try {
-      const grammar = highlighter && this.fetchLangData(highlighter);
-      if (grammar) return codeTokensToLines.toLines(highlighter.tokenize(code, grammar), lines);
+      return colour(highlighter && this.fetchLangData(highlighter), highlighter?.tokenize);
     } catch (error) {
       logService.error(error);
+      return colour();
     }
-    return codeTokensToLines.toLines([code], lines);
   }
 
   protected override getBaseClassname(): string {
@@ -133,9 +154,21 @@ export class CodeSectionEditArea extends EditArea<
   protected override renderLines(): ReactNode {
     const lines = this.getLines();
     const numberClass = this.props.lineNumber ? getNumberClass(lines.length) : undefined;
-    return lines.map((line, index) => (
-      <CodeLineView key={line.id} line={line} index={index} numberClass={numberClass} />
-    ));
+    const ids = lines.map(({ id }) => id);
+    this.groups = regroup(ids, this.groups, groupSize);
+    let end = 0;
+    return this.groups.map(({ items, key }) => {
+      const first = end;
+      end += items.length;
+      return (
+        <CodeLineGroup
+          key={key}
+          lines={lines.slice(first, end)}
+          firstNumber={numberClass ? first + 1 : undefined}
+          numberClass={numberClass}
+        />
+      );
+    });
   }
 }
 
@@ -144,20 +177,46 @@ function getNumberClass(lineCount: number): string {
   return lineCount < 100 ? "prefix-l100" : "prefix-larg";
 }
 
-interface CodeLineViewProps {
-  readonly line: CodeLine;
-  readonly index: number;
-  /** Without it the lines have no numbers. */
+interface CodeLineGroupProps {
+  readonly lines: readonly CodeLine[];
+  /** Both are there if the lines have numbers. */
+  readonly firstNumber: number | undefined;
   readonly numberClass: string | undefined;
 }
 
-/** Every key colours the whole code, and most lines come out as they were. */
+/** Laid out, drawn and painted by itself, as the groups of a document's lines are. */
+const CodeLineGroup = memo(
+  ({ firstNumber, lines, numberClass }: CodeLineGroupProps): ReactNode => (
+    <line-group ref={paintNearWindow}>
+      {lines.map((line, index) => (
+        <CodeLineView
+          key={line.id}
+          line={line}
+          number={firstNumber && firstNumber + index}
+          numberClass={numberClass}
+        />
+      ))}
+    </line-group>
+  ),
+  (a, b) =>
+    a.firstNumber === b.firstNumber &&
+    a.numberClass === b.numberClass &&
+    a.lines.length === b.lines.length &&
+    a.lines.every((line, index) => line === b.lines[index]),
+);
+
+interface CodeLineViewProps {
+  readonly line: CodeLine;
+  readonly number: number | undefined;
+  readonly numberClass: string | undefined;
+}
+
 const CodeLineView = memo(function CodeLineView(props: CodeLineViewProps): ReactNode {
-  const { index, line, numberClass } = props;
+  const { line, number, numberClass } = props;
   return (
     <LineElement className="text-mode code-section-line">
       {numberClass ? (
-        <prefix className={`code-line-number ${numberClass}`}>{index + 1}</prefix>
+        <prefix className={`code-line-number ${numberClass}`}>{number}</prefix>
       ) : (
         <prefix />
       )}
@@ -172,20 +231,4 @@ const CodeLineView = memo(function CodeLineView(props: CodeLineViewProps): React
       </blocks>
     </LineElement>
   );
-}, isSameLine);
-
-function isSameLine(a: CodeLineViewProps, b: CodeLineViewProps): boolean {
-  return (
-    a.index === b.index &&
-    a.numberClass === b.numberClass &&
-    a.line.blocks.length === b.line.blocks.length &&
-    a.line.blocks.every((block, index) => {
-      const other = b.line.blocks[index];
-      return (
-        block.text === other?.text &&
-        block.tokenClasses.length === other.tokenClasses.length &&
-        block.tokenClasses.every((name, level) => name === other.tokenClasses[level])
-      );
-    })
-  );
-}
+});

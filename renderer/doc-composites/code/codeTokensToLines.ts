@@ -24,8 +24,6 @@ export interface CodeBlock {
   readonly tokenClasses: readonly string[];
 }
 
-type Piece = Pick<CodeBlock, "text" | "tokenClasses">;
-
 /** Between the lines of a code section and what the highlighter reads and returns. */
 export const codeTokensToLines = {
   /** Whatever isn't text counts as one character. */
@@ -36,45 +34,49 @@ export const codeTokensToLines = {
   },
 
   toLines(stream: CodeTokenStream, storedLines: readonly LineModel[]): CodeLine[] {
-    const lines: Piece[][] = [[]];
-    collectPieces(stream, [], (text, tokenClasses) => {
-      for (const [index, part] of text.split("\n").entries()) {
-        if (index > 0) lines.push([]);
-        if (part) lines.at(-1)?.push({ text: part, tokenClasses });
-      }
-    });
-    return lines.map((pieces, index) => ({
+    const lines: CodeBlock[][] = [[]];
+    collectBlocks(stream, [], lines);
+    return lines.map((blocks, index) => ({
       id: storedLines[index]?.id ?? idGenerator.nextId(),
-      blocks: joinCharacters(pieces).map((piece, block) => ({ id: `bid${block}`, ...piece })),
+      blocks: joinCharacters(blocks),
     }));
   },
 };
 
-function collectPieces(
+function collectBlocks(
   content: CodeToken["content"],
-  classes: readonly string[],
-  add: (text: string, classes: readonly string[]) => void,
+  tokenClasses: readonly string[],
+  lines: CodeBlock[][],
 ): void {
-  if (typeof content === "string") add(content, classes);
-  else if ("type" in content) {
-    const { alias = [], type } = content;
-    collectPieces(content.content, [...classes, type, ...[alias].flat()], add);
+  if (typeof content === "string") {
+    for (let start = 0, end = 0; end >= 0; start = end + 1) {
+      end = content.indexOf("\n", start);
+      const text = content.slice(start, end < 0 ? undefined : end);
+      const line = lines.at(-1) as CodeBlock[];
+      if (text) line.push({ id: `bid${line.length}`, text, tokenClasses });
+      if (end >= 0) lines.push([]);
+    }
+  } else if ("type" in content) {
+    const { alias, type } = content;
+    const classes = alias ? [...tokenClasses, type, ...[alias].flat()] : [...tokenClasses, type];
+    collectBlocks(content.content, classes, lines);
   } else {
-    for (const item of content) collectPieces(item, classes, add);
+    for (const item of content) collectBlocks(item, tokenClasses, lines);
   }
 }
 
 /** A grammar knows code units only, and may end a token inside an emoji or before an accent. */
-function joinCharacters(pieces: readonly Piece[]): readonly Piece[] {
-  const text = pieces.map((piece) => piece.text).join("");
-  if (graphemeText.length(text) === text.length) return pieces;
+function joinCharacters(blocks: readonly CodeBlock[]): readonly CodeBlock[] {
+  const text = blocks.map((block) => block.text).join("");
+  if (graphemeText.length(text) === text.length) return blocks;
   const line = graphemeText.getGraphemeString({ text });
   let tokenEnd = 0;
   let end = 0;
-  return pieces.flatMap(({ text: { length }, tokenClasses }) => {
+  const whole = blocks.flatMap(({ text: { length }, tokenClasses }) => {
     const start = end;
     tokenEnd += length;
     end = line.rawIndexAt(line.boundaryFrom(tokenEnd));
     return end > start ? [{ text: text.slice(start, end), tokenClasses }] : [];
   });
+  return whole.map((block, index) => ({ id: `bid${index}`, ...block }));
 }

@@ -6,23 +6,32 @@ import type {
   NumberRule,
 } from "../../model/records/codeLanguageRecords.ts";
 
+/** By their records, which never change: who colours again looks whether the rules are the same. */
+const grammars = new WeakMap<CustomLanguage, CodeGrammar>();
+
 /** Makes the highlighter's rules of a language that the user has described with lists of words. */
 export const customLanguageGrammar = {
-  convert: (language: CustomLanguage): CodeGrammar => ({
-    comment: convertSpans(language.mullineComments, language.singlelineComments),
-    bold1: convertSpans(language.boldMulline, language.boldSingleline),
-    italic1: convertSpans(language.italicMulline, language.italicSingleline),
-    important1: convertSpans(language.importantMulline, language.importantSingleline),
-    string: convertString(language.string),
-    keyword: convertKeywords(language.keywords),
-    bold: convertKeywords(language.bold),
-    italic: convertKeywords(language.italic),
-    important: convertKeywords(language.important),
-    number: convertNumbers(language.numbers),
-    operator: convertSigns(language.operators),
-    punctuation: convertSigns(language.punctuations),
-  }),
+  convert(language: CustomLanguage): CodeGrammar {
+    const grammar = grammars.get(language) ?? createGrammar(language);
+    grammars.set(language, grammar);
+    return grammar;
+  },
 };
+
+const createGrammar = (language: CustomLanguage): CodeGrammar => ({
+  comment: convertSpans(language.mullineComments, language.singlelineComments),
+  bold1: convertSpans(language.boldMulline, language.boldSingleline),
+  italic1: convertSpans(language.italicMulline, language.italicSingleline),
+  important1: convertSpans(language.importantMulline, language.importantSingleline),
+  string: convertString(language.string),
+  keyword: convertKeywords(language.keywords),
+  bold: convertKeywords(language.bold),
+  italic: convertKeywords(language.italic),
+  important: convertKeywords(language.important),
+  number: convertNumbers(language.numbers),
+  operator: convertSigns(language.operators),
+  punctuation: convertSigns(language.punctuations),
+});
 
 /** Escaped for a pattern. */
 function getWords(text: string | undefined): string[] {

@@ -44,8 +44,17 @@ class TableOfContentSc extends CustomSymbolComponent {
   }
 
   toModel = (): TableOfContentBlock => this.getModel();
-  toLatex = (_block: CompositeBlock, { textType }: ConvertOptions): string =>
-    textType === "latex-latex" ? "\\tableofcontents " : "Table of Content";
+  toLatex = ({ tocSettings = {} }: TableOfContentBlock, { textType }: ConvertOptions): string => {
+    if (textType !== "latex-latex") return "Table of Content";
+    const { drawingCaption, imageCaption, showSection = true, tableCaption } = tocSettings;
+    const lists = [
+      ...(showSection ? ["\\tableofcontents "] : []),
+      // LaTeX has a list of its own for each
+      ...(imageCaption || drawingCaption ? ["\\listoffigures "] : []),
+      ...(tableCaption ? ["\\listoftables "] : []),
+    ];
+    return lists.join("\n");
+  };
 }
 
 /** A place in the text that the user wants to have listed. */

@@ -60,6 +60,7 @@ class ImageSc extends CustomSymbolComponent {
     if (options.textType === "bbcode") return `[img]${url}[/img]`;
     if (options.textType !== "latex-latex") return `\nimage[${url}]\n`;
     const picture = url ? writePicture(block, url, options) : (block.latex ?? "");
+    if (!url) options.convertedInfo?.addKept(picture, !picture.startsWith("\\includegraphics"));
     if (this.isInline()) return picture;
     if (elements.caption) return writeFloat("figure", block, picture, options, converter);
     const environment = { left: "flushleft", center: "center", right: "flushright" }[align];

@@ -126,14 +126,16 @@ export const diagramController = {
 const isLetter = (event: KeyPress | undefined): boolean =>
   event?.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
 
-/** A plot that is all of its drawing is selected when its dialog closes, and its user writes on. */
+/** They are inserted by a dialog of their own, as all of their drawing. */
+const plotTypes: readonly unknown[] = ["plot", "plotly", "xymatrix"];
+
+/** Such a plot is selected when its dialog closes, and its user writes on. */
 function isOnlyPlot(diagram: CompositeBlock, id: string): boolean {
   const { shapes = [] } = diagram as {
     readonly shapes?: readonly Readonly<Record<string, unknown>>[];
   };
   const [shape, ...others] = shapes;
-  const isPlot = shape?.type === "plot" || shape?.type === "plotly";
-  return isPlot && shape.id === id && others.length === 0;
+  return plotTypes.includes(shape?.type) && shape?.id === id && others.length === 0;
 }
 
 const getEndOfEditor = ({ lines }: EditorModel): CursorRoute => ({

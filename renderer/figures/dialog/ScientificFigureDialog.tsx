@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from "react";
+import { readNumber } from "../../model/environment/numericText.ts";
 import type { Box, PageSettings } from "../../model/records/types.ts";
 import { mergePageSettings } from "../../model/styles/mergePageSettings.ts";
 import { CollapsibleView } from "../../ui/controls/CollapsibleView.tsx";
@@ -110,7 +111,7 @@ function FigureDialogContent({
     setTyped({ ...typed, [key]: text });
     const parameter = template.parameters.find((one) => one.key === key);
     if (parameter && !getParameterError(parameter, text)) {
-      setData(setParameter(data, key, Number(text)));
+      setData(setParameter(data, key, readNumber(text)));
     }
   };
   const changePlacement = (identity: string, placement: LabelPlacement | undefined) =>

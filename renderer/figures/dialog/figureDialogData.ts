@@ -1,3 +1,4 @@
+import { readNumber } from "../../model/environment/numericText.ts";
 import type { EditorModel } from "../../model/records/types.ts";
 import { resolveFigureParameters } from "../figureSettings.ts";
 import { editorModelPlainText } from "../labels/figureLabelModels.ts";
@@ -90,7 +91,7 @@ export function getParameterError(
   { max, min, step }: TemplateParameter,
   text: string,
 ): string | undefined {
-  const value = text.trim() ? Number(text) : Number.NaN;
+  const value = readNumber(text);
   const isValid = value >= min && value <= max && (step !== 1 || Number.isInteger(value));
   const kind = step === 1 ? "a whole number" : "a number";
   return isValid ? undefined : `Enter ${kind} from ${min} to ${max}.`;

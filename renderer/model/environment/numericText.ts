@@ -14,6 +14,10 @@ export function parseNumberOr(value: unknown, fallback = 0, decimals?: number): 
   return decimals === undefined ? number : roundTo(number, decimals);
 }
 
+/** The number that the text is as a whole, or NaN. */
+export const readNumber = (text: string): number =>
+  text.trim() ? Number(text.replace(",", ".")) : Number.NaN;
+
 function parseText(value: unknown, fallback: number): number {
   const text = typeof value === "string" ? leadingNumber.exec(value)?.[0] : undefined;
   return text === undefined ? fallback : Number(text.replace(",", "."));

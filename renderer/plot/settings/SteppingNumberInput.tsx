@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useState } from "react";
+import { parseNumberOr } from "../../model/environment/numericText.ts";
 
 interface SteppingNumberInputProps {
   readonly value: number;
@@ -20,8 +21,7 @@ export function SteppingNumberInput(props: SteppingNumberInputProps): ReactNode 
 
   const type = (typed: string) => {
     setText(typed);
-    const number = Number.parseFloat(typed);
-    onChange(bound(Number.isNaN(number) ? value : number));
+    onChange(bound(parseNumberOr(typed, value)));
   };
   const handleKey = (event: KeyboardEvent) => {
     if (event.key !== "ArrowUp" && event.key !== "ArrowDown") return;
@@ -59,9 +59,9 @@ export const numberField = {
 } as const;
 
 function getStepped(text: string, value: number, direction: number, isInteger = false) {
-  const typed = Number.parseFloat(text);
+  const typed = parseNumberOr(text, Number.NaN);
   const isNumber = !Number.isNaN(typed);
-  const decimals = isNumber ? (text.split(".")[1]?.length ?? 0) : 0;
+  const decimals = isNumber ? (text.split(/[.,]/)[1]?.length ?? 0) : 0;
   return {
     value: (isNumber ? typed : value) + direction * 10 ** -decimals,
     decimals: Math.max(decimals, isInteger ? 0 : 2),

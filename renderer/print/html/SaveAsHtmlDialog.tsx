@@ -61,7 +61,8 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
 
   override render(): ReactNode {
     const { keepDocumentWidth, embededMathml, progress, message, isWarning } = this.state;
-    const savedText = `Saved as ${fileName} in your downloads folder.`;
+    // The browser keeps an earlier file, and names this one "online-document (1).zip".
+    const savedText = `Saved in your downloads folder, as the newest ${fileName}.`;
     return (
       <DialogLayer show>
         <DialogFrame

@@ -1,0 +1,23 @@
+// Much of the world writes "1.234,5" for what formulas and the charting engine know as 1234.5. The
+// engine drops commas and would draw "1,5" as 15, so cells get the point as they come in.
+
+import type { Cells } from "./cells.ts";
+
+const number = /^[-+]?(\d+|[1-9]\d{0,2}([.'’\s]\d{3})+)(,\d+)?(e[-+]?\d+)?\s?%?$/i;
+/** "1,234" may be a thousand and more; "0,234" and "1,23" are not. */
+const mayBeThousands = /^[-+]?[1-9]\d{0,2},\d{3}\s?%?$/;
+
+export const decimalCommas = {
+  /** Cells that belong together tell by one another how they are meant, else the user's language
+   * does. */
+  toPoints(block: Cells, hasLocalComma = (0.5).toLocaleString().includes(",")): Cells {
+    const withComma = block.flat().filter((text) => text.includes(",") && number.test(text.trim()));
+    const isMeant = hasLocalComma
+      ? withComma.length > 0
+      : withComma.some((text) => !mayBeThousands.test(text.trim()));
+    return isMeant ? block.map((row) => row.map(toPoint)) : block;
+  },
+};
+
+const toPoint = (text: string): string =>
+  number.test(text.trim()) ? text.replace(/(?<=\d)[.'’\s](?=\d{3})/g, "").replace(",", ".") : text;

@@ -1,0 +1,151 @@
+// A figure of several pictures or of drawings comes in as one picture with its caption, as figures of one
+// picture do: what lies beside the text can't be shown, and the words of its parts go into the caption.
+import { findGroupEnd } from "./latexGroups.ts";
+import { isPlainFigure, joinedPictures } from "./plainFigure.ts";
+
+interface Replacement {
+  readonly meaning: string;
+  readonly end: number;
+}
+
+const figure = /\s*\{((?:sideways|wrap|SC|floating|margin)?figure\*?)\}/y;
+/** One that is longer isn't looked for by its readers, either. */
+const longest = 30_000;
+const comment = /((?:^|[^\\])(?:\\\\)*)%[^\n]*(?:\n[ \t]*)?/g;
+/** Of the page, not of the figure. */
+const placement = /^\s*(?:(?:\[[^\]]{0,100}\]|\{[^{}]{0,100}\})\s*)*/;
+const label = /\\label\s*\{([^{}]*)\}/g;
+const layout =
+  /\\(?:centering|ContinuedFloat|noindent|par|small|footnotesize|(?:small|med|big)skip)(?![a-zA-Z])|\\renewcommand\*?\s*\{[^{}]*\}\s*\{(?:[^{}]|\{[^{}]*\})*\}|\\(?:set|addto)length\s*\{?\\[a-zA-Z]+\}?\s*\{[^{}]*\}|\\(?:vspace|captionsetup)\*?\s*(?:\[[^\]]{0,100}\]\s*)?\{[^{}]*\}|\\(?:begin|end)\{center\}/g;
+const picture =
+  /\\(?:includegraphics|input|begin\s*\{(?:tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman)\})(?![a-zA-Z])/;
+const drawing =
+  /\\begin\s*\{(tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman)\*?\}[\s\S]*?\\end\s*\{\1\*?\}/g;
+const command = /\\(?:[a-zA-Z]+\*?|[^a-zA-Z])(?:\s*(?:\[[^\]]{0,500}\]|\{[^{}]{0,500}\}))*/g;
+
+/**
+ * @param start behind "\begin"
+ * @param expand puts in what the text's own commands stand for
+ */
+export function joinFigure(
+  text: string,
+  start: number,
+  expand: (text: string) => string,
+): Replacement | undefined {
+  figure.lastIndex = start;
+  const [opening, name = ""] = figure.exec(text) ?? [];
+  if (!opening) return undefined;
+  const from = start + opening.length;
+  const closing = `\\end{${name}}`;
+  const length = text.slice(from, from + longest).indexOf(closing);
+  if (length < 0 || isPlainFigure(text, from)) return undefined;
+  const given = text.slice(from, from + length).replace(comment, "$1");
+  const body = expand(given).replace(placement, "");
+  // Nobody knows which of two pictures is meant
+  if (/\\if[a-z]/.test(body)) return undefined;
+  const own = splitBoxes(body);
+  const parts = (own.length > 0 ? own : [body]).map(writeFigure);
+  if (parts.some((part) => part === undefined)) return undefined;
+  return { meaning: parts.join("\n\n"), end: from + length + closing.length };
+}
+
+/** Boxes beside each other may be figures of their own, each with its caption. */
+function splitBoxes(body: string): readonly string[] {
+  const boxes = [...body.matchAll(/\\begin\s*\{minipage\}([\s\S]*?)\\end\s*\{minipage\}/g)];
+  const contents = boxes.map(([, content = ""]) => content.replace(placement, ""));
+  const rest = boxes.reduce((left, [box]) => left.replace(box, ""), body);
+  const isCaptioned = (content: string) => /\\caption(?![a-zA-Z])/.test(content);
+  return contents.length > 1 && contents.every(isCaptioned) && !isCaptioned(rest) ? contents : [];
+}
+
+function writeFigure(body: string): string | undefined {
+  const captions: string[] = [];
+  const labels: string[] = [];
+  const addPart = (caption: string, content: string, width?: string): string => {
+    const letter = getLetters(captions.length);
+    const words = caption.replace(label, "").trim();
+    captions.push(words && ` (${letter}) ${words}`);
+    for (const [, name] of (caption + content).matchAll(label)) {
+      labels.push(`\\label[${letter}]{${name}}`);
+    }
+    const shown = content.replace(label, "").replace(layout, "").trim();
+    return width
+      ? `\\begin{minipage}[t]{${width}}\\centering ${shown}\\end{minipage}`
+      : `\\begin{tabular}[t]{@{}c@{}}${shown}\\end{tabular}`;
+  };
+  const withBoxes = body.replace(
+    /\\begin\s*\{subfigure\}\s*(?:\[[^\]]{0,100}\]\s*)*\{([^{}]*)\}([\s\S]*?)\\end\s*\{subfigure\}/g,
+    (_, width: string, content: string) => {
+      const { caption, rest } = takeCaption(content);
+      return addPart(caption, rest, width);
+    },
+  );
+  const withParts = replaceParts(withBoxes, addPart);
+  const { caption, isAbove, rest } = takeCaption(withParts);
+  for (const [, name] of (caption + rest).matchAll(label)) labels.unshift(`\\label{${name}}`);
+  const pictures = rest.replace(label, "").replace(layout, "").trim();
+  const words = pictures
+    .replace(drawing, "")
+    .replace(/\(\w+\)/g, "")
+    .replace(command, "");
+  if (!picture.test(pictures) || /\p{L}{2}/u.test(words)) return undefined;
+  const title = caption.replace(label, "").trim() + captions.join("");
+  const written = title && `\\caption{${title.trim()}}`;
+  const content = [`${joinedPictures}{${pictures}}`, written];
+  if (isAbove) content.reverse();
+  return `\\begin{figure}${content.join("")}${labels.join("")}\\end{figure}`;
+}
+
+/** a to z, then aa, ab … */
+const getLetters = (index: number): string =>
+  (index < 26 ? "" : getLetters(Math.floor(index / 26) - 1)) +
+  String.fromCharCode(97 + (index % 26));
+
+/** Pictures in braces behind their caption. */
+function replaceParts(text: string, addPart: (caption: string, content: string) => string): string {
+  const opening = /\\(?:subfloat|subfigure|subcaptionbox)\*?\s*/g;
+  let [output, next] = ["", 0];
+  for (let found = opening.exec(text); found; found = opening.exec(text)) {
+    const groups: string[] = [];
+    const option = /\s*\[((?:[^\]{}]|\{[^{}]{0,200}\}){0,500})\]/y;
+    option.lastIndex = opening.lastIndex;
+    for (let given = option.exec(text); given; given = option.exec(text)) {
+      groups.push(given[1] as string);
+      opening.lastIndex = option.lastIndex;
+    }
+    const isBox = found[0].startsWith("\\subcaptionbox");
+    const content = readGroup(text, opening.lastIndex);
+    const second = isBox && content ? readGroup(text, content.end) : undefined;
+    const shown = second ?? content;
+    if (!content || !shown) break;
+    const caption = second ? content.meaning : (groups.at(-1) ?? "");
+    output += text.slice(next, found.index) + addPart(caption, shown.meaning);
+    next = shown.end;
+    opening.lastIndex = next;
+  }
+  return output + text.slice(next);
+}
+
+/** Behind blanks and options. */
+function readGroup(text: string, start: number): Replacement | undefined {
+  const opening = /\s*(?:\[[^\]]{0,100}\]\s*)*\{/y;
+  opening.lastIndex = start;
+  if (!opening.test(text)) return undefined;
+  const end = findGroupEnd(text, opening.lastIndex);
+  return end === undefined
+    ? undefined
+    : { meaning: text.slice(opening.lastIndex, end), end: end + 1 };
+}
+
+function takeCaption(text: string) {
+  const opening =
+    /\\(?:caption\*?|captionof\*?\s*\{[^{}]*\})\s*(?:\[(?:[^\]{}]|\{[^{}]{0,200}\}){0,500}\]\s*)?\{/;
+  const found = opening.exec(text);
+  const start = found ? found.index + found[0].length : 0;
+  const end = found && findGroupEnd(text, start);
+  if (!found || end === undefined || end === null)
+    return { caption: "", isAbove: false, rest: text };
+  const before = text.slice(0, found.index);
+  const caption = text.slice(start, end);
+  return { caption, isAbove: !picture.test(before), rest: before + text.slice(end + 1) };
+}

@@ -1,0 +1,79 @@
+// Definitions that only ask whether something is given, or whether two signs are the same, can be
+// understood: one of two texts stands there.
+import { findGroupEnd } from "./latexGroups.ts";
+
+/** What stands for an argument in brackets that isn't given. */
+export const noValue = "-NoValue-";
+
+/** A comparison of two signs, of which some are arguments. */
+const comparison =
+  /\\ifx\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])\s*(\\[a-zA-Z]+\s*|#\d|[^\s#])((?:(?!\\(?:if|else|fi))[\s\S]){0,500})(?:\\else(?![a-zA-Z])((?:(?!\\(?:if|fi))[\s\S]){0,500}))?\\fi(?![a-zA-Z])\s?/g;
+/** The same in a formula and in text. */
+const mathOrText =
+  /\\ifmmode(?![a-zA-Z])\s*((?:(?!\\(?:if|else|fi))[\s\S]){0,500})\\else(?![a-zA-Z])(?:(?!\\(?:if|fi))[\s\S]){0,500}\\fi(?![a-zA-Z])\s?/g;
+
+type Decision = (given: string) => boolean;
+const isEmpty: Decision = (given) => given.trim() === "";
+
+/** By what they ask of their first argument. One of the two behind it stands there. */
+const choices: Readonly<Record<string, Decision>> = {
+  IfBooleanTF: (given) => given === "*",
+  IfNoValueTF: (given) => given === noValue,
+  IfValueTF: (given) => given !== noValue,
+  ifblank: isEmpty,
+  ifstrempty: isEmpty,
+  ifthenelse: (given) => {
+    const [, one, other] = equality.exec(given) ?? [];
+    return one !== undefined && one.trim() === other?.trim();
+  },
+  notblank: (given) => !isEmpty(given),
+};
+const equality = /^\s*\\equal\s*\{([^{}]*)\}\s*\{([^{}]*)\}\s*$/;
+const choice = new RegExp(`\\\\(${Object.keys(choices).join("|")})\\s*\\{`, "g");
+/** Others ask for numbers and switches. */
+const undecidable = /\\ifthenelse\s*\{(?!\s*\\equal)/;
+
+export const decidable = {
+  /** The rest may still compute something. */
+  withoutIt: (body: string): string =>
+    undecidable.test(body)
+      ? body
+      : body.replace(comparison, "$3$4").replace(mathOrText, "$1").replace(choice, "{"),
+
+  simplify: (body: string): string => body.replace(mathOrText, "\\ensuremath{$1}"),
+};
+
+/** @param text with its arguments in their places */
+export function decide(text: string): string {
+  const compared = text.replace(
+    comparison,
+    (_, one: string, other: string, then: string, otherwise = "") =>
+      one.trim() === other.trim() ? then : otherwise,
+  );
+  return choose(compared);
+}
+
+function choose(text: string): string {
+  const pattern = new RegExp(choice);
+  let [output, next] = ["", 0];
+  for (let found = pattern.exec(text); found; found = pattern.exec(text)) {
+    const groups: string[] = [];
+    const opening = /\s*\{/y;
+    opening.lastIndex = pattern.lastIndex - 1;
+    while (groups.length < 3 && opening.test(text)) {
+      const start = opening.lastIndex;
+      const end = findGroupEnd(text, start);
+      if (end === undefined) break;
+      groups.push(text.slice(start, end));
+      opening.lastIndex = end + 1;
+    }
+    if (groups.length < 3) break;
+    const behind = opening.lastIndex;
+    const [given = "", then = "", otherwise = ""] = groups;
+    const isSo = choices[found[1] as string]?.(given);
+    output += text.slice(next, found.index) + choose(isSo ? then : otherwise);
+    next = behind;
+    pattern.lastIndex = next;
+  }
+  return output + text.slice(next);
+}

@@ -1,0 +1,112 @@
+import { beforeAll, expect, test, vi } from "vitest";
+import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
+import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import type { ConvertOptions } from "../../symbols/types.ts";
+import { fullLatexConverter } from "../writing/FullLatexConverter.ts";
+import { LatexParser } from "./LatexParser.ts";
+
+vi.spyOn(console, "warn").mockImplementation(() => undefined);
+beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
+
+const parser = new LatexParser();
+const write = (latex: string): string => {
+  const { lines, theoremInfo } = parser.parseWithReport(latex, "Expression");
+  return fullLatexConverter.toLatex(lines, { theoremInfo } as ConvertOptions).trim();
+};
+
+test.each([
+  [
+    "talks",
+    String.raw`\begin{frame}<1->[t]{Why}\begin{itemize}[<+->]\item<2-> \alert<3>{a}\pause\end{itemize}
+\begin{block}{Note}b\end{block}\only<2>{c}\end{frame}\frame{\frametitle{More}d}`,
+    String.raw`{\large \textbf{Why}}
+\begin{itemize}
+\item \textcolor[rgb]{1,0,0}{a}
+\end{itemize}
+
+\textbf{Note}
+
+b
+
+c
+
+{\large \textbf{More}}
+
+d`,
+  ],
+  [
+    "sheets",
+    String.raw`\begin{questions}\question[5] Solve \begin{parts}\part a\end{parts}\end{questions}`,
+    String.raw`\begin{enumerate}
+\item (5) Solve
+\begin{enumerate}
+\item a
+\end{enumerate}
+\end{enumerate}`,
+  ],
+  [
+    "numbers with units",
+    String.raw`\SI{12345.6e-3}{\kilo\gram\per\metre\squared}, \num{10000}, \ang{30}`,
+    String.raw`$12\, 345.6\times 10^{-3} \, \mathrm{kg} \, \mathrm{m}^{-2}$, 10\,000, $30^{\circ }$`,
+  ],
+  [
+    "numbers that the text counts, also those further on",
+    String.raw`\newcounter{task}\newcommand{\task}[1][]{\refstepcounter{task}\par\textbf{\thetask)\ifx\relax#1\relax\else\ #1\fi}}
+\renewcommand{\thetask}{\Roman{task}}
+\begin{document}See \ref{second}. \task a \task[Sums]\label{second} b\end{document}`,
+    String.raw`See II.
+
+\textbf{I)} a
+
+\textbf{II) Sums} b`,
+  ],
+  [
+    "abbreviations, with their long form the first time",
+    String.raw`\newacronym{cpu}{CPU}{processor}\gls{cpu}, \gls{cpu}, \gls{gpu}`,
+    String.raw`processor (CPU), CPU, \gls{gpu}`,
+  ],
+  [
+    "definitions that ask what is given",
+    String.raw`\NewDocumentCommand{\by}{s O{1} m}{#3/#2\IfBooleanTF{#1}{!}{}}
+\newcommand{\of}[1]{\ifthenelse{\equal{#1}{}}{none}{#1}}\by{a} \by*[2]{b} \of{} \of{c}`,
+    "a/1 b/2! none c",
+  ],
+  [
+    "headings without a number beside others with one",
+    "\\section*{A}\\section{B}",
+    "\\textbf{{\\Large A}}\n\\section{B}",
+  ],
+])("words in place of commands: %s", (_, source, expected) => {
+  expect(write(source)).toBe(expected);
+});
+
+test("a figure of several pictures is one, with their words in its caption", () => {
+  const source = String.raw`Fig.~\ref{b} \begin{figure}[t]\centering % side by side
+\begin{subfigure}{3cm}\includegraphics{one}\caption{First}\label{a}\end{subfigure}
+\subfloat[Second\label{b}]{\includegraphics{two}}
+\caption{Both.}\label{both}\end{figure}`;
+  const { lines } = parser.parseWithReport(source, "Expression");
+  const [text, figure] = lines;
+  expect(text?.blocks[0]).toMatchObject({
+    text: "\\image-caption-ref",
+    refTagId: figure?.blocks[0]?.id,
+  });
+  expect(text?.blocks[1]?.text).toBe("b");
+  const written = write(source);
+  expect(written).toContain("\\caption{Both. (a) First (b) Second}");
+  for (const picture of ["one", "two"]) expect(written).toContain(`\\includegraphics{${picture}}`);
+});
+
+test("long texts take time in proportion to their length", () => {
+  const texts = [
+    "\\begin{figure}",
+    "\\SI{1}{\\m",
+    "\\ifthenelse{",
+    "\\newcounter{a}\\stepcounter{a",
+    "\\gls{",
+  ];
+  const start = Date.now();
+  for (const text of texts) parser.parseWithReport(text.repeat(5000), "Expression");
+  expect(Date.now() - start).toBeLessThan(10_000);
+});
