@@ -26,7 +26,6 @@ class CasItemSymbol extends CustomSymbolComponent {
   toModel = () => this.getModel();
 
   toLatex(block: CasItemBlock, options: ConvertOptions, converter: LatexWriter): string {
-    if (options.textType !== "latex-latex") return "";
     const write = (line: LineModel) =>
       `$\\displaystyle ${converter.toLatexFromEditor({ id: "", lines: [line] }, { ...options, inMathExpression: true })}$`;
     const isFilled = ({ blocks }: LineModel) => blocks.length > 0;
@@ -40,7 +39,9 @@ class CasItemSymbol extends CustomSymbolComponent {
       .filter(isFilled)
       .map(write);
     const operation = values.length > 0 ? `${title}: ${values.join(", ")}` : title;
-    return `\n${[`${expression} \\hfill ${operation}`, ...results].join("\n\n")}\n`;
+    const isFull = options.textType === "latex-latex";
+    const [gap, end] = isFull ? [" \\hfill ", "\n\n"] : ["  ", "\n"];
+    return `\n${[expression + gap + operation, ...results].join(end)}\n`;
   }
 }
 

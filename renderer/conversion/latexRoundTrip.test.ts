@@ -18,6 +18,7 @@ import type {
 } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { latexSamples } from "./latexSamples.ts";
+import { createRawLatex, createUnknown } from "./reading/keptLatex.ts";
 import { LatexParser } from "./reading/LatexParser.ts";
 import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
 
@@ -51,18 +52,17 @@ const plain = (lines: readonly LineModel[]): unknown =>
   );
 
 /** Written as another command that means the same, or nothing that LaTeX has. */
-const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqcases \gathered
-  \plot-cases \gather \table \overrightharpoonup \overrightharpoondown \over-left-right-arrow
-  \widehat \widetilde \underline-double \mod \group \ring \mathring \small-tilde \small-hat
-  \mathbb \raw-latex \checkbox \cursor-placement \not-found-symbol \horizontal-line
-  \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
-  \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem \theorem-ref
-  \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
+const others =
+  String.raw`\inline-math \overunderset \array \sqcases \gathered \plot-cases \gather \overrightharpoonup
+  \overrightharpoondown \over-left-right-arrow \widehat \widetilde \underline-double \mod \group
+  \ring \mathring \small-tilde \small-hat \mathbb \raw-latex \cursor-placement \not-found-symbol
+  \horizontal-line \text-mode-group \text-mode-group-inline \math-mode-group \middle|
+  \fracslashed \tfracslashed \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem
+  \theorem-ref \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
   \diagram-caption-ref \longdivision \video-container \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
-  \underline-section \page-break \page-number \page-count \page-section-level-1
-  \page-section-level-2 \page-section-level-3 \latex-table-designed \anchor-tag
-  \anchor-tag-ref \tolvane`.split(/\s+/);
+  \underline-section \page-count \page-section-level-1 \page-section-level-2
+  \page-section-level-3 \anchor-tag \anchor-tag-ref \tolvane`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
@@ -184,11 +184,76 @@ test.each<[string, () => LineModel[]]>([
     "theorems",
     () => {
       const theorem = modelFactory.createEditorWith([
-        line([text("Let "), math("x"), text(" be.")]),
+        line([text("[1] Let "), math("x"), text(" be.")]),
         line([text("Then.")]),
       ]);
       const block = { ...modelFactory.createComposite("\\theorem"), theoremKey: "lemma" };
       return [line([text("First")]), line([{ ...block, elements: { theorem } }])];
+    },
+  ],
+  [
+    "letters with marks",
+    () => [line([text("Nguyễn Việt, Ḥasan Ṣadr, ǎǒ, x̄, Ёлка Йод Їжак, Şahin, Győr, Łódź")])],
+  ],
+  [
+    "tables, in boxes and lists too",
+    () => {
+      const caption = modelFactory.createEditorWith([line([text("Both")], { align: "center" })]);
+      // No line between the cells on the right
+      const [above, below] = [{ style: { border: 7 } }, { style: { border: 13 } }];
+      const cells = { "0_0": {}, "0_1": above, "1_0": {}, "1_1": below };
+      const elements = Object.entries(cells).map(([key, fields]) => [
+        key,
+        { ...modelFactory.createEditorWith([line([text(key)]), line([math("x")])]), ...fields },
+      ]);
+      const table = {
+        ...modelFactory.createComposite("\\table"),
+        elements: { ...Object.fromEntries(elements), caption },
+        ...{ row: 2, column: 2, columnWidths: [100, 300] },
+      };
+      const value = modelFactory.createEditorWith([line([table])]);
+      const box = { ...modelFactory.createComposite("\\boxed-container"), elements: { value } };
+      return [
+        line([text("First")]),
+        line([table]),
+        line([]),
+        line([box]),
+        line([table], { listType: "order" }),
+        line([text("Last")], { listType: "order" }),
+      ];
+    },
+  ],
+  [
+    "pictures, which wait for their files",
+    () => {
+      const latex = "\\includegraphics[width=225pt]{a.png}";
+      const create = (command: string, fields: object = {}): Block => ({
+        ...modelFactory.createComposite(command),
+        ...{ align: "center", imageSize: { width: 300, height: 180 }, latex },
+        ...{ scaleOption: "width", url: "" },
+        ...fields,
+      });
+      return [
+        line([create("\\image-container", { align: "right" })]),
+        line([text("a "), create("\\inline-image"), text(" b")]),
+      ];
+    },
+  ],
+  [
+    "boxes to tick, notes and raised text in their styles",
+    () => {
+      const style = { isBold: true, color: [255, 0, 0] } as const;
+      const checkbox = { ...modelFactory.createComposite("\\checkbox"), style };
+      const tsuperValue = modelFactory.createEditorWith("2");
+      const raised = { ...modelFactory.createComposite("\\super-script"), style };
+      return [
+        line([
+          checkbox,
+          { ...checkbox, checked: true } as Block,
+          text(" a", style),
+          { ...raised, elements: { tsuperValue } },
+        ]),
+      ];
     },
   ],
   ...layoutNames.map((layout): [string, () => LineModel[]] => [
@@ -557,7 +622,7 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
     const { kept, lines } = parser.parseWithReport(text, "Expression");
     expect(kept.map(({ line }) => line)).toEqual([4, 6]);
     expect(lines.map(({ blocks }) => blocks[0]?.text)).toEqual(["a", "\\raw-latex", "d", "e"]);
-    expect(fullLatexConverter.toLatex(lines, {})).toContain("selectfont b \\{c}");
+    expect(fullLatexConverter.toLatex(lines, {})).toContain("\\keptlatex{b \\{c}");
   });
 
   test("a heading is a chapter's only where the text has chapters, not where it names them", () => {
@@ -596,6 +661,34 @@ test("a delimiter stretches only together with its partner", () => {
   expect(fullLatexConverter.toLatex([line(blocks)], { inMathExpression: true })).toBe(
     "\\left(\\textcolor[rgb]{1,0,0}{a}\\right)",
   );
+});
+
+test("what LaTeX can't set is written as source, and comes back as it was kept", () => {
+  const source = "\\begin{lrbox}{\\own}\n  a--b ~^`%\n\\end{lrbox}";
+  const lines = [line([createUnknown("\\value"), text(" a")]), line([createRawLatex(source)])];
+  const latex = fullLatexConverter.toLatex(lines, {});
+  expect(latex).toContain("\\keptlatex{\\textbackslash{}value} a\n");
+  const blocks = parser.parse(latex).flatMap((one) => one.blocks);
+  expect(blocks[0]).toMatchObject({ type: "unknown-command", text: "\\value" });
+  const piece = blocks.find((block) => block.text === "\\raw-latex") as CompositeBlock;
+  const kept = Object.values(piece.elements)[0]?.lines ?? [];
+  expect(kept.map((one) => one.blocks.map((block) => block.text).join("")).join("\n")).toBe(source);
+});
+
+test("a whole file is never refused, and a line of it may be as long as a book", () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const start = process.cpuUsage();
+  for (const content of [
+    "{".repeat(100_000),
+    "word ".repeat(100_000),
+    "\\end{a}\n\n".repeat(2_000),
+  ]) {
+    const lines = parser.parse(`\\begin{document}${content}\\end{document}`);
+    expect(lines.length, content.slice(0, 10)).toBeGreaterThan(0);
+    expect(fullLatexConverter.toLatex(lines, {}).length).toBeGreaterThan(100);
+  }
+  // Quadratic, any of these takes much longer
+  expect(process.cpuUsage(start).user).toBeLessThan(10_000_000);
 });
 
 test("broken and hostile LaTeX gives no lines, and soon", () => {

@@ -199,16 +199,16 @@ test("the page scrolls to a caret out of view", async () => {
   await vi.waitFor(() => expect(caretRect().bottom).toBeLessThan(window.innerHeight - 20));
 });
 
-test("a full stop stays with the formula before it", async () => {
+test("a full stop and brackets stay with their formula", async () => {
   await mountLines([
-    line("some words ", composite("\\inline-math", { mathValue: "x+y+z" }), ". End"),
+    line("some words (", composite("\\inline-math", { mathValue: "x+y+z" }), "). End"),
   ]);
   const formula = find(".math-container-symbol");
   const broken: number[] = [];
   for (let width = 90; width < 220; width++) {
     find("math-type").style.width = `${width}px`;
-    const { bottom } = formula.getBoundingClientRect();
-    if (rectOf(".").top > bottom) broken.push(width);
+    const { bottom, top } = formula.getBoundingClientRect();
+    if (rectOf(")").top > bottom || rectOf("(").bottom < top) broken.push(width);
   }
   expect(broken).toEqual([]);
 });

@@ -103,6 +103,9 @@ const documents: Readonly<Record<string, readonly LineModel[]>> = {
     styled({ listType: "section" }, `Title ${index}`),
     styled({ listType: "order" }, numbers(20, 20 * index)),
   ]).flat(),
+  "lines broken within their paragraphs": Array.from({ length: 12 }, (_, index) =>
+    lineOf(numbers(12, 20 * index), composite("\\line-break", {}), numbers(3, 20 * index + 12)),
+  ),
   "displayed formulas": [
     lineOf(numbers(20)),
     lineOf(formula("\\math-container", ...mathLines(12))),

@@ -75,7 +75,8 @@ class TextModeGroupSc extends TextModeGroupInlineSc {
 
   override toLatex(...[block, options, converter]: Parameters<CollapsibleGroupSc["toLatex"]>) {
     collapsibleGroupHelper.upgrade(block as CollapsibleBlock);
-    return super.toLatex(block, options, converter);
+    // The line end before a formula of its own would be an empty line
+    return super.toLatex(block, options, converter).replace(/^\n(?!\n)/, "");
   }
 }
 

@@ -120,6 +120,14 @@ const textLinesKinds = {
   "\\underline-section": "underline-section",
 } as const;
 
+/** One stands on each of the two lines. As a whole the break would print an empty line between them. */
+const findBreakEdges = (element: HTMLElement): readonly PrintBlock[] =>
+  Array.from(element.querySelectorAll<HTMLElement>(":scope > .line-break-edge"), (edge) => ({
+    type: "non-text-block",
+    blockHtml: edge,
+    rect: printDomUtils.getRectBounding(edge),
+  }));
+
 function findPrintBlocks(element: HTMLElement, isTopLevel: boolean): readonly PrintBlock[] {
   if (element.localName === "block") return cutIntoVisualLines(element);
   const block = editAreaDom.viewOf(element)?.getModel?.();
@@ -132,6 +140,7 @@ function findPrintBlocks(element: HTMLElement, isTopLevel: boolean): readonly Pr
   if (blockKinds.isInlineMathArea(block)) return [{ ...found, type: "inline-math-block" }];
   if (blockKinds.isMathContainer(block)) return [{ ...found, type: "math-container-block" }];
   if (command === "\\page-break") return [{ ...found, type: "page-break" }];
+  if (command === "\\line-break") return findBreakEdges(element);
   const area = editAreaDom.findEditors(element)[0];
   const isGroupKeptWhole =
     command === "\\text-mode-group" &&

@@ -1,6 +1,8 @@
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { PlaceKind } from "../../model/records/placeRules.ts";
 import type {
   Block,
   BlockStyle,
@@ -9,8 +11,9 @@ import type {
   Mutable,
 } from "../../model/records/types.ts";
 
-/** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
-type Before = "start" | "text" | "own line";
+/** Where empty lines may stand between two paragraphs: `text` joins to its neighbours, and around a
+ * `float` there is always one. */
+type Before = "start" | "text" | "own line" | "float";
 
 interface State {
   readonly lines: LineModel[];
@@ -19,6 +22,8 @@ interface State {
   readonly lineStyle: LineStyle;
   readonly listDepth: number;
   readonly before: Before;
+  /** What the lines may hold. */
+  readonly place: PlaceKind;
   /** Kept apart: asking a text that grows letter by letter for its end takes time. */
   readonly isBehindBlank: boolean;
 }
@@ -30,6 +35,7 @@ const createState = (): State => ({
   lineStyle: {},
   listDepth: 0,
   before: "start",
+  place: "text",
   isBehindBlank: false,
 });
 
@@ -48,6 +54,9 @@ export class LineBuilder {
   }
   get before(): Before {
     return this.state.before;
+  }
+  get place(): PlaceKind {
+    return this.state.place;
   }
   get listDepth(): number {
     return this.state.listDepth;
@@ -112,7 +121,7 @@ export class LineBuilder {
       text === undefined ? blocks : [...blocks.slice(0, -1), ...(text ? [{ ...last, text }] : [])];
     const line = modelFactory.createLineFromBlocks(trimmed as readonly Block[]);
     lines.push(Object.keys(lineStyle).length > 0 ? { ...line, style: lineStyle } : line);
-    this.set({ before: modelQueries.isSingeLineBlockInLine(line) ? "own line" : "text" });
+    this.set({ before: describe(line) });
     // What follows in an item without a mark of its own belongs to it.
     if (lineStyle.listType) this.set({ lineStyle: { ...lineStyle, listTypeSkip: true } });
   }
@@ -125,9 +134,16 @@ export class LineBuilder {
     this.set({ lineStyle });
   }
 
+  /** In a list, the first one is the item, and the others belong to it. */
   addLines(lines: readonly LineModel[]): void {
-    this.state.lines.push(...lines);
-    this.set({ before: "own line" });
+    for (const line of lines) {
+      const { lineStyle } = this.state;
+      const { listType } = lineStyle;
+      this.state.lines.push(listType ? { ...line, style: { ...line.style, ...lineStyle } } : line);
+      if (listType) this.set({ lineStyle: { ...lineStyle, listTypeSkip: true } });
+    }
+    const last = lines.at(-1);
+    this.set({ before: last?.blocks.some(isFloat) ? "float" : "own line" });
   }
 
   /** Goes on with the last line when it is plain text. */
@@ -150,9 +166,10 @@ export class LineBuilder {
   // Parts
 
   /** The lines that `read` makes, apart from those around them. Blanks at their edges count. */
-  collect(read: () => void): readonly LineModel[] {
+  collect(read: () => void, place: PlaceKind = "text"): readonly LineModel[] {
     const outer = this.state;
-    this.state = createState();
+    // Text inside a narrow place is as narrow
+    this.state = { ...createState(), place: place === "text" ? outer.place : place };
     try {
       read();
       const { blocks, lines } = this.state;
@@ -176,3 +193,13 @@ export class LineBuilder {
     if (last) (last as Mutable<Block>).text = text;
   }
 }
+
+function describe(line: LineModel): Before {
+  if (!modelQueries.isSingeLineBlockInLine(line)) return "text";
+  return line.blocks.some(isFloat) ? "float" : "own line";
+}
+
+const isFloat = (block: Block): boolean =>
+  blockKinds.isTable(block) ||
+  block.text === "\\boxed-container" ||
+  (block.type === "composite" && block.elements.caption !== undefined);

@@ -1,6 +1,7 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts";
+import { type PlaceKind, placeRules } from "../../model/records/placeRules.ts";
+import type { Block, BlockStyle, CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "../codeLanguages.ts";
 import { createUnknown } from "./keptLatex.ts";
@@ -17,7 +18,7 @@ import {
   sizedFrames,
 } from "./latexTextCommands.ts";
 import { readMarkedCode } from "./markedCode.ts";
-import { createPicture, figures, isPlainFigure } from "./plainFigure.ts";
+import { createPicture, figures, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -85,7 +86,34 @@ export class TextEnvironmentReader {
       return;
     }
     const isAbove = output.blocks.length === 0 && output.lines.length === 0;
-    this.caption = { isAbove, lines: output.collect(() => text.readGroup({})) };
+    this.caption = { isAbove, lines: output.collect(() => text.readGroup({}), "inline-only") };
+  }
+
+  /** Behind "\captionof", with which the program writes captions inside boxes. */
+  readCaptionOf(style: BlockStyle): void {
+    if (!this.isInFloat) {
+      this.text.addUnknown("\\captionof", style);
+      return;
+    }
+    this.source.skipGroup();
+    this.readCaption(style);
+  }
+
+  /** One that belongs to a figure, or can't stand there, stays LaTeX. */
+  private takesPicture(command: string): boolean {
+    const isPart = this.isInFloat || this.isInKept;
+    return !isPart && placeRules.mayStand(command, this.output.place);
+  }
+
+  /** A picture in a line of text. */
+  readPicture(command: string, style: BlockStyle): void {
+    if (!this.takesPicture("\\inline-image")) {
+      this.text.addUnknown(command, style);
+      return;
+    }
+    const { source } = this;
+    const latex = source.keep(command, () => source.skipGroups());
+    this.output.addBlocks([createPicture(createUnknown(latex), "\\inline-image")]);
   }
 
   private readNamed(name: string, star: string, style: BlockStyle): void {
@@ -104,7 +132,7 @@ export class TextEnvironmentReader {
       return;
     }
     if (tabularEnvironments.has(name)) {
-      const readLines = (end: RegExp) => this.output.collect(() => this.text.readUntil(end, {}));
+      const readLines = (end: RegExp, place: PlaceKind) => this.readCell(end, place);
       const read = () => source.nested(() => readTabular(source, name, star !== "", readLines));
       if (name === "longtable") {
         // It has its caption and its label itself
@@ -114,11 +142,13 @@ export class TextEnvironmentReader {
       this.expectEnvironmentEnd(name);
       return;
     }
-    if (name === "table" || name === "sidewaystable") {
+    const isAlign = Object.hasOwn(aligns, name);
+    if (name === "table" || name === "sidewaystable" || (isAlign && source.seesBy(isBoxedTable))) {
       this.readTable(name, style);
       return;
     }
-    if (figures.test(name) && source.seesBy(isPlainFigure)) {
+    const isFigure = figures.test(name) || (isAlign && this.takesPicture("\\image-container"));
+    if (isFigure && source.seesBy((...place) => isPlainFigure(...place, name))) {
       this.readFigure(name, style);
       return;
     }
@@ -143,6 +173,17 @@ export class TextEnvironmentReader {
       return;
     }
     this.readParagraphs(name, star, style);
+  }
+
+  /** What floats there has its own caption. */
+  private readCell(end: RegExp, place: PlaceKind): readonly LineModel[] {
+    const { isInFloat } = this;
+    this.isInFloat = false;
+    try {
+      return this.output.collect(() => this.text.readUntil(end, {}), place);
+    } finally {
+      this.isInFloat = isInFloat;
+    }
   }
 
   /** Lists, alignment, frames, and environments that nobody knows. */
@@ -177,13 +218,13 @@ export class TextEnvironmentReader {
         listDepth: listDepth + 1,
       });
     }
-    if (isAlign) output.set({ before: "own line" });
+    if (isAlign) output.set({ before: "start" });
     this.text.readUntil(environmentEnd, isSize ? { ...style, fontSize } : style);
     this.expectEnvironmentEnd(name);
     this.isInKept = isInKept;
     if (isKnown) output.endLine();
     else output.addBlocks([createUnknown(`\\end{${name}${star}}`)]);
-    output.set({ lineStyle, listDepth, ...(isAlign && { before: "own line" }) });
+    output.set({ lineStyle, listDepth, ...(isAlign && { before: "float" }) });
   }
 
   /** As it stands. The language is the first word of the options that the program knows, too. */
@@ -258,39 +299,42 @@ export class TextEnvironmentReader {
   }
 
   private readTable(name: string, style: BlockStyle): void {
-    const [lines, id] = this.readFloat(name, style);
-    this.output.addLines(joinCaption(lines, this.caption, id));
+    const { caption, id, lines } = this.readFloat(name, style);
+    this.output.addLines(joinCaption(lines, caption, id));
   }
 
   private readFigure(name: string, style: BlockStyle): void {
-    const [lines, id] = this.readFloat(name, style);
+    const { caption, id, lines } = this.readFloat(name, style);
     const command = lines.flatMap(({ blocks }) => blocks).find(({ type }) => type) as Block;
-    const picture = createPicture(command);
-    const { caption } = this;
+    const align = aligns[name as keyof typeof aligns] ?? "center";
+    const picture = { ...createPicture(command), align };
     const whole = caption ? addCaption(picture, caption.lines, caption.isAbove) : picture;
     this.output.addBlocks([id ? { ...whole, id } : whole]);
   }
 
-  /** The lines of a float without its caption, and the id that its label stands for. */
-  private readFloat(
-    name: string,
-    style: BlockStyle,
-  ): readonly [readonly LineModel[], string | undefined] {
+  /** Its lines, and apart from them its caption and the id that its label stands for. */
+  private readFloat(name: string, style: BlockStyle) {
+    // A cell may hold another one
+    const { caption: outerCaption, isInFloat } = this;
     this.source.take(/\s*\[[^\]]{0,500}\]/y);
     this.output.endLine();
     this.isInFloat = true;
     this.caption = undefined;
     try {
-      const found = this.readLabelled(() =>
+      const [lines, id] = this.readLabelled(() =>
         this.output.collect(() => this.text.readUntil(environmentEnd, style)),
       );
       this.expectEnvironmentEnd(name);
-      return found;
+      return { caption: this.caption as Caption | undefined, id, lines };
     } finally {
-      this.isInFloat = false;
+      this.isInFloat = isInFloat;
+      this.caption = outerCaption;
     }
   }
 }
+
+const isTable = (block: Block): block is CompositeBlock =>
+  blockKinds.isLatexTable(block) || blockKinds.isTable(block);
 
 /** The table with its caption, in the middle of a line. */
 function joinCaption(
@@ -300,14 +344,16 @@ function joinCaption(
 ): LineModel[] {
   let isJoined = caption === undefined;
   const joined = lines.map((line) => {
-    if (!line.blocks.some(blockKinds.isLatexTable)) return line;
+    if (!line.blocks.some(isTable)) return line;
     const blocks = line.blocks.map((block) => {
-      if (isJoined || !caption || !blockKinds.isLatexTable(block)) return block;
+      if (isJoined || !caption || !isTable(block)) return block;
       isJoined = true;
       const table = addCaption(block, caption.lines, caption.isAbove);
       return tableId ? { ...table, id: tableId } : table;
     });
-    return { ...line, blocks, style: centered };
+    // One as wide as the page has no middle
+    const style = blocks.some(blockKinds.isLatexTable) ? centered : undefined;
+    return { ...line, blocks, style };
   });
   return isJoined || !caption ? joined : [...joined, ...caption.lines];
 }

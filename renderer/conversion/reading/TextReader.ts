@@ -1,11 +1,13 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { keptSource } from "../keptSource.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
-import { createRawLatex, createUnknown } from "./keptLatex.ts";
+import { createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
@@ -48,7 +50,11 @@ const ownLine =
 const blanks = /[ \t\n]+/y;
 /** As the program writes the one inside a paragraph. */
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
-const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
+/** A box to tick is put together of signs. */
+const writtenCheckbox =
+  /\[0pt\]\[l\]\{\$\\square\$\}\\raisebox\{\.15ex\}\{\\hspace\{[\d.]+em\}(\$\\checkmark\$)?\}/y;
+/** The program writes empty lines around them, as around text. */
+const floatStart = /\\begin\s*\{(?:table|tabular|longtable|figure)/y;
 const groupEnd = /\}/y;
 /** Its keys, behind what LaTeX says around it. */
 const citation = /(?:\s*\[[^[\]]{0,500}\]){0,2}\s*\{([^{}]*)\}/y;
@@ -56,7 +62,7 @@ const citation = /(?:\s*\[[^[\]]{0,500}\]){0,2}\s*\{([^{}]*)\}/y;
 /** The classes of manuals have commands between bars as code. */
 const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
 const paragraphEnd = /[ \t]*\n[ \t]*\n/y;
-/** Each may have been read up to the end of the text. */
+/** Each may have been read up to the end of the text. Behind so many, all the rest stays LaTeX. */
 const mostBroken = 20;
 
 /** What else the text says, and what the document has. */
@@ -111,10 +117,11 @@ export class TextReader {
         if (source.sees(/\S/y)) source.fail();
         if (!source.isAtEnd()) this.readSpace(style);
       };
-      if (isWholeText && broken < mostBroken) {
+      if (isWholeText) {
         this.readOrKeep("", read, () => {
           broken += 1;
-          source.skipParagraph();
+          if (broken < mostBroken) source.skipParagraph();
+          else source.skipAll();
         });
       } else read();
     }
@@ -135,9 +142,9 @@ export class TextReader {
       output.endLine();
     }
     if (output.before === "start" || output.lineStyle.listType || source.isAtEnd()) return;
-    // The program itself writes a line end before a table.
-    const textsAhead = source.sees(tableStart) ? 2 : Number(!isBeforeOwnLine);
-    const texts = (output.before === "text" ? 1 : 0) + textsAhead;
+    const isBehindText = output.before === "text" || output.before === "float";
+    const isBeforeText = !isBeforeOwnLine || source.sees(floatStart);
+    const texts = Number(isBehindText) + Number(isBeforeText);
     for (let left = Math.floor((breaks - texts) / 2); left > 0; left -= 1) output.pushLine([]);
   }
 
@@ -180,7 +187,7 @@ export class TextReader {
       if (this.readCitation(beginning, style)) return;
       const reference = this.references.find(beginning);
       if (reference) {
-        this.output.addBlocks([reference]);
+        this.addStyled([reference], style);
         this.output.addText(this.references.part, style);
         return;
       }
@@ -194,10 +201,12 @@ export class TextReader {
       beginning +
       (option ?? source.take(/\{\}/y)?.[0] ?? "") +
       this.takeKeys(keyCounts.get(beginning) ?? 0);
+    // A command alone is rather a width or a box of the environment than its text
+    const isEnvironment = beginning.startsWith("\\begin");
     while (source.sees(/\{/y)) {
       const group = source.attempt(() => {
         const found = source.takeGroup();
-        return isText(found) ? undefined : found;
+        return isText(found) && !(isEnvironment && isCommand.test(found)) ? undefined : found;
       });
       if (group === undefined) {
         this.output.addBlocks([createUnknown(written), createUnknown("{")]);
@@ -208,6 +217,18 @@ export class TextReader {
     // On the page, too, a word behind it is no part of the name
     const isBeforeWord = /[a-z]$/i.test(written) && source.sees(/[a-z]/iy);
     this.output.addBlocks([createUnknown(isBeforeWord ? `${written} ` : written)]);
+  }
+
+  /** References, notes and raised text are set as the words beside them. */
+  private addStyled(blocks: readonly Block[], style: BlockStyle): void {
+    const isPlain = Object.keys(style).length === 0;
+    this.output.addBlocks(
+      blocks.map((block) =>
+        isPlain || !blockKinds.isRootCompositeBlockAsTextBlockProperty(block)
+          ? block
+          : { ...block, style: { ...style, ...block.style } },
+      ),
+    );
   }
 
   /**
@@ -233,7 +254,7 @@ export class TextReader {
       found,
       ...(behind.length > 0 ? [write("\u00a0("), ...behind, write(")")] : []),
     ]) {
-      if (block.type) output.addBlocks([block]);
+      if (block.type) this.addStyled([block], style);
       else output.addExactText(block.text, block.style ?? {});
     }
     return true;
@@ -307,7 +328,7 @@ export class TextReader {
       // In a formula, the blank before its words is theirs
       if (this.source.sees(/\s*\{\s/y)) this.output.addExactText(" ", style);
       this.readGroup(style);
-    });
+    }, "inline-only");
     return joinLines(lines);
   }
 
@@ -406,6 +427,9 @@ export class TextReader {
         if (this.output.blocks.length > 0) this.output.endLine();
         else if (command !== "\\par") this.output.pushLine([]);
         return style;
+      case keptSource.command:
+        this.output.addBlocks([restoreKept(source.takeKeptSource())]);
+        return style;
       case "\\fontfamily":
         return { ...style, fontName: source.expect(/\s*\{([^{}]*)\}/y)[1] };
       case "\\fontsize": {
@@ -433,6 +457,12 @@ export class TextReader {
       }
       case "\\caption":
         this.environments.readCaption(style);
+        return style;
+      case "\\captionof":
+        this.environments.readCaptionOf(style);
+        return style;
+      case "\\includegraphics":
+        this.environments.readPicture(command, style);
         return style;
       case "\\listoffigures":
       case "\\listoftables": {
@@ -577,10 +607,18 @@ export class TextReader {
         source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
         this.readGroup(style);
         return style;
-      case "\\makebox":
+      case "\\makebox": {
+        const checkbox = source.take(writtenCheckbox);
+        if (checkbox) {
+          const block = modelFactory.createComposite("\\checkbox");
+          const ticked = { ...block, checked: true } as Block;
+          this.addStyled([checkbox[1] ? ticked : block], style);
+          return style;
+        }
         source.take(/(?:\s*\[[^\]]{0,500}\]){1,2}/y);
         this.readGroup(style);
         return style;
+      }
       case "\\vbox":
       case "\\vtop":
         source.take(/\s*(?:to|spread)[^{}]{1,50}(?=\{)/y);
@@ -642,10 +680,14 @@ export class TextReader {
     if (count !== undefined) {
       // Such as the page of a citation
       this.source.take(/\s*\[[^\]]{0,200}\](?=\s*\{)/y);
-      const args = Array.from({ length: count })
+      const empty = modelFactory.createComposite(command);
+      const args = Array.from({ length: count }, (_, index) => elements[index])
         .filter(() => this.source.sees(/\s*\{/y))
-        .map(() => this.output.collect(() => this.readGroup({})));
-      this.output.addBlocks(this.math.build(command, null, ...args));
+        .map((key) => {
+          const place = key === undefined ? "text" : placeRules.kindInside(empty, key);
+          return this.output.collect(() => this.readGroup({}), place);
+        });
+      this.addStyled(this.math.build(command, null, ...args), style);
       return;
     }
     // A formula whose signs were forgotten
@@ -713,6 +755,8 @@ const withMathType = (line: LineModel, mathType: string): LineModel => ({
 
 const joinLines = (lines: readonly LineModel[]): readonly Block[] =>
   lines.flatMap(({ blocks }) => blocks);
+
+const isCommand = /^\{\s*\\[a-zA-Z]+\s*\}$/;
 
 /** Keys, widths and formulas have signs that text can't have. */
 const isText = (group: string): boolean =>

@@ -23,14 +23,25 @@ export function takeComposedSymbol(source: LatexSource): string | undefined {
   return candidates?.find(({ latex }) => source.takeText(latex))?.symbol;
 }
 
-const accent = /\\([`'^"~=.]|[Hcvukdr](?![a-zA-Z]))\s*(?:\{\s*(\\?[a-zA-Z])\s*\}|(\\?[a-zA-Z]))/y;
+const accent =
+  /\\([`'^"~=.]|[Hcvukdrb](?![a-zA-Z]))\s*(?:\{\s*(\\?\p{L})\s*\}|(\\?[a-zA-Z]))(?:\{\})?/uy;
+const marks = new Map(
+  Object.entries({
+    ...{ "`": "\u0300", "'": "\u0301", "^": "\u0302", "~": "\u0303", "=": "\u0304", u: "\u0306" },
+    ...{ ".": "\u0307", '"': "\u0308", r: "\u030a", H: "\u030b", v: "\u030c", d: "\u0323" },
+    ...{ c: "\u0327", k: "\u0328", b: "\u0331" },
+  }),
+);
 
-/** The registry knows letters with accents by their commands in text. */
+/** The registry knows letters with accents by their commands in text; others get their mark. */
 export function takeAccentedLetter(source: LatexSource): string | undefined {
   return source.attempt(() => {
-    const found = source.take(accent);
-    const letter = (found?.[2] ?? found?.[3])?.replace("\\", "");
-    return found ? symbolRegistry.getByName(`\\${found[1]}{${letter}}`)?.symbol : undefined;
+    const [found, sign = "", braced, bare] = source.take(accent) ?? [];
+    const letter = (braced ?? bare)?.replace("\\", "");
+    const mark = marks.get(sign);
+    if (!found || !letter || !mark) return undefined;
+    const known = symbolRegistry.getByName(`\\${sign}{${letter}}`)?.symbol;
+    return known ?? `${letter}${mark}`.normalize("NFC");
   });
 }
 

@@ -11,7 +11,7 @@ interface Replacement {
 const figure = /\s*\{((?:sideways|wrap|SC|floating|margin)?figure\*?)\}/y;
 /** One that is longer isn't looked for by its readers, either. */
 const longest = 30_000;
-const comment = /((?:^|[^\\])(?:\\\\)*)%[^\n]*(?:\n[ \t]*)?/g;
+const comment = /(?<=(?:^|[^\\])(?:\\\\){0,3})%[^\n]*(?:\n[ \t]*)?/g;
 /** Of the page, not of the figure. */
 const placement = /^\s*(?:(?:\[[^\]]{0,100}\]|\{[^{}]{0,100}\})\s*)*/;
 const label = /\\label\s*\{([^{}]*)\}/g;
@@ -39,7 +39,7 @@ export function joinFigure(
   const closing = `\\end{${name}}`;
   const length = text.slice(from, from + longest).indexOf(closing);
   if (length < 0 || isPlainFigure(text, from)) return undefined;
-  const given = text.slice(from, from + length).replace(comment, "$1");
+  const given = text.slice(from, from + length).replace(comment, "");
   const body = expand(given).replace(placement, "");
   // Nobody knows which of two pictures is meant
   if (/\\if[a-z]/.test(body)) return undefined;
@@ -60,18 +60,17 @@ function splitBoxes(body: string): readonly string[] {
 
 function writeFigure(body: string): string | undefined {
   const captions: string[] = [];
-  const labels: string[] = [];
+  /** Of the parts that have a label, by its name. */
+  const letters = new Map<string, string>();
   const addPart = (caption: string, content: string, width?: string): string => {
     const letter = getLetters(captions.length);
     const words = caption.replace(label, "").trim();
     captions.push(words && ` (${letter}) ${words}`);
-    for (const [, name] of (caption + content).matchAll(label)) {
-      labels.push(`\\label[${letter}]{${name}}`);
-    }
+    for (const [, name = ""] of (caption + content).matchAll(label)) letters.set(name, letter);
     const shown = content.replace(label, "").replace(layout, "").trim();
     return width
-      ? `\\begin{minipage}[t]{${width}}\\centering ${shown}\\end{minipage}`
-      : `\\begin{tabular}[t]{@{}c@{}}${shown}\\end{tabular}`;
+      ? `\\begin{minipage}[t]{${width}}\\centering ${shown}\\par (${letter})\\end{minipage}`
+      : `\\begin{tabular}[t]{@{}c@{}}${shown}\\\\(${letter})\\end{tabular}`;
   };
   const withBoxes = body.replace(
     /\\begin\s*\{subfigure\}\s*(?:\[[^\]]{0,100}\]\s*)*\{([^{}]*)\}([\s\S]*?)\\end\s*\{subfigure\}/g,
@@ -82,14 +81,20 @@ function writeFigure(body: string): string | undefined {
   );
   const withParts = replaceParts(withBoxes, addPart);
   const { caption, isAbove, rest } = takeCaption(withParts);
-  for (const [, name] of (caption + rest).matchAll(label)) labels.unshift(`\\label{${name}}`);
+  const labels = [
+    ...Array.from((caption + rest).matchAll(label), ([found]) => found),
+    ...Array.from(letters, ([name, letter]) => `\\label[${letter}]{${name}}`),
+  ];
   const pictures = rest.replace(label, "").replace(layout, "").trim();
   const words = pictures
     .replace(drawing, "")
     .replace(/\(\w+\)/g, "")
     .replace(command, "");
   if (!picture.test(pictures) || /\p{L}{2}/u.test(words)) return undefined;
-  const title = caption.replace(label, "").trim() + captions.join("");
+  const title = (caption.replace(label, "").trim() + captions.join("")).replace(
+    /\\subref\*?\s*\{([^{}]*)\}/g,
+    (found, name: string) => (letters.has(name) ? `(${letters.get(name)})` : found),
+  );
   const written = title && `\\caption{${title.trim()}}`;
   const content = [`${joinedPictures}{${pictures}}`, written];
   if (isAbove) content.reverse();
@@ -139,7 +144,7 @@ function readGroup(text: string, start: number): Replacement | undefined {
 
 function takeCaption(text: string) {
   const opening =
-    /\\(?:caption\*?|captionof\*?\s*\{[^{}]*\})\s*(?:\[(?:[^\]{}]|\{[^{}]{0,200}\}){0,500}\]\s*)?\{/;
+    /\\(?:(?:sub)?caption\*?|captionof\*?\s*\{[^{}]*\})\s*(?:\[(?:[^\]{}]|\{[^{}]{0,200}\}){0,500}\]\s*)?\{/;
   const found = opening.exec(text);
   const start = found ? found.index + found[0].length : 0;
   const end = found && findGroupEnd(text, start);

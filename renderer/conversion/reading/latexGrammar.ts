@@ -45,7 +45,8 @@ export const latexGrammar = {
     const isFile = startRule === "Expression";
     const printed = new PrintedLatex(text, isFile);
     const source = new LatexSource(printed);
-    source.skipDefinitions();
+    // In a whole file, one without an end keeps only its paragraph out
+    if (!printed.isDocument) source.skipDefinitions();
     const { byEnvironment, info } = findTheorems(text, printed.text, surroundings.theoremInfo);
     const prose = withoutCode(printed.text);
     const hasNumbers =
@@ -108,7 +109,9 @@ function findTheorems(text: string, printed: string, current: TheoremInfo | unde
     return { key: env, env, name: same?.name ?? name };
   }).filter(({ env }) => used.has(env));
   for (const [env, name] of Object.entries(ofClasses)) {
-    const isOwn = new RegExp(`(?:theorem|environment)\\*?\\s*\\{${env}\\}`).test(text);
+    const isOwn = new RegExp(
+      `(?:theorem|environment)\\*?\\s*\\{${env}\\}|\\\\${env}(?![a-zA-Z])`,
+    ).test(text);
     const isKnown = isOwn || known.some((theorem) => theorem.env === env);
     if (!isKnown && printed.includes(`\\begin{${env}}`)) declared.push({ key: env, env, name });
   }

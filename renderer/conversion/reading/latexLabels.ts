@@ -1,7 +1,7 @@
 // What the labels of a text name. References stand before them as well, so they are found first.
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { mathEnvironments } from "./latexNames.ts";
-import { figures, isPlainFigure } from "./plainFigure.ts";
+import { figures, isBoxedFigure, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 
 export interface LabelTarget {
   /** Whatever is "other" stays LaTeX, with its references. */
@@ -29,6 +29,8 @@ export function findLabels(
   const references = new Set(Array.from(text.matchAll(reference), ([, label]) => label));
   const labels = new Map<string, LabelTarget>();
   const open: (LabelTarget | undefined)[] = [];
+  /** Whether each open frame is a figure or a table of its own, too. */
+  const boxed: boolean[] = [];
   const filled = new Set<LabelTarget | undefined>();
   let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
@@ -42,14 +44,20 @@ export function findLabels(
       if (target) labels.set(name, part ? { ...target, part } : target);
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
-    else if (frames.test(environment)) continue;
     else if (side === "end") {
+      if (frames.test(environment) && !boxed.pop()) continue;
       if (open.pop() === table) table = undefined;
     } else {
-      const isPicture = figures.test(environment) && isPlainFigure(text, index + sign.length);
-      const opened: LabelTarget | undefined = isPicture
-        ? { kind: "figure", id: idGenerator.nextId() }
+      // An alignment inside a figure is part of it
+      const isPart = open.at(-1) !== undefined && frames.test(environment);
+      const kind = isPart ? undefined : findFloat(text, index + sign.length, environment);
+      const opened: LabelTarget | undefined = kind
+        ? { kind, id: idGenerator.nextId() }
         : toTarget(environment, isTheorem);
+      if (frames.test(environment)) {
+        boxed.push(kind !== undefined);
+        if (!kind) continue;
+      }
       if (opened?.kind === "table") table = opened;
       if (grid.test(environment)) filled.add(table);
       open.push(opened);
@@ -62,6 +70,14 @@ export function findLabels(
     else labels.delete(name);
   }
   return labels;
+}
+
+/** Inside a box, captions stand in an environment that only aligns. Without one nothing is numbered. */
+function findFloat(text: string, start: number, environment: string) {
+  const isAlign = /^(?:center|flush)/.test(environment);
+  if (isAlign && isBoxedTable(text, start)) return "table";
+  const isFigure = isAlign ? isBoxedFigure(text, start) : figures.test(environment);
+  return isFigure && isPlainFigure(text, start, environment) ? "figure" : undefined;
 }
 
 function toTarget(

@@ -15,6 +15,7 @@ export const textCommands = new Map([
   ["\\cleardoublepage", "\\page-break"],
   ["\\pagebreak", "\\page-break"],
   ["\\thanks", "\\footnote"],
+  ["\\thepage", "\\page-number"],
 ]);
 
 export const aligns = { center: "center", flushright: "right", flushleft: "left" } as const;

@@ -1,4 +1,5 @@
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { PlaceKind } from "../../model/records/placeRules.ts";
 import type {
   CompositeBlock,
   LineModel,
@@ -12,14 +13,18 @@ import { tabularLineToggles } from "../../model/tables/tabularLineToggles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { toPoints } from "./latexLengths.ts";
+import { createPageTable, readShare } from "./pageTable.ts";
 
 type Lines = readonly LineModel[];
 type Align = "left" | "center" | "right";
+type ReadLines = (end: RegExp, place: PlaceKind) => Lines;
 
 interface Column {
   readonly align: Align;
   /** In centimetres. */
   readonly width?: number | undefined;
+  /** Of the line. */
+  readonly share?: number | undefined;
 }
 
 /** What stands between the braces behind "tabular". */
@@ -81,7 +86,7 @@ export function readTabular(
   source: LatexSource,
   name: string,
   isStarred: boolean,
-  readLines: (end: RegExp) => Lines,
+  readLines: ReadLines,
 ): TabularBlock {
   const reader = new TabularReader(source, readLines);
   const hasWidth = isStarred || name === "tabularx" || name === "tabulary";
@@ -90,7 +95,7 @@ export function readTabular(
 
 class TabularReader {
   private readonly source: LatexSource;
-  private readonly readLines: (end: RegExp) => Lines;
+  private readonly readCellLines: ReadLines;
   private preamble: Preamble = { columns: [], rules: [] };
   private rows: (readonly Cell[])[] = [];
   private rowRules: RowRule[] = [];
@@ -98,9 +103,9 @@ class TabularReader {
   /** The rows that are set once, and the rule behind them. */
   private setOnce: { readonly rows: number; readonly rule: RowRule } | undefined;
 
-  constructor(source: LatexSource, readLines: (end: RegExp) => Lines) {
+  constructor(source: LatexSource, readLines: ReadLines) {
     this.source = source;
-    this.readLines = readLines;
+    this.readCellLines = readLines;
   }
 
   read(hasWidth: boolean): TabularBlock {
@@ -124,6 +129,12 @@ class TabularReader {
       ...(isFullWidth && { tableWidth: "full-width" as const }),
     };
     return this.caption ? addCaption(table, this.caption, true) : table;
+  }
+
+  /** Only a table as wide as the page takes more than words in its cells. */
+  private readLines(end: RegExp): Lines {
+    const isForPage = getShares(this.preamble) !== undefined;
+    return this.readCellLines(end, isForPage ? "text" : "inline-only");
   }
 
   // Rows
@@ -186,6 +197,7 @@ class TabularReader {
 
   private addColumn(): void {
     const { columns, rules } = this.preamble;
+    if (columns.length === mostCells) this.source.fail();
     this.preamble = { columns: [...columns, { align: "center" }], rules: [...rules, 0] };
   }
 
@@ -205,12 +217,12 @@ class TabularReader {
   private readContent(end: RegExp): Pick<Cell, "align" | "lines" | "rowSpan"> {
     while (this.source.take(ignored));
     const span = this.source.take(multiRow);
-    const content = this.readCellLines(span ? groupEnd : end);
+    const content = this.readCellContent(span ? groupEnd : end);
     if (span) this.source.expect(groupEnd);
     return { ...content, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
   }
 
-  private readCellLines(end: RegExp): Pick<Cell, "align" | "lines"> {
+  private readCellContent(end: RegExp): Pick<Cell, "align" | "lines"> {
     this.source.take(/\s+/y);
     const box = this.source.take(makeCell);
     if (!box) return { lines: this.readLines(end) };
@@ -243,12 +255,14 @@ class TabularReader {
     });
     const table = latexTableBehavior.normalizeTabular(spanned);
     const widths = columns.map(({ width }) => width);
-    return {
+    const ruled = {
       ...table,
       hLines: this.buildHorizontalRules(table),
       vLines: this.buildVerticalRules(table),
       ...(widths.some(Boolean) && { columnWidths: widths }),
     };
+    const shares = getShares(this.preamble);
+    return shares ? createPageTable(ruled, shares) : ruled;
   }
 
   private buildHorizontalRules(table: TabularBlock): TableRuleLine[] {
@@ -332,6 +346,12 @@ export function expandColumns(preamble: string): string {
     .replace(repeated, (_, count, digit, columns) => columns.repeat(Number(count ?? digit)));
 }
 
+/** When all columns are shares of the line. */
+function getShares({ columns }: Preamble): readonly number[] | undefined {
+  const shares = columns.flatMap(({ share }) => share ?? []);
+  return shares.length > 0 && shares.length === columns.length ? shares : undefined;
+}
+
 function parsePreamble(text: string): Preamble {
   const plain = expandColumns(text);
   const columns: Column[] = [];
@@ -345,6 +365,7 @@ function parsePreamble(text: string): Preamble {
     columns.push({
       align: columnAligns[letter] ?? "left",
       width: width > 0 ? Math.round(width * 100) / 100 : undefined,
+      share: readShare(size),
     });
     rules.push(0);
   }

@@ -23,9 +23,10 @@ import type {
   TextType,
   WrapInfo,
 } from "../../symbols/types.ts";
+import { keptSource } from "../keptSource.ts";
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
-import { canBeSet, writeSource } from "./keptDefinitions.ts";
+import { canBeSet } from "./keptDefinitions.ts";
 import { isNote } from "./latexFloats.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { latexReferences } from "./latexReferences.ts";
@@ -148,9 +149,11 @@ export class LatexConverter implements LatexWriter {
     if (align !== state.align) {
       // An empty line behind an environment is one more than its own end
       separator = text || align ? "" : "\n";
+      // Nor is the line end before one an empty line
+      const isBehindEmpty = previous?.blocks.length === 0 && !state.align && state.currentStr;
+      if (align && isBehindEmpty) state.currentStr += "\n";
       this.handleLineAlign(state, align);
     }
-    const isAlone = modelQueries.isSingeLineBlockInLine;
     const isBroken = separator.startsWith("\\");
     if (!isBroken && (isAlone(line) || (previous && isAlone(previous)))) separator = "\n";
     const content = align ? beginText(text) : text;
@@ -204,7 +207,10 @@ export class LatexConverter implements LatexWriter {
     if (isSkipped && /\\begin\{\w+\}$/.test(state.currentStr.slice(length))) {
       state.currentStr += `\n\\item[] ${text}`;
     } else if (isSkipped) state.currentStr += `\n\n${text}`;
-    else state.currentStr += `\n\\item ${beginText(protectLineStart(text))}`;
+    else {
+      const item = text.replace(/^\n(?=\\begin)/, "");
+      state.currentStr += `\n\\item ${beginText(protectLineStart(item))}`;
+    }
   }
 
   /** Closes so many of the open lists, innermost first; all without a number. */
@@ -241,6 +247,7 @@ export class LatexConverter implements LatexWriter {
     const styled = isMath ? blocks : blocks.map(withoutOwnStyle);
     const wrapBlocks = styleRangePartitioner.wrap(styled, delimiters);
     let pieces: string[] = [];
+    let lastClosing: number | undefined;
     const add = (piece: string) => {
       if (piece) pieces.push(piece);
     };
@@ -258,7 +265,7 @@ export class LatexConverter implements LatexWriter {
         if (typeof output === "string" && output.startsWith("$") && pieces.at(-1)?.endsWith("$")) {
           add("{}");
         }
-        if (typeof output === "string") add(isMath ? output : guardCells(block, output, options));
+        if (typeof output === "string") add(isMath ? output : guardContent(block, output, options));
         else if (output?.arrStr) pieces = [...output.arrStr];
       } else if (block.type === "unknown-command") {
         const isBeforeBrace = wrapBlocks[blockIndex + 1]?.block.text === "{";
@@ -266,10 +273,18 @@ export class LatexConverter implements LatexWriter {
           options.textType !== "latex-latex" || canBeSet(block.text, isMath, isBeforeBrace);
         const source = block.text.replace(/[a-z]$/i, "$& ");
         if (isPlain) add(options.convertedInfo ? tornLatex.markHalf(source) : source);
-        else add(endArguments(before, writeSource(block.text, isMath)));
+        else add(keptSource.write(block.text.trim()));
         options.convertedInfo?.addKept(block.text, false);
       } else if (isMath) add(this.processTextForMathMode(pieces, block, options));
-      else add(this.processTextForTextMode(pieces, block.text));
+      else {
+        const text = this.processTextForTextMode(pieces, block.text);
+        // One that nothing closes would be an option of the command before it, up to the end
+        if (before?.type === "unknown-command" && /^\s*\[/.test(text)) {
+          lastClosing ??= wrapBlocks.findLastIndex((one) => one.block.text.includes("]"));
+          if (lastClosing < blockIndex) add("\\relax ");
+        }
+        add(text);
+      }
       add(isMath ? "}".repeat(wrap.closeBraceTotal) : this.closeTextStyles(wrap));
     }
     const text = pieces.join("");
@@ -320,6 +335,10 @@ export class LatexConverter implements LatexWriter {
     }
     const output = definition.toLatex?.(block, options, this, position);
     if (block.text === "\\raw-latex" && typeof output === "string") {
+      const { inMathExpression, textType } = options;
+      if (textType === "latex-latex" && !canBeSet(output, Boolean(inMathExpression), false)) {
+        return keptSource.write(output);
+      }
       options.convertedInfo?.addKept(output, true);
       if (options.convertedInfo) return tornLatex.markSource(output);
     }
@@ -349,12 +368,15 @@ const withoutOwnStyle = (block: Block): Block =>
     ? { ...block, style: undefined }
     : block;
 
-/** The command that underlines reads word by word, and takes the cells of a matrix for those of a
- * table around it. */
-const guardCells = ({ style }: Block, output: string, { textType }: ConvertOptions): string =>
-  textType === "latex-latex" && style?.textDecoration && /(?<!\\)&/.test(output)
-    ? `{${output}}`
-    : output;
+/** The command that underlines reads word by word, also the options of a picture. It and those for
+ * styles take the cells of a matrix for those of a table around it. */
+const guardContent = ({ style }: Block, output: string, { textType }: ConvertOptions): string => {
+  if (textType !== "latex-latex" || !style) return output;
+  const isInline = style.textDecoration || /^(?:\$|\\\()/.test(output);
+  const isSplit = /(?<!\\)&/.test(output) || (style.textDecoration && isPicture.test(output));
+  return isInline && isSplit ? `{${output}}` : output;
+};
+const isPicture = /^\\includegraphics/;
 
 /** Behind a command that nobody knows, the braces of a styled text would be its argument. */
 const endArguments = (before: Block | undefined, styled: string): string =>
@@ -370,6 +392,10 @@ function getAlign(line: LineModel): LatexWriteState["align"] {
   if (align && align !== "left" && align !== "justify") return align;
   return blockStyles.getLineTempOrStoreIndent(line, 0) > 0 ? "quote" : undefined;
 }
+
+/** What fills its line is no part of a paragraph, but for the lines of a group. */
+const isAlone = (line: LineModel): boolean =>
+  modelQueries.isSingeLineBlockInLine(line) && line.blocks[0]?.text !== "\\text-mode-group";
 
 function writeTag(line: LineModel, options: ConvertOptions): string {
   if (options.noTagOnLineFirstLevel && !tagInfoVisibility.shouldShowTagInfo(line)) {

@@ -20,6 +20,33 @@ export function writeFloat(
   options: ConvertOptions,
   converter: LatexWriter,
 ): string {
+  const content = writeContent(kind, block, body, options, converter);
+  const [begin, end] = options.inTable
+    ? ["\\begin{center}", "\\end{center}"]
+    : [`\\begin{${kind}}[H]\n\\centering`, `\\end{${kind}}`];
+  return `\n${[begin, ...content, end].join("\n")}\n`;
+}
+
+/** A picture with its caption within a line of text. */
+export function writeInlineFigure(
+  block: CaptionedBlock,
+  picture: string,
+  width: string,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  const inner = { ...options, inTable: true };
+  const content = writeContent("figure", block, picture, inner, converter).join("\n");
+  return `\\begin{minipage}[b]{${width}}\n${content}\n\\end{minipage}`;
+}
+
+function writeContent(
+  kind: Kind,
+  block: CaptionedBlock,
+  body: string,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): readonly string[] {
   const { caption: editor } = block.elements;
   const caption = writeCaption(editor, options, converter);
   // A list of figures takes it without its notes
@@ -31,11 +58,7 @@ export function writeFloat(
   const command = caption && options.inTable ? `\\captionof{${kind}}` : "\\caption";
   const title = caption && `${command}${short}{${caption}${label}}`;
   const content = [body, title].filter(Boolean);
-  if (block.capPos === "above") content.reverse();
-  const [begin, end] = options.inTable
-    ? ["\\begin{center}", "\\end{center}"]
-    : [`\\begin{${kind}}[H]\n\\centering`, `\\end{${kind}}`];
-  return `\n${[begin, ...content, end].join("\n")}\n`;
+  return block.capPos === "above" ? content.reverse() : content;
 }
 
 /** Text may say "\footnote", too. */

@@ -27,6 +27,11 @@ const printable =
 const foreignWord =
   /[\p{Script=Greek}\p{M}]{3,}|[\u0386-\u0390\u03aa-\u03b0\u03ca-\u03ce\u1f00-\u1fff]/u;
 
+/** The export names the fonts for them. */
+export const vietnameseLetter = /[\u01a0\u01a1\u01af\u01b0\u1ea0-\u1ef9]/;
+
+const cyrillicLetter = /^\p{Script=Cyrillic}$/u;
+
 /** Two signs that would be printed as another one. */
 const ligature = /^([-',<>])\1$/;
 
@@ -50,31 +55,37 @@ const mathSigns: Readonly<Record<string, string>> = {
 /** LaTeX takes a run of blanks for one, and drops those behind a command. */
 export function escapeText(text: string, before = ""): string {
   const hasForeignWords = foreignWord.test(text);
-  let output = "";
+  const output: string[] = [];
+  // Asking a text that grows letter by letter for its end takes time
+  let last = before.at(-1) ?? "";
   for (const cluster of splitClusters(text)) {
-    const last = (output || before).at(-1);
-    if (cluster === " ") output += last === " " ? "\\ " : " ";
-    else if (escaped.test(cluster)) output += `\\${cluster}`;
-    else if (ligature.test((last ?? "") + cluster)) output += `{}${cluster}`;
-    else output += textSigns[cluster] ?? writeSign(cluster, hasForeignWords);
+    let written = textSigns[cluster];
+    if (cluster === " ") written = last === " " ? "\\ " : " ";
+    else if (escaped.test(cluster)) written = `\\${cluster}`;
+    else if (ligature.test(last + cluster)) written = `{}${cluster}`;
+    else written ??= writeSign(cluster, hasForeignWords);
+    output.push(written);
+    last = written.at(-1) ?? last;
   }
-  return output;
+  return output.join("");
 }
 
 /** A sign that text fonts lack is one of mathematics, or put together of others. */
 function writeSign(cluster: string, hasForeignWords: boolean): string {
   const sign = cluster.normalize("NFC");
-  if (printable.test(sign) || (hasForeignWords && /\p{Script=Greek}/u.test(sign))) return sign;
+  if (printable.test(sign) || vietnameseLetter.test(sign)) return sign;
+  if (cyrillicLetter.test(sign)) return sign;
+  if (hasForeignWords && /\p{Script=Greek}/u.test(sign)) return sign;
   if (/^[\p{Cc}\p{Cf}\p{Variation_Selector}]$/u.test(sign)) return sign === "\t" ? sign : "";
   for (const [signs, command] of scripts) {
     if (signs.has(sign)) return `\\${command}{${scriptSigns.toPlain(sign, signs)}}`;
   }
+  const accented = findAccented(sign);
+  if (accented && /\p{L}/u.test(accented.letter)) return `\\${accented.text}{${accented.letter}}`;
   const command = symbolRegistry.getLatexTextCommandFromUnicode(sign);
   const inText = command && /^\\text\{(.*)\}$/.exec(command)?.[1];
   if (inText) return `${inText}{}`;
   if (command) return `\\ensuremath{${escapeMath(sign, {}).trim()}}`;
-  const accented = findAccented(sign);
-  if (accented) return `\\${accented.text}{${accented.letter}}`;
   const plain = sign.normalize("NFKC");
   const isPlain = plain !== sign && /^[\x20-\x7e\u2044]+$/.test(plain);
   if (!isPlain || otherScripts.test(sign)) return cluster;
@@ -92,7 +103,11 @@ const scripts = [
  */
 export function findRareSigns(latex: string): ReadonlyMap<string, string | undefined> {
   const rare = [...new Set(latex)].filter(
-    (sign) => !printable.test(sign) && !/^[\n\t]$/.test(sign) && !otherScripts.test(sign),
+    (sign) =>
+      !printable.test(sign) &&
+      !/^[\n\t]$/.test(sign) &&
+      !otherScripts.test(sign) &&
+      !vietnameseLetter.test(sign),
   );
   return new Map(
     rare.map((sign) => {
@@ -106,19 +121,28 @@ const otherScripts =
   /[\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]/u;
 
 /** Marks over letters that have no sign of their own with them. */
-const accents: Readonly<Record<string, readonly [text: string, math: string]>> = {
+const accents: Readonly<Record<string, readonly [text: string, math?: string]>> = {
   "\u0300": ["`", "grave"],
   "\u0301": ["'", "acute"],
   "\u0302": ["^", "hat"],
   "\u0303": ["~", "tilde"],
   "\u0304": ["=", "bar"],
+  "\u0306": ["u", "breve"],
   "\u0307": [".", "dot"],
   "\u0308": ['"', "ddot"],
+  "\u030a": ["r", "mathring"],
+  "\u030b": ["H"],
   "\u030c": ["v", "check"],
+  "\u0323": ["d"],
+  "\u0327": ["c"],
+  "\u0328": ["k"],
+  "\u0331": ["b"],
 };
 
 function findAccented(sign: string) {
   const [letter = "", accent = "", ...others] = sign.normalize("NFD");
+  // Its letters with marks are letters of their own, which the fonts have
+  if (cyrillicLetter.test(sign)) return undefined;
   const commands = Object.hasOwn(accents, accent) ? accents[accent] : undefined;
   if (!commands || others.length > 0) return undefined;
   return { letter, text: commands[0], math: commands[1] };
@@ -158,7 +182,7 @@ function escapeMathCluster(cluster: string, options: ConvertOptions): string {
   const command = custom?.names[0] ?? symbolRegistry.getLatexTextCommandFromUnicode(cluster);
   if (command) return `${toLatexName(command)} `;
   const accented = findAccented(cluster);
-  if (accented) return `\\${accented.math}{${accented.letter}}`;
+  if (accented?.math) return `\\${accented.math}{${accented.letter}}`;
   // Letters of other scripts stand in text only
   return /^[\0-\x7f]/.test(cluster) ? cluster : `\\text{${escapeText(cluster)}}`;
 }

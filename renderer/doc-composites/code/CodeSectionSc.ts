@@ -1,3 +1,4 @@
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexWriter, SymbolInfo } from "../../symbols/types.ts";
@@ -26,7 +27,15 @@ export class CodeSectionSc extends CustomSymbolComponent {
     if (options.textType === "bbcode") return `[code]\n${code}\n[/code]`;
     if (options.textType !== "latex-latex") return code;
     // LaTeX takes signs as they stand only outside the arguments of other commands.
-    if (options.inTable) return writer.toLatexFromEditor(rawCode, options);
+    if (options.inTable) {
+      const lines = code.split("\n").map((text) => {
+        const shown = text.replaceAll(" ", "\u00a0");
+        const block = modelFactory.createTextBlock(shown, { style: { fontName: "pcr" } });
+        return modelFactory.createLineFromBlocks(text ? [block] : []);
+      });
+      // Paragraphs apart from those beside them
+      return `\n${writer.toLatexFromEditor({ id: "", lines }, options)}\n`;
+    }
     const name = code.includes("\\end{verbatim}") ? "lstlisting" : "verbatim";
     return `\\begin{${name}}\n${code}\n\\end{${name}}`;
   }

@@ -1,4 +1,8 @@
-import { getGraphicName, writeFloat } from "../../conversion/writing/latexFloats.ts";
+import {
+  getGraphicName,
+  writeFloat,
+  writeInlineFigure,
+} from "../../conversion/writing/latexFloats.ts";
 import { rounding } from "../../model/geometry/rounding.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { ModelMeta } from "../../model/records/types.ts";
@@ -56,12 +60,21 @@ class ImageSc extends CustomSymbolComponent {
 
   toLatex(block: ImageBlock, options: ConvertOptions, converter: LatexWriter): string {
     const { align = "center", elements, url } = block;
-    if (!url && (!block.latex || options.textType !== "latex-latex")) return "";
-    if (options.textType === "bbcode") return `[img]${url}[/img]`;
-    if (options.textType !== "latex-latex") return `\nimage[${url}]\n`;
+    const isFull = options.textType === "latex-latex";
+    const caption = isFull ? "" : converter.toLatexFromEditor(elements.caption, options);
+    const behind = caption && `${caption}\n`;
+    if (!isFull && !url) return behind;
+    if (options.textType === "bbcode") return `[img]${url}[/img]${caption && `\n${caption}`}`;
+    if (!isFull) return `\nimage[${url}]\n${behind}`;
     const picture = url ? writePicture(block, url, options) : (block.latex ?? "");
+    if (!picture && !elements.caption) return "";
     if (!url) options.convertedInfo?.addKept(picture, !picture.startsWith("\\includegraphics"));
-    if (this.isInline()) return picture;
+    if (this.isInline()) {
+      const width = `${rounding.round2(0.75 * (block.imageSize?.width ?? 100))}pt`;
+      return elements.caption
+        ? writeInlineFigure(block, picture, width, options, converter)
+        : picture;
+    }
     if (elements.caption) return writeFloat("figure", block, picture, options, converter);
     const environment = { left: "flushleft", center: "center", right: "flushright" }[align];
     return `\\begin{${environment}}\n${picture}\n\\end{${environment}}`;

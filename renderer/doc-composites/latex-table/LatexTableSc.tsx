@@ -41,9 +41,11 @@ export class LatexTableSc extends CustomSymbolComponent {
       newLineUsingBackSlash: true,
     };
     const body = tabularLatexWriter.toLatex(structure, converter, inner);
-    const hasCaption = table.elements.caption && options.textType === "latex-latex";
-    // Inside another table LaTeX takes the bare grid only.
-    return hasCaption ? writeFloat("table", table, body, options, converter) : body;
+    if (!table.elements.caption) return body;
+    if (options.textType === "latex-latex") {
+      return writeFloat("table", table, body, options, converter);
+    }
+    return `${body}\n${converter.toLatexFromEditor(table.elements.caption, options)}\n`;
   }
 }
 

@@ -46,7 +46,9 @@ class TheoremSc extends CustomSymbolComponent {
     const name = isProof && theorem.name !== "Proof" ? `[${escapeLatexSigns(theorem.name)}]` : "";
     const text = content.replace(/^\n|\n$/g, "");
     // LaTeX ends a proof with the sign itself
-    const body = isProof ? text.replace(/\\qed *$/, "") : text;
+    const ended = isProof ? text.replace(/\\qed *$/, "") : text;
+    // A bracket would begin the name of the statement
+    const body = /^\s*\[/.test(ended) ? `{}${ended}` : ended;
     const env = theoremRules.getEnvironment(theorem);
     return `\\begin{${env}}${name}${label}\n${body && `${body}\n`}\\end{${env}}`;
   }

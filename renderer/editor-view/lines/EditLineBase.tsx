@@ -352,7 +352,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
       if (blockUtils.isTextBlock(block)) {
         const text = graphemeText.getGraphemeString(block);
         if (metrics) lineMetricInfo.fillMetricsForTextBlock(text, metrics);
-        views.push(...this.renderTextBlock(block, text, previous));
+        views.push(...this.renderTextBlock(block, text, previous, line.blocks[index + 1]));
         charIndex += text.length;
         previous = { block };
       } else {
@@ -443,6 +443,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     block: TextBlock,
     text: GraphemeString,
     previous: Partial<PreviousBlockInfo>,
+    next: Block | undefined,
   ): ReactNode[] {
     const {
       isTextMode,
@@ -487,12 +488,18 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         />,
       ];
     }
-    const isBehindBlock =
-      previous.block && !blockUtils.isTextBlock(previous.block) && closingSign.test(block.text);
+    const isBehindBlock = previous.block && !blockUtils.isTextBlock(previous.block);
+    const [closing] = (isBehindBlock && closingSigns.exec(block.text)) || [""];
+    const isBeforeBlock = next && !blockUtils.isTextBlock(next) && openingSign.test(block.text);
     return [
       <block
         key={block.id}
-        className={classNames(link && "role-hyper-link", isBehindBlock && "ends-phrase")}
+        className={classNames(
+          link && "role-hyper-link",
+          closing && "ends-phrase",
+          closing.length > 1 && "by-two-signs",
+          isBeforeBlock && "begins-phrase",
+        )}
         data-hyper-link-url={link}
         data-annotation-ids={annotationIds}
         style={style}
@@ -504,7 +511,8 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
 }
 
 /** What doesn't begin a line. The browser keeps it with a word, but not with a formula. */
-const closingSign = /^[.,;:!?)\]’”»-]/;
+const closingSigns = /^[.,;:!?)\]’”»-]{1,2}/;
+const openingSign = /[([{‘“„«]$/;
 
 function renderEmptyBlock(direction: TextDirection): ReactNode {
   return <emptyblock aria-label="empty line">{direction === "rtl" ? "\u00a0" : " "}</emptyblock>;

@@ -1,0 +1,44 @@
+// A `\table` leaves as a grid whose columns are shares of the line. One with such columns comes back
+// as what it was: as wide as the page, with borders that belong to its cells.
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { TableRuleLine, TabularBlock } from "../../model/records/types.ts";
+import { tableCells } from "../../model/tables/tableCells.ts";
+
+/** Of a column that takes a share of the line, as `tableLatexWriter` writes it. */
+const share = /^\s*\\dimexpr\s*(0?\.\d+|1\.0+)\\linewidth-2\\tabcolsep\\relax\s*$/;
+
+export function readShare(size: string): number | undefined {
+  const [, value] = share.exec(size) ?? [];
+  return value === undefined ? undefined : Number(value);
+}
+
+/** In pixels. Columns get wider with their table, but no table narrower than its columns. */
+const narrowestPage = 400;
+const leastDifference = 0.015;
+/** What the border of a cell says when it has none of its own. */
+const allSides = 15;
+
+/** @param grid as it was read, with its rules */
+export function createPageTable(grid: TabularBlock, shares: readonly number[]): TabularBlock {
+  const { column, hLines, row, vLines } = grid;
+  const isEven = shares.every((value) => Math.abs(value - 1 / column) < leastDifference);
+  const columnWidths = shares.map((value) => Math.round(value * narrowestPage));
+  const { elements } = tableCells.mapCells(grid, (cell, { column: left, row: top }) => {
+    const right = left + tableCells.getColSpan(cell);
+    const bottom = top + tableCells.getRowSpan(cell);
+    const border =
+      (isDrawn(vLines?.[left], top) ? 1 : 0) +
+      (isDrawn(hLines?.[top], left) ? 2 : 0) +
+      (isDrawn(vLines?.[right], top) ? 4 : 0) +
+      (isDrawn(hLines?.[bottom], left) ? 8 : 0);
+    const hasOwn = !cell.hidden && border !== allSides;
+    return tableCells.changeCell(cell, { style: hasOwn ? { border } : undefined });
+  });
+  const table = { ...modelFactory.createComposite("\\table"), elements, row, column };
+  return isEven ? table : { ...table, columnWidths };
+}
+
+type Rule = TableRuleLine | number | null | undefined;
+
+const isDrawn = (rule: Rule, section: number): boolean =>
+  typeof rule === "object" && (rule?.borders?.[section] ?? Boolean(rule?.nOfLines));
