@@ -1,3 +1,4 @@
+import { LatexParser } from "../../conversion/reading/LatexParser.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import type { BibliographyBlock, CiteBlock } from "../../model/records/citationRecords.ts";
@@ -28,12 +29,20 @@ export const bibAllUpdater = {
     };
     const inFormulas = findInFormulas(model);
     /** Its source had not come in yet when an import kept it as LaTeX. */
-    const readCite = (block: Block): Block => {
-      const keys = /^\\cite[pt]?\{([^{}]+)\}$/.exec(block.text)?.[1]?.split(",");
-      const bibIds = keys && bibDocumentHelper.findIds(db, keys);
-      if (!bibIds) return block;
-      const cslInfo = { bibIds, bibDbName: db.name, nodes: renderer.toCite(bibIds) };
-      return { ...modelFactory.createComposite("\\cite"), cslInfo } as Block;
+    const readCite = (block: Block): Block | readonly Block[] => {
+      if (!/^\\cite[pt]?[[{]/.test(block.text)) return block;
+      let isFound = false;
+      const findCitation = (keys: readonly string[]): Block | undefined => {
+        const bibIds = bibDocumentHelper.findIds(db, keys);
+        if (!bibIds) return undefined;
+        isFound = true;
+        const cslInfo = { bibIds, bibDbName: db.name, nodes: renderer.toCite(bibIds) };
+        return { ...modelFactory.createComposite("\\cite"), cslInfo } as Block;
+      };
+      const [line] = new LatexParser().parse(block.text, "Expression", { findCitation });
+      if (!line || !isFound) return block;
+      const { style } = block;
+      return style ? line.blocks.map((part) => ({ ...part, style })) : line.blocks;
     };
     return blockContents.mapBlocks(model, (block) => {
       if (block.type === "unknown-command" && !inFormulas.has(block.id)) return readCite(block);

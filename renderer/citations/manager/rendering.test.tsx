@@ -168,7 +168,8 @@ test("citations that an import kept as LaTeX are joined to sources that come lat
     ...modelFactory.createComposite("\\bibliography"),
     cslInfo: { nodes: [{ node: { type: "text", text: "refs.bib" } }] },
   };
-  const blocks = [keep("\\cite{b, a}"), keep("\\cite{a,lost}"), inFormula, list];
+  const withPage = { ...keep("\\citep[see][p.~3]{a}"), style: { isBold: "yes" } } as const;
+  const blocks = [keep("\\cite{b, a}"), keep("\\cite{a,lost}"), inFormula, list, withPage];
   const model = { id: "root", lines: blocks.map(modelFactory.createLineFromBlock) };
   const update = (items: readonly BibItem[]) =>
     bibAllUpdater
@@ -179,6 +180,17 @@ test("citations that an import kept as LaTeX are joined to sources that come lat
   expect(textOf(both?.cslInfo?.nodes ?? [])).toBe("(Moore, 2001; Young, 2001)");
   expect([one, formula]).toEqual([blocks[1], inFormula]);
   expect(textOf(update([])[3]?.cslInfo?.nodes ?? [])).toBe("refs.bib");
+
+  const paged = bibAllUpdater.updateAll(
+    model,
+    { ...list, bibDb: database([book("a", "Moore")]) },
+    undefined,
+  ).lines[4]?.blocks;
+  expect(paged?.map(({ style, text }) => [text, style?.isBold])).toEqual([
+    ["see\u00a0", "yes"],
+    ["\\cite", "yes"],
+    ["\u00a0(p.\u00a03)", "yes"],
+  ]);
 });
 
 test("an edition that BibTeX names by a word is counted", () => {

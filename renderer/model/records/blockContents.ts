@@ -86,16 +86,19 @@ export const blockContents = {
     });
   },
 
-  /** Changes every block; those inside another come before it. */
-  mapBlocks: <E extends Partial<EditorModel>>(editor: E, change: (block: Block) => Block): E =>
+  /** Changes every block; those inside another come before it. One may become several. */
+  mapBlocks: <E extends Partial<EditorModel>>(
+    editor: E,
+    change: (block: Block) => Block | readonly Block[],
+  ): E =>
     mapLines(editor, (lines) =>
-      mapItems(lines, (line) =>
-        merge(line, {
-          blocks: mapItems(line.blocks, (block) =>
-            change(map(block, (inner) => blockContents.mapBlocks(inner, change))),
-          ),
-        }),
-      ),
+      mapItems(lines, (line) => {
+        const blocks = mapItems<Block | readonly Block[]>(line.blocks, (block) =>
+          change(map(block as Block, (inner) => blockContents.mapBlocks(inner, change))),
+        );
+        const isSame = blocks === line.blocks;
+        return isSame ? line : merge(line, { blocks: blocks.flat() });
+      }),
     ),
 };
 
