@@ -199,8 +199,9 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
                 onMouseDown={onSelected}
               />
             ) : (
-              <div className="image-missing" onMouseDown={onSelected}>
+              <div className="image-missing" title={data.latex} onMouseDown={onSelected}>
                 <Icon name="image" size={32} />
+                {data.latex && <code>{data.latex}</code>}
               </div>
             )}
             {isLoading && uploaded === undefined && <LoadingOverlay onMouseDown={onSelected} />}
