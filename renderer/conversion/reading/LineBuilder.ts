@@ -93,6 +93,12 @@ export class LineBuilder {
     if (last.text.length > length) blocks.push({ ...last, text: last.text.slice(0, -length) });
   }
 
+  /** Takes a blank at the end away again. */
+  cutBlank(): void {
+    const last = this.state.blocks.at(-1);
+    if (last && !last.type && last.text.endsWith(" ")) this.cutText(1);
+  }
+
   addBlocks(blocks: readonly Block[]): void {
     for (const block of blocks) {
       const line = modelFactory.createLineFromBlocks([block]);

@@ -4,6 +4,7 @@ import { withoutOverlays } from "./classMacros.ts";
 import { joinFigure } from "./joinedFigures.ts";
 import { findGroupEnd } from "./latexGroups.ts";
 import { LatexMacros } from "./latexMacros.ts";
+import { createTitle, findArguments, titleParts } from "./latexTitle.ts";
 import { TextCounters } from "./TextCounters.ts";
 
 /** A part of the printed text, by the place where it stood. */
@@ -18,7 +19,7 @@ const markChange =
 
 const signs = new RegExp(
   [
-    /\\begin\s*\{(?<code>verbatim|Verbatim|lstlisting|minted|comment)\*?\}/,
+    /\\begin\s*\{(?<code>verbatim|Verbatim|lstlisting|minted|comment|CCSXML)\*?\}/,
     /\\(?<side>begin|end)\s*\{document\}/,
     /\\(?:verb[ \t]*|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
     /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
@@ -108,6 +109,14 @@ export class PrintedLatex {
       next = to;
       pattern.lastIndex = to;
     };
+    /** With its line, when nothing else stands there: it would end a paragraph. */
+    const dropAlone = (from: number, to: number) => {
+      drop(from, to);
+      const lineEnd = /[ \t]*\n/y;
+      lineEnd.lastIndex = to;
+      if (/\n[ \t]*$/.test(this.text.slice(-100)) && lineEnd.test(given))
+        drop(to, lineEnd.lastIndex);
+    };
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
       const { 0: sign, groups = {}, index } = found;
       const { change, mark, short, side } = groups;
@@ -133,7 +142,8 @@ export class PrintedLatex {
         const codeEnd = given.indexOf(`\\end{${code}`, end);
         // Without an end the text can't be read, whatever stands in it.
         if (codeEnd < 0) break;
-        if (code === "comment") drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
+        if (code === "comment" || code === "CCSXML")
+          drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
         else pattern.lastIndex = codeEnd;
       } else if (sign.startsWith("%")) {
         drop(index, end);
@@ -157,10 +167,10 @@ export class PrintedLatex {
         if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
         hasTitle = true;
       } else if (this.isDocument && isTitled && titleParts.includes(command)) {
-        const opening = /\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
+        const opening = /\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
         opening.lastIndex = end;
         const last = opening.test(given) && findGroupEnd(given, opening.lastIndex);
-        if (last) drop(index, last + 1);
+        if (last) dropAlone(index, last + 1);
       } else if (isFile && side === "begin" && !this.isDocument) {
         this.isDocument = true;
         this.text = "";
@@ -171,7 +181,9 @@ export class PrintedLatex {
         const isAbove =
           titleCommand === "title"
             ? findArguments(given.slice(0, index), "title").length > 0
-            : /\\begin\s*\{abstract\}/.test(plain.slice(0, plain.indexOf("\\maketitle")));
+            : /\\(?:begin\s*\{abstract\}|abstract\s*\{)/.test(
+                plain.slice(0, plain.indexOf("\\maketitle")),
+              );
         if (isAbove) {
           this.add(macros.replaceAll(createTitle(plain)), index);
           hasTitle = true;
@@ -196,7 +208,8 @@ export class PrintedLatex {
         const isOwnMacro = macros.replace(given, command, end);
         const replaced = isOwnMacro ?? counters.replace(given, command, end);
         if (!replaced) continue;
-        drop(index, replaced.end);
+        if (replaced.meaning === "") dropAlone(index, replaced.end);
+        else drop(index, replaced.end);
         const meaning = isOwnMacro ? counters.replaceAll(replaced.meaning) : replaced.meaning;
         // Arguments are taken as they stand.
         this.add(meaning.includes("%") ? new PrintedLatex(meaning, false).text : meaning, index);
@@ -221,55 +234,3 @@ const toPlainMark = (code: string, mark: string): string =>
   mark > "~"
     ? code.replaceAll(mark, [..."|!+/="].find((sign) => !code.includes(sign)) ?? "|")
     : code;
-
-/** Of the authors. Some classes have them behind the title, and print them with it. */
-const titleParts = [
-  "subtitle",
-  "altaffiliation",
-  "affiliation",
-  "affil",
-  "institute",
-  "address",
-  "phone",
-  "email",
-  "homepage",
-];
-
-/** What was said before, often in front of the document. */
-function createTitle(text: string): string {
-  const [title = "", subtitle = "", author = "", date = ""] = [
-    "title",
-    "subtitle",
-    "author",
-    "date",
-  ].map((name) => findArguments(text, name).join(", "));
-  const lines = [
-    title && `{\\LARGE ${title}}`,
-    subtitle && `{\\large ${subtitle}}`,
-    (author || findName(text)).replace(/\\thanks(?![a-z])/gi, "\\footnote"),
-    ...titleParts.slice(1).map((name) => [...new Set(findArguments(text, name))].join(", ")),
-    date.replace(/\\today(?![a-z])/gi, ""),
-  ];
-  const shown = lines
-    .filter((line) => line.trim())
-    .map((line) => line.replace(/\s*\\and(?![a-z])\s*/gi, ", "));
-  return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
-}
-
-/** Of a curriculum. */
-const findName = (text: string): string =>
-  /\\name\s*\{([^{}]*)\}\s*\{([^{}]*)\}/.exec(text)?.slice(1).join(" ") ?? "";
-
-/** Some classes have one command for each author. */
-function findArguments(text: string, command: string): readonly string[] {
-  const beginning = new RegExp(`\\\\${command}\\s*(?:\\[[^\\]]{0,500}\\]\\s*)?\\{`, "g");
-  const found: string[] = [];
-  while (beginning.exec(text)) {
-    const start = beginning.lastIndex;
-    const end = findGroupEnd(text, start);
-    if (end === undefined) break;
-    found.push(text.slice(start, end));
-    beginning.lastIndex = end;
-  }
-  return found;
-}

@@ -275,9 +275,11 @@ export class TextEnvironmentReader {
     this.source.take(/\s+/y);
     this.text.readUntil(environmentEnd, style);
     this.expectEnvironmentEnd("proof");
-    // The sign at its end stands behind the last words
+    // The sign at its end stands behind the last words, where some write it themselves
     this.output.reopenLine();
-    this.output.addBlocks([modelFactory.createComposite("\\qed")]);
+    if (this.output.blocks.at(-1)?.text !== "\\qed") {
+      this.output.addBlocks([modelFactory.createComposite("\\qed")]);
+    }
     this.output.endLine();
   }
 

@@ -590,6 +590,9 @@ export class TextReader {
       case "\\hfill":
         this.output.addText(" ", style);
         return style;
+      case "\\unskip":
+        this.output.cutBlank();
+        return style;
       case "\\xspace":
         if (!source.sees(/[\s.,;:!?'")\]}~-]|$/y)) this.output.addText(" ", style);
         return style;

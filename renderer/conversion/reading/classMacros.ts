@@ -1,24 +1,9 @@
 // What the commands of well-known classes and packages print, for those whose words people go on writing
 // with: talks, sheets of exercises, curricula, the first page of a paper. Each list counts for texts that
 // have what stands before it.
-import type { Macro, NamedMacro } from "./impliedMacros.ts";
-
-/** Its parameters and its meaning; without parameters, the meaning alone. */
-type Entry = string | readonly [string, Macro["meaning"]];
-type Entries = Readonly<Record<string, Entry>>;
-
-const paragraph = (text: string): string => `\\par ${text}\\par `;
-const titled = (title: string): string => paragraph(`{\\bfseries ${title}}`);
-/** An environment under several names that begins and ends as these say. */
-const environments = (names: string, begin: Entry, end = "\\par "): Entries =>
-  Object.fromEntries(
-    names.split(" ").flatMap((name) => [
-      [`begin{${name}}`, begin],
-      [`end{${name}}`, end],
-    ]),
-  );
-const commands = (names: string, entry: Entry): Entries =>
-  Object.fromEntries(names.split(" ").map((name) => [name, entry]));
+import type { NamedMacro } from "./impliedMacros.ts";
+import { findAuthorNotes, journalMacros } from "./journalMacros.ts";
+import { commands, type Entries, environments, paragraph, titled } from "./macroEntries.ts";
 
 const slideTitle = (title: string): string => title && paragraph(`{\\large\\bfseries ${title}}`);
 const points = (given: string): string => given && ` (${given})`;
@@ -41,16 +26,19 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       MR: ["m", "MR #1"],
       bysame: "\\textemdash\\textemdash\\textemdash",
       cprime: "'",
-      ...environments("acknowledgments acknowledgements acknowledgment acknowledgement", [
+      ...environments("acknowledgments acknowledgements acknowledgment acknowledgement acks", [
         "",
         titled("Acknowledgments"),
       ]),
       ...environments("keywords keyword IEEEkeywords", "\\par \\textbf{Keywords:} "),
       ...environments("threeparttable ruledtabular widetext adjustwidth", ""),
-      keywords: ["m", paragraph("\\textbf{Keywords:} #1")],
-      pacs: ["m", paragraph("\\textbf{PACS:} #1")],
-      IEEEauthorblockA: ["m", "\\par #1\\par "],
-      IEEEauthorblockN: ["m", "#1"],
+      keywords: [
+        "m",
+        (words = "") =>
+          paragraph(`\\textbf{Keywords:} ${words.replace(/\s*\\and(?![a-z])\s*/g, ", ")}`),
+      ],
+      pacs: ["om", (kind, codes) => paragraph(`\\textbf{${kind || "PACS"}:} ${codes}`)],
+      subjclass: ["om", paragraph("\\textbf{MSC:} #2")],
       ...{ appendixname: "Appendix", bibname: "Bibliography", contentsname: "Contents" },
       ...{ figurename: "Figure", refname: "References", tablename: "Table" },
       EUR: ["m", "#1\\,€"],
@@ -100,13 +88,7 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       ),
     },
   ],
-  [
-    /\{(?:acmart|elsarticle|elsart|cas-[sd]c|interact|sn-jnl)\}/,
-    {
-      sep: ", ",
-      ...commands("institution department city state country postcode orgname", ["m", "#1 "]),
-    },
-  ],
+  ...journalMacros,
   [
     /\{beamer\}|\\begin\s*\{frame\}/,
     {
@@ -234,6 +216,7 @@ const boxedTheorems =
   /\\newtcbtheorem\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}]*)\}\s*\{[^{}]*\}\s*\{(?:[^{}]|\{[^{}]*\}){0,1000}\}\s*\{([^{}]*)\}/g;
 
 const findDeclared = (text: string): readonly NamedMacro[] => [
+  ...findAuthorNotes(text),
   ["today", { meaning: writeToday(text) }],
   ...Array.from(
     text.matchAll(pairs),

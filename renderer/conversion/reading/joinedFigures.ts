@@ -8,7 +8,7 @@ interface Replacement {
   readonly end: number;
 }
 
-const figure = /\s*\{((?:sideways|wrap|SC|floating|margin)?figure\*?)\}/y;
+const figure = /\s*\{((?:sideways|wrap|SC|floating|margin|teaser)?figure\*?)\}/y;
 /** One that is longer isn't looked for by its readers, either. */
 const longest = 30_000;
 const comment = /(?<=(?:^|[^\\])(?:\\\\){0,3})%[^\n]*(?:\n[ \t]*)?/g;

@@ -136,12 +136,12 @@ export const layoutCommands = new Map<string, number>([
     \raggedright \raggedleft \sloppy \indent \normalfont \rmfamily \mdseries \upshape \appendix
     \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces \unboldmath
     \qedhere \break \linebreak \nolinebreak \nopagebreak \allowbreak \nobreak \relax \strut
-    \endgroup \egroup \unskip \hss \vss \hrulefill \raggedbottom \samepage \twocolumn \onecolumn
+    \endgroup \egroup \hss \vss \hrulefill \raggedbottom \samepage \twocolumn \onecolumn
     \newblock \medbreak \bigbreak \smallbreak \obeylines \obeyspaces \phantomsection \maketitle \listfiles \RaggedRight`
     .split(/\s+/)
     .map((name): [string, number] => [name, 0]),
   ...String.raw`\vspace \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom
-    \hphantom \vphantom \title \author \date \index \nocite \graphicspath
+    \hphantom \vphantom \title \titlerunning \author \authorrunning \date \index \nocite \graphicspath
     \hyphenation \enlargethispage \selectlanguage \typeout
     \stepcounter \refstepcounter \captionsetup \hypersetup \lstset \tikzset \sisetup \tcbset \markright
     \fontencoding \fontseries \fontshape \DeclareGraphicsExtensions \documentclass \documentstyle`

@@ -77,6 +77,49 @@ d`,
     "\\section*{A}\\section{B}",
     "\\textbf{{\\Large A}}\n\\section{B}",
   ],
+  [
+    "the first page of a paper, with its authors' places and notes",
+    String.raw`\documentclass{elsarticle}\begin{document}\begin{frontmatter}\title{T}
+\author[bonn]{Ann\corref{c}}\ead{ann@example.org}
+\author[lund,bonn]{Bob}
+\cortext[c]{Asks for letters}
+\affiliation[bonn]{organization={Institute}, city={Bonn}, state={}}
+\affiliation[lund]{organization={Centre}}
+\begin{keyword} one \sep two \MSC[2020] 65M08\end{keyword}
+\end{frontmatter}\end{document}`,
+    String.raw`\begin{center}
+{\LARGE T}
+
+Ann\footnote{Asks for letters}\textsuperscript{a}, Bob\textsuperscript{b,a}
+
+\textsuperscript{a}Institute, Bonn
+
+\textsuperscript{b}Centre
+
+ann@example.org
+\end{center}
+\textbf{Keywords:} one, two
+
+\textbf{MSC:} 65M08`,
+  ],
+  [
+    "authors and places whose commands have a star",
+    String.raw`\documentclass{sn-jnl}\begin{document}\title{T}\author*[1]{\fnm{Ann} \sur{Bee}}
+\affil*[1]{\orgname{Centre}}\abstract{A.}\maketitle B\end{document}`,
+    String.raw`\begin{center}
+{\LARGE T}
+
+Ann Bee\textsuperscript{1}
+
+\textsuperscript{1}Centre
+
+\textbf{Abstract}
+\end{center}
+\begin{quote}
+A.
+\end{quote}
+B`,
+  ],
 ])("words in place of commands: %s", (_, source, expected) => {
   expect(write(source)).toBe(expected);
 });

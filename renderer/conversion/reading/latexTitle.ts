@@ -1,0 +1,104 @@
+// The first page of a paper. Its class prints the title, the authors and their institutes from commands that
+// may stand anywhere before it.
+import { findGroupEnd } from "./latexGroups.ts";
+
+interface Argument {
+  /** In brackets before it. */
+  readonly option: string;
+  readonly text: string;
+}
+
+const places = ["altaffiliation", "affiliation", "affil", "institute", "address", "curraddr"];
+
+/** Of the authors. Some classes have them behind the title, and print them with it. */
+export const titleParts = [
+  "subtitle",
+  ...places,
+  ...["phone", "email", "ead", "orcid", "homepage", "urladdr"],
+  ...["equalcont", "collaboration", "dedicatory", "preprint"],
+];
+
+export function createTitle(text: string): string {
+  const [title = "", subtitle = "", date = ""] = ["title", "subtitle", "date"].map((name) =>
+    join(findArguments(text, name)),
+  );
+  const marks = findMarks(text);
+  const authors = findArguments(text, "author").map((author) => writeMarked(author, marks));
+  const isNumbered = authors.some((author) => author.includes("\\inst{"));
+  const lines = [
+    title && `{\\LARGE ${title}}`,
+    subtitle && `{\\large ${subtitle}}`,
+    (authors.join(", ") || findName(text)).replace(/\\thanks(?![a-z])/gi, "\\footnote"),
+  ];
+  for (const name of titleParts.slice(1)) {
+    const given = findArguments(text, name)
+      .map((part) => (places.includes(name) ? writePlace(part, marks, isNumbered) : part.text))
+      .map((part) => (/^https?:[^\s\\{}]+$/.test(part) ? `\\url{${part}}` : part))
+      // The address of an author may stand with the name
+      .filter((part) => !lines.some((line) => line.includes(part)));
+    lines.push([...new Set(given)].join(marks.size > 0 ? "\n\n" : ", "));
+  }
+  lines.push(date.replace(/\\today(?![a-z])/gi, ""));
+  const shown = lines
+    .filter((line) => line.trim())
+    .map((line) => line.replace(/\s*\\and(?![a-z])\s*/gi, ", "));
+  return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
+}
+
+const join = (found: readonly Argument[]): string => found.map(({ text }) => text).join(", ");
+
+/** Which institute is whose, by the labels that the authors name: numbers, or letters in place of words. */
+function findMarks(text: string): ReadonlyMap<string, string> {
+  const labels = places
+    .flatMap((name) => findArguments(text, name))
+    .map(({ option }) => option)
+    .filter(Boolean);
+  const isWord = labels.some((label) => label.length > 2);
+  const marks = new Map(
+    labels.map((label, index) => [label, isWord ? String.fromCharCode(97 + index) : label]),
+  );
+  const named = findArguments(text, "author").flatMap(({ option }) => split(option));
+  return named.some((label) => marks.has(label)) ? marks : new Map();
+}
+
+const split = (option: string): readonly string[] => option.split(",").map((label) => label.trim());
+
+function writeMarked({ option, text }: Argument, marks: ReadonlyMap<string, string>): string {
+  const own = split(option).flatMap((label) => marks.get(label) ?? []);
+  return own.length > 0 ? `${text}\\textsuperscript{${own.join(",")}}` : text;
+}
+
+/** Some say by keys what its parts are. Others count all that stand in one command. */
+function writePlace(
+  { option, text }: Argument,
+  marks: ReadonlyMap<string, string>,
+  isNumbered: boolean,
+): string {
+  const all = text.split(/\s*\\and(?![a-z])\s*/i);
+  if (isNumbered && all.length > 1 && !text.includes("\\inst{")) {
+    return all.map((place, index) => `\\textsuperscript{${index + 1}}${place.trim()}`).join("\n\n");
+  }
+  const mark = marks.get(option);
+  const parts = text
+    .replace(/,?\s*\b[a-z]+\s*=\s*\{\s*\}/g, "")
+    .replace(/\b(?:organization|addressline|city|postcode|state|country)\s*=\s*/g, "");
+  return mark ? `\\textsuperscript{${mark}}${parts.trim()}` : parts;
+}
+
+/** Of a curriculum. */
+const findName = (text: string): string =>
+  /\\name\s*\{([^{}]*)\}\s*\{([^{}]*)\}/.exec(text)?.slice(1).join(" ") ?? "";
+
+/** Some classes have one command for each author. */
+export function findArguments(text: string, command: string): readonly Argument[] {
+  const beginning = new RegExp(`\\\\${command}\\*?\\s*(?:\\[([^\\]]{0,500})\\]\\s*)?\\{`, "g");
+  const found: Argument[] = [];
+  for (let next = beginning.exec(text); next; next = beginning.exec(text)) {
+    const start = beginning.lastIndex;
+    const end = findGroupEnd(text, start);
+    if (end === undefined) break;
+    found.push({ option: next[1]?.trim() ?? "", text: text.slice(start, end) });
+    beginning.lastIndex = end;
+  }
+  return found;
+}
