@@ -12,11 +12,12 @@ import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts"
 import { MathmlTreeBuilder } from "../conversion/writing/MathmlTreeBuilder.ts";
 import { mathmlElementGenerator } from "../conversion/writing/mathmlElementGenerator.ts";
 import { plainTextLatexConverter } from "../conversion/writing/PlainTextLatexConverter.ts";
+import type { TableOfContent } from "../doc-composites/contents/TableOfContent.tsx";
 import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import type { KeyHandledResult, MathTypeFuncs } from "../editor-view/types.ts";
+import type { KeyHandledResult, MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
 import { unnumberedSections } from "../format/sectionTemplates.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
@@ -265,6 +266,7 @@ export class LatexIoHandler extends EditorHandler {
       if (cm.isSelected()) {
         const result = getController(target).insertLines(lines, cm);
         batchedUpdates.in(() => target.handleResult(withSettings(result, lines, settings)));
+        void this.fillListsOfContents();
       } else if (tries < mostTries) {
         scheduler.waitABit(() => this.insertParsed(lines, settings, tries + 1));
         return;
@@ -272,6 +274,16 @@ export class LatexIoHandler extends EditorHandler {
       this.closeImport();
     });
   };
+
+  private async fillListsOfContents(): Promise<void> {
+    await this.target.rootBatchUpdater.waitFree();
+    const lists = this.target
+      .getMathTypeHtmlElement()
+      ?.querySelectorAll<ViewElement<TableOfContent>>("compositeblock.table-of-content");
+    for (const { componentInstance } of lists ?? []) {
+      batchedUpdates.in(() => componentInstance?.fillWhenEmpty());
+    }
+  }
 
   private readonly findCitation = (keys: readonly string[]): Block | undefined => {
     const root = this.target.getMathTypeHtmlElement();

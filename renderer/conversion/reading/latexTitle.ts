@@ -65,7 +65,12 @@ const split = (option: string): readonly string[] => option.split(",").map((labe
 
 function writeMarked({ option, text }: Argument, marks: ReadonlyMap<string, string>): string {
   const own = split(option).flatMap((label) => marks.get(label) ?? []);
-  return own.length > 0 ? `${text}\\textsuperscript{${own.join(",")}}` : text;
+  if (own.length === 0) return text;
+  // Notes have a mark of their own behind it
+  const end = text.search(/\s*\\(?:corref|fnref|cormark|fnmark|thanks)(?![a-z])/);
+  const notes = end < 0 ? "" : text.slice(end);
+  const mark = `\\textsuperscript{${own.join(",")}${notes && ","}}`;
+  return text.slice(0, text.length - notes.length) + mark + notes;
 }
 
 /** Some say by keys what its parts are. Others count all that stand in one command. */

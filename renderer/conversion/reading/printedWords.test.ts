@@ -90,7 +90,7 @@ d`,
     String.raw`\begin{center}
 {\LARGE T}
 
-Ann\footnote{Asks for letters}\textsuperscript{a}, Bob\textsuperscript{b,a}
+Ann\textsuperscript{a,}\footnote{Asks for letters}, Bob\textsuperscript{b,a}
 
 \textsuperscript{a}Institute, Bonn
 

@@ -172,6 +172,11 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
     this.update(this.props.data.tocSettings, { ignoreHistory: true });
   }
 
+  /** One that came in with a text was made before the text was there. */
+  fillWhenEmpty(): void {
+    if (!this.props.data.tableOfContent?.lines.length) this.updateForPrint();
+  }
+
   private build(tocSettings: TocSettings = {}): TableOfContentBlock {
     const editor = this.getMtFuncs();
     const { rootEditorElement } = editor.getEditorInfo();
