@@ -164,7 +164,7 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
     },
   ],
   [
-    /[{,]\s*physics\s*[,}]/,
+    /[{,]\s*physics\s*[,}]|\\p?dv\s*(?:\[\w+\])?\s*\{/,
     {
       dv: ["somg", (_, order = "", of = "", by = "") => derive("d", order, by && of, [by || of])],
       pdv: [

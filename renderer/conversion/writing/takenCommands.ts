@@ -36,7 +36,7 @@ export const settable = {
     before: new Set([
       ...inMath,
       ...split(`absolutevalue Acute ang anticommutator Bar bmqty bqty braket Check colorbox comm commutator
-        complexnum dbinom derivative Dot dyad eqref eval evaluated expectationvalue fbox fcolorbox
+        complexnum dbinom derivative Dot dv dyad eqref eval evaluated expectationvalue fbox fcolorbox
         flatfrac flushbottom footnotetext framebox functionalderivative genfrac Grave hdotsfor
         hphantom IfFileExists includegraphics innerproduct input label leftroot makebox
         MakeLowercase MakeTitlecase MakeUppercase mathbf mathbin mathcal mathclose mathopen mathrm
