@@ -4,6 +4,7 @@ import { getController } from "../editor-input/editorContainerController.ts";
 import { imageUploadSlot } from "../editor-input/images/imageUploadSlot.ts";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
 import type { CursorRoute, LineModel, TabularBlock } from "../model/records/types.ts";
@@ -127,11 +128,13 @@ function inSource(charIndex: number): CursorRoute {
   return { ...at(12), key: "mathValue", selected: at(charIndex) };
 }
 
-test("spreadsheets get a copied table with its cells", async () => {
-  const editor = await mount([line("a<b"), line(table())]);
+test("word processors get formulas as LaTeX, and a copied table with its cells", async () => {
+  const editor = await mount([line("a<b ", formula("1", "2")), line("c", table(), "d")]);
+  Object.assign(editor.handlers, { latexIoHandler: new LatexIoHandler(editor) });
   await press(editor, "{Control>}a{/Control}");
   const { body } = new DOMParser().parseFromString(copy(editor).getData("text/html"), "text/html");
-  expect(body.querySelector("p")?.textContent).toBe("a<b");
+  const paragraphs = [...body.querySelectorAll("p")].map(({ textContent }) => textContent);
+  expect(paragraphs).toEqual(["a<b $\\frac{1}{2}$", "c", "d"]);
   const rows = [...body.querySelectorAll("tr")].map(({ cells }) =>
     [...cells].map(({ textContent }) => textContent),
   );

@@ -117,6 +117,17 @@ export class LatexIoHandler extends EditorHandler {
     return this.convert(type, lines, { inMathExpression: !cm.isTextModeSelected(), ignoreSpace });
   }
 
+  /** Plain text with the formulas as LaTeX, or as it can be had. */
+  readonly toReadableText = (lines: Lines): string => {
+    try {
+      const inMathExpression = !this.target.getContainerModel().isTextModeSelected();
+      return this.convert("latex", lines, { inMathExpression }).latex;
+    } catch (error) {
+      console.warn("The content could not be converted", error);
+      return textOnlyConverter.toLatex(lines);
+    }
+  };
+
   private convert(type: ConverterType, lines: Lines, options: ConvertOptions): ConvertedText {
     const { target } = this;
     const { complexObject } = target.getMathTypeSettings();

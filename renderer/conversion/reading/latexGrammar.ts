@@ -41,8 +41,9 @@ export interface LatexReading extends LatexSettings {
 
 /** Reads a whole LaTeX text, or throws a `LatexError` where its structure breaks. */
 export const latexGrammar = {
-  parse(text: string, startRule: LatexStartRule, surroundings: Surroundings = {}): LatexReading {
+  parse(given: string, startRule: LatexStartRule, surroundings: Surroundings = {}): LatexReading {
     const isFile = startRule === "Expression";
+    const text = isFile && isBareFormula(given) ? `$${given.trim()}$` : given;
     const printed = new PrintedLatex(text, isFile);
     const source = new LatexSource(printed);
     // In a whole file, one without an end keeps only its paragraph out
@@ -81,6 +82,21 @@ export const latexGrammar = {
     return { lines, kept: source.getKept(), theoremInfo: info, hasPlainHeadings };
   },
 };
+
+/** Without its signs, as chats and web pages give it: text has no indices, and no two words in a row. */
+function isBareFormula(text: string): boolean {
+  if (
+    text.length > 2000 ||
+    /\$|\\[([]|\\(?:begin|item|emph|textbf|textit|verb|lstinline)(?![a-zA-Z])|\n\s*\n/.test(text)
+  )
+    return false;
+  const plain = text.replace(
+    /\\(?:text|mathrm|operatorname)[a-z]*\s*\{[^{}]*\}|\{[\w:./-]*\}/g,
+    " ",
+  );
+  const words = plain.replace(/\\(?:[a-zA-Z]+|.)/g, "\\");
+  return words !== plain && /[_^]/.test(words) && !/[a-z]{2,}[,.]?\s+[a-z]{2,}/i.test(words);
+}
 
 const numberedHeading = /\\(?:chapter|(?:sub)*section)(?![a-zA-Z*])/;
 const plainHeading = /\\(?:chapter|(?:sub)*section)\*/g;

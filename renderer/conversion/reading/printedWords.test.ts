@@ -73,6 +73,11 @@ d`,
     "a/1 b/2! none c",
   ],
   [
+    "a formula without its signs",
+    String.raw`\frac{a}{b} + x_1 \text{ if so}`,
+    String.raw`$\frac{a}{b} +x_{1}\text{ if so}$`,
+  ],
+  [
     "headings without a number beside others with one",
     "\\section*{A}\\section{B}",
     "\\textbf{{\\Large A}}\n\\section{B}",

@@ -1,15 +1,16 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
-import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
-import type { EditorModel, LineModel, TabularBlock } from "../../model/records/types.ts";
+import type { Block, EditorModel, LineModel, TabularBlock } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 
 const attribute = "data-tolvane";
 
+type ToText = (lines: readonly LineModel[]) => string;
+
 /** Our own format inside HTML. On Linux that reaches the next window, and other programs read the
  * words and the tables in it. */
 export const clipboardHtml = {
-  write: (json: string, lines: readonly LineModel[]): string =>
-    `<div ${attribute}='${escapeHtml(json)}'>${lines.map(toHtml).join("")}</div>`,
+  write: (json: string, lines: readonly LineModel[], toText: ToText): string =>
+    `<div ${attribute}='${escapeHtml(json)}'>${writeLines(lines, toText)}</div>`,
 
   read(html: string): string | undefined {
     if (!html.includes(attribute)) return undefined;
@@ -21,27 +22,45 @@ export const clipboardHtml = {
   hasText: (html: string): boolean => html !== "" && parse(html).body.textContent.trim() !== "",
 };
 
-function toHtml(line: LineModel): string {
-  const table = line.blocks.find((block) => blockKinds.isTable(block));
-  if (table) return toTable(table as TabularBlock);
-  return textOnlyConverter
-    .toLatex([line])
-    .split("\n")
-    .map((text) => `<p>${escapeHtml(text) || "<br>"}</p>`)
-    .join("");
+const isTable = (block: Block) => blockKinds.isTable(block) || blockKinds.isLatexTable(block);
+
+function writeLines(lines: readonly LineModel[], toText: ToText): string {
+  const parts: string[] = [];
+  let paragraphs: LineModel[] = [];
+  const endParagraphs = () => {
+    if (paragraphs.length === 0) return;
+    const texts = toText(paragraphs).split("\n");
+    parts.push(...texts.map((text) => `<p>${escapeHtml(text) || "<br>"}</p>`));
+    paragraphs = [];
+  };
+  for (const line of lines) {
+    let from = 0;
+    for (const [index, block] of line.blocks.entries()) {
+      if (!isTable(block)) continue;
+      if (index > from) paragraphs.push({ ...line, blocks: line.blocks.slice(from, index) });
+      endParagraphs();
+      parts.push(toTable(block as TabularBlock, toText));
+      from = index + 1;
+    }
+    if (from === 0) paragraphs.push(line);
+    else if (from < line.blocks.length)
+      paragraphs.push({ ...line, blocks: line.blocks.slice(from) });
+  }
+  endParagraphs();
+  return parts.join("");
 }
 
 /** In plain text a spreadsheet finds no cells. */
-function toTable({ column, elements, row }: TabularBlock): string {
-  const toText = (editor: EditorModel | undefined) =>
-    escapeHtml(textOnlyConverter.toLatexFromEditor(editor)).replaceAll("\n", "<br>");
+function toTable({ column, elements, row }: TabularBlock, toText: ToText): string {
+  const toCell = (editor: EditorModel | undefined) =>
+    escapeHtml(toText(editor?.lines ?? [])).replaceAll("\n", "<br>");
   const rows = Array.from({ length: row }, (_row, rowIndex) => {
     const cells = Array.from({ length: column }, (_cell, index) =>
-      toText(elements[tabularKeys.getKeyFromRowCol(rowIndex, index)]),
+      toCell(elements[tabularKeys.getKeyFromRowCol(rowIndex, index)]),
     );
     return `<tr>${cells.map((cell) => `<td>${cell}</td>`).join("")}</tr>`;
   });
-  const caption = elements.caption && `<caption>${toText(elements.caption)}</caption>`;
+  const caption = elements.caption && `<caption>${toCell(elements.caption)}</caption>`;
   return `<table>${caption ?? ""}${rows.join("")}</table>`;
 }
 

@@ -140,7 +140,10 @@ export class CopyPasteHandler extends EditorHandler {
     if (lines.length === 0) return undefined;
     const json = modelSerializer.toCopyText(lines, this.target.getContainerModel());
     const text = textOnlyConverter.toLatex(lines);
-    return { json, text, html: clipboardHtml.write(json, lines) };
+    // Mails and word processors take this one: formulas in it are LaTeX
+    const { latexIoHandler } = this.target.handlers;
+    const toText = latexIoHandler?.toReadableText ?? textOnlyConverter.toLatex;
+    return { json, text, html: clipboardHtml.write(json, lines, toText) };
   }
 
   /** Pastes a text of our own format, or any other as plain text. */
