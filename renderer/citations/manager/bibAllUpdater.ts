@@ -1,3 +1,4 @@
+import { citationCommands } from "../../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../../conversion/reading/LatexParser.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -30,7 +31,7 @@ export const bibAllUpdater = {
     const inFormulas = findInFormulas(model);
     /** Its source had not come in yet when an import kept it as LaTeX. */
     const readCite = (block: Block): Block | readonly Block[] => {
-      if (!/^\\cite[pt]?[[{]/.test(block.text)) return block;
+      if (!citationCommands.test(block.text)) return block;
       let isFound = false;
       const findCitation = (keys: readonly string[]): Block | undefined => {
         const bibIds = bibDocumentHelper.findIds(db, keys);

@@ -168,7 +168,7 @@ test("citations that an import kept as LaTeX are joined to sources that come lat
     ...modelFactory.createComposite("\\bibliography"),
     cslInfo: { nodes: [{ node: { type: "text", text: "refs.bib" } }] },
   };
-  const withPage = { ...keep("\\citep[see][p.~3]{a}"), style: { isBold: "yes" } } as const;
+  const withPage = { ...keep("\\parencite[see][p.~3]{a}"), style: { isBold: "yes" } } as const;
   const blocks = [keep("\\cite{b, a}"), keep("\\cite{a,lost}"), inFormula, list, withPage];
   const model = { id: "root", lines: blocks.map(modelFactory.createLineFromBlock) };
   const update = (items: readonly BibItem[]) =>

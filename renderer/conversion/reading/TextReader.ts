@@ -7,7 +7,7 @@ import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { keptSource } from "../keptSource.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
-import { createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
+import { citationCommands, createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
@@ -237,7 +237,7 @@ export class TextReader {
    */
   private readCitation(command: string, style: BlockStyle): boolean {
     const { output, source } = this;
-    const keys = /^\\cite[pt]?$/.test(command) && source.look(citation)?.[1]?.split(",");
+    const keys = citationCommands.test(command) && source.look(citation)?.[1]?.split(",");
     const found = keys && this.context.findCitation?.(keys.map((key) => key.trim()));
     if (!found) return false;
     const notes: (readonly Block[])[] = [];

@@ -4,6 +4,9 @@ import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Block, CompositeBlock } from "../../model/records/types.ts";
 
+/** Citations that the program has a block for, by the names of several packages. */
+export const citationCommands = /^\\(?:cite[pt]?|(?:paren|text|auto)cite|citeonline)(?![a-zA-Z*])/;
+
 /** A command without what follows it. */
 export function createUnknown(text: string): Block {
   return { type: "unknown-command", id: idGenerator.nextId(), text };
