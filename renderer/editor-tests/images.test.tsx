@@ -65,6 +65,7 @@ test("the place of a picture that came in with LaTeX, without its file, takes on
     latex: "\\includegraphics{a}",
   };
   const editor = await mountLines([line(image)], { style: { width: 600, padding: 100 } });
+  expect(find(".image-missing").textContent).toBe(image.latex);
   await userEvent.click(find(".image-missing"));
   expect(document.querySelector("[title='Choose Image']")).not.toBeNull();
   await userEvent.upload(find("input[type=file]"), new File(["a"], "a.png"));

@@ -79,6 +79,10 @@ export class LatexConverter implements LatexWriter {
       if (/\\(?:sub)*section[[{]/.test(body) && latexReferences.hasPlainSections(options)) {
         headers.set("secnumdepth", "\\setcounter{secnumdepth}{0}");
       }
+      const lost = findLostPages(body);
+      if (lost.length > 0) {
+        options.omissions?.add(`No \\label stands for ${lost.join(", ")}: LaTeX prints "??".`);
+      }
       const unknown = [...findRareSigns(body)].flatMap(([sign, text]) => (text ? [] : sign));
       if (unknown.length > 0) {
         options.omissions?.add(`pdfLaTeX has no signs for ${unknown.join(" ")}.`);
@@ -376,6 +380,14 @@ const guardContent = ({ style }: Block, output: string, { textType }: ConvertOpt
   const isSplit = /(?<!\\)&/.test(output) || (style.textDecoration && isPicture.test(output));
   return isInline && isSplit ? `{${output}}` : output;
 };
+/** Kept references to pages, whose labels have become blocks with names of their own. */
+function findLostPages(body: string): readonly string[] {
+  const labels = new Set(Array.from(body.matchAll(/\\label\{([^{}]*)\}/g), ([, name]) => name));
+  const references = [...body.matchAll(/\\(?:v?page|name)ref\*?\{([^{}]*)\}/g)];
+  const lost = references.filter(([, name]) => !labels.has(name));
+  return [...new Set(lost.map(([reference]) => reference))];
+}
+
 const isPicture = /^\\includegraphics/;
 
 /** Behind a command that nobody knows, the braces of a styled text would be its argument. */
