@@ -20,6 +20,7 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { KeyHandledResult, MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
 import { unnumberedSections } from "../format/sectionTemplates.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
+import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
@@ -301,6 +302,14 @@ export class LatexIoHandler extends EditorHandler {
     return root ? importedCitations.find(root, keys) : undefined;
   };
 
+  private hasTheorems(): boolean {
+    let isFound = false;
+    blockContents.visitBlocks(this.target.getModel(), (block) => {
+      isFound ||= blockKinds.isTheorem(block);
+    });
+    return isFound;
+  }
+
   private getBibliographies(): readonly string[] {
     const root = this.target.getMathTypeHtmlElement();
     const databases = root ? bibDocumentHelper.findAllBibliography(root, true) : [];
@@ -334,6 +343,7 @@ export class LatexIoHandler extends EditorHandler {
         forMathMode={Boolean(forMathMode)}
         surroundings={{
           theoremInfo: this.target.getTheoremInfo(),
+          hasTheorems: this.hasTheorems(),
           findCitation: this.findCitation,
           bibliographies: this.getBibliographies(),
         }}

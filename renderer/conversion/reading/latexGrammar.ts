@@ -1,14 +1,9 @@
-import { theoremRules } from "../../model/records/theoremRules.ts";
-import type {
-  Block,
-  LineModel,
-  TheoremDefinition,
-  TheoremInfo,
-} from "../../model/records/types.ts";
+import type { Block, LineModel, TheoremInfo } from "../../model/records/types.ts";
 import { type KeptLatex, LatexError, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
 import { findWords, isGerman } from "./latexLanguage.ts";
 import { withoutCode } from "./latexMacros.ts";
+import { findTheorems } from "./latexTheorems.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";
 import { type TextContext, TextReader } from "./TextReader.ts";
 import { TextSources } from "./TextSources.ts";
@@ -19,6 +14,8 @@ export type LatexStartRule = "Expression" | "MathExpression";
 /** What the document has that a text can mean. */
 export interface Surroundings {
   readonly theoremInfo?: TheoremInfo | undefined;
+  /** The document has theorems, which are counted as it says. */
+  readonly hasTheorems?: boolean | undefined;
   /** A citation of the items with these keys, when the document has them all. */
   readonly findCitation?: ((keys: readonly string[]) => Block | undefined) | undefined;
   /** The names of its bibliographies. */
@@ -48,7 +45,7 @@ export const latexGrammar = {
     const source = new LatexSource(printed);
     // In a whole file, one without an end keeps only its paragraph out
     if (!printed.isDocument) source.skipDefinitions();
-    const { byEnvironment, info } = findTheorems(text, printed.text, surroundings.theoremInfo);
+    const { byEnvironment, info } = findTheorems(text, printed.text, surroundings);
     const prose = withoutCode(printed.text);
     const hasNumbers =
       numberedHeading.test(prose) &&
@@ -100,46 +97,6 @@ function isBareFormula(text: string): boolean {
 
 const numberedHeading = /\\(?:chapter|(?:sub)*section)(?![a-zA-Z*])/;
 const plainHeading = /\\(?:chapter|(?:sub)*section)\*/g;
-
-interface Theorems {
-  readonly byEnvironment: ReadonlyMap<string, TheoremDefinition>;
-  /** Only when the text has kinds that the document lacks. */
-  readonly info: TheoremInfo | undefined;
-}
-
-/** Sheets, books and talks have them without a declaration. */
-const ofClasses = {
-  ...{ answer: "Answer", examples: "Examples", exercise: "Exercise", hint: "Hint" },
-  ...{ problem: "Problem", question: "Question", solution: "Solution" },
-};
-
-/** The document's kinds by their environments, and those that the text declares and uses. */
-function findTheorems(text: string, printed: string, current: TheoremInfo | undefined): Theorems {
-  const known = theoremRules.getTheorems(current);
-  const declarations =
-    /\\new(?:tcb)?theorem\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
-  const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
-  const declared = Array.from(text.matchAll(declarations), ([, env = "", written = ""]) => {
-    const name = written.replaceAll("~", " ");
-    const same = known.find((theorem) => theorem.name.toLowerCase() === name.toLowerCase());
-    return { key: env, env, name: same?.name ?? name };
-  }).filter(({ env }) => used.has(env));
-  for (const [env, name] of Object.entries(ofClasses)) {
-    const isOwn = new RegExp(
-      `(?:theorem|environment)\\*?\\s*\\{${env}\\}|\\\\${env}(?![a-zA-Z])`,
-    ).test(text);
-    const isKnown = isOwn || known.some((theorem) => theorem.env === env);
-    if (!isKnown && printed.includes(`\\begin{${env}}`)) declared.push({ key: env, env, name });
-  }
-  const { info } = theoremRules.merge(current, { theorems: declared });
-  const kinds = theoremRules.getTheorems(info ?? current);
-  const byEnvironment = new Map(known.map((theorem) => [theorem.env, theorem]));
-  for (const { env, name } of declared) {
-    const kind = kinds.find((theorem) => theorem.name === name);
-    if (kind) byEnvironment.set(env, kind);
-  }
-  return { byEnvironment, info };
-}
 
 const findSourceFiles = (text: string): string =>
   Array.from(

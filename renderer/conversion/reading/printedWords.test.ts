@@ -129,6 +129,20 @@ B`,
   expect(write(source)).toBe(expected);
 });
 
+test("theorems are counted as the text says, but not in a document that has some", () => {
+  const source = String.raw`\theoremstyle{definition}\newtheorem{defn}{Definition}[section]
+\theoremstyle{plain}\newtheorem{satz}[defn]{Theorem}\newtheorem*{fact}{Fact}
+\begin{satz}a\end{satz}\begin{fact}b\end{fact}`;
+  expect(write(source).split("\n\n")[0]).toBe(String.raw`\theoremstyle{definition}
+\newtheorem{definition}{Definition}[section]
+\theoremstyle{plain}
+\newtheorem{theorem}[definition]{Theorem}
+\newtheorem*{fact}{Fact}`);
+  const { theoremInfo } = parser.parseWithReport(source, "Expression", { hasTheorems: true });
+  const theorem = theoremInfo?.theorems?.find(({ key }) => key === "theorem");
+  expect(theorem).toEqual({ key: "theorem", env: "theorem", name: "Theorem" });
+});
+
 test("a figure of several pictures is one, with their words in its caption", () => {
   const source = String.raw`Fig.~\ref{b} \begin{figure}[t]\centering % side by side
 \begin{subfigure}{3cm}\includegraphics{one}\caption{First}\label{a}\end{subfigure}

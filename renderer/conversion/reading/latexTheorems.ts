@@ -1,0 +1,88 @@
+import { theoremRules } from "../../model/records/theoremRules.ts";
+import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
+import type { Surroundings } from "./latexGrammar.ts";
+
+interface Theorems {
+  readonly byEnvironment: ReadonlyMap<string, TheoremDefinition>;
+  /** Only when the document's kinds change. */
+  readonly info: TheoremInfo | undefined;
+}
+
+/** Sheets, books and talks have them without a declaration. */
+const ofClasses = {
+  ...{ answer: "Answer", examples: "Examples", exercise: "Exercise", hint: "Hint" },
+  ...{ problem: "Problem", question: "Question", solution: "Solution" },
+};
+
+const declaration =
+  /\\theoremstyle\s*\{(?<style>\w+)\}|\\new(?:tcb)?theorem(?<star>\*?)\s*(?:\[[^\]]{0,500}\]\s*)?\{(?<env>[^{}]*)\}\s*(?:\[(?<master>[^\]]{0,500})\]\s*)?\{(?<written>[^{}\\"$]+)\}(?:\s*\[(?<within>\w+)\])?/g;
+const levels = ["section", "subsection", "subsubsection"] as const;
+
+/**
+ * The document's kinds by their environments, and those that the text declares and uses. As long as the
+ * document has no theorems, they are counted as the text says.
+ */
+export function findTheorems(
+  text: string,
+  printed: string,
+  { hasTheorems = false, theoremInfo: current }: Surroundings,
+): Theorems {
+  const known = theoremRules.getTheorems(current);
+  const declared = readDeclarations(text, known);
+  for (const [env, name] of Object.entries(ofClasses)) {
+    const isOwn = new RegExp(
+      `(?:theorem|environment)\\*?\\s*\\{${env}\\}|\\\\${env}(?![a-zA-Z])`,
+    ).test(text);
+    const isKnown = isOwn || known.some((theorem) => theorem.env === env);
+    if (!isKnown && printed.includes(`\\begin{${env}}`)) declared.push({ key: env, env, name });
+  }
+  const { info: merged, renamedKeys } = theoremRules.merge(current, { theorems: declared });
+  const kinds = theoremRules.getTheorems(merged ?? current);
+  const counted = hasTheorems ? kinds : kinds.map((kind) => countAs(kind, declared, renamedKeys));
+  const isChanged = JSON.stringify(counted) !== JSON.stringify(kinds);
+  const info = isChanged ? { ...(merged ?? current), theorems: counted } : merged;
+  const byEnvironment = new Map(known.map((theorem) => [theorem.env, theorem]));
+  for (const { env, name } of declared) {
+    const kind = counted.find((theorem) => theorem.name === name);
+    if (kind) byEnvironment.set(env, kind);
+  }
+  return { byEnvironment, info };
+}
+
+/** Those that the text uses, and those that they are counted with. */
+function readDeclarations(text: string, known: readonly TheoremDefinition[]): TheoremDefinition[] {
+  const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
+  const hasChapters = /\\chapter(?![a-zA-Z])/.test(text);
+  let isUpright = false;
+  const all = Array.from(text.matchAll(declaration), ({ groups = {} }) => {
+    const { env = "", master, star, style, within, written } = groups;
+    if (style) isUpright = style === "definition" || style === "remark";
+    if (written === undefined) return [];
+    const name = written.replaceAll("~", " ");
+    const same = known.find((theorem) => theorem.name.toLowerCase() === name.toLowerCase());
+    const level = [...(hasChapters ? ["chapter"] : []), ...levels].indexOf(within ?? "");
+    const counting: Partial<TheoremDefinition> = star
+      ? { ignoreNumbering: true }
+      : master
+        ? { numeringType: "share", shareWith: master }
+        : levels[level]
+          ? { numeringType: "section", section: levels[level] }
+          : {};
+    const look = isUpright ? ({ italicContent: "false" } as const) : {};
+    return [{ key: env, env, name: same?.name ?? name, ...counting, ...look }];
+  }).flat();
+  const masters = new Set(all.map(({ env, shareWith }) => used.has(env) && shareWith));
+  return all.filter(({ env }) => used.has(env) || masters.has(env));
+}
+
+function countAs(
+  kind: TheoremDefinition,
+  declared: readonly TheoremDefinition[],
+  renamedKeys: ReadonlyMap<string, string>,
+): TheoremDefinition {
+  const own = declared.find(({ name }) => name === kind.name);
+  if (!own) return kind;
+  const { env: _env, key: _key, name: _name, ...counting } = own;
+  const master = own.shareWith && (renamedKeys.get(own.shareWith) ?? own.shareWith);
+  return { ...kind, ...counting, ...(master && { shareWith: master }) };
+}
