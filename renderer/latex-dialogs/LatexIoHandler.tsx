@@ -410,23 +410,29 @@ export class LatexIoHandler extends EditorHandler {
   };
 }
 
-/** The document gets the kinds of theorem that come in. Its headings have no numbers when those that
- * come in have none, and it has no others. */
+/** The document gets the kinds of theorem that come in. As long as it has no other headings, these and
+ * the equations are counted as the text says. */
 function withSettings(
   result: KeyHandledResult | undefined,
   lines: Lines,
-  { hasPlainHeadings, theoremInfo }: LatexSettings,
+  { equationNumbering, hasPlainHeadings, theoremInfo }: LatexSettings,
 ): KeyHandledResult | undefined {
   const { editorChangeInfo } = result ?? {};
   if (!result || !editorChangeInfo) return result;
   const { model } = editorChangeInfo;
+  const { pageSettings } = model;
   const isFirst = countHeadings(model.lines) === countHeadings(lines);
-  const pageSettings = hasPlainHeadings &&
-    isFirst && { ...model.pageSettings, pageSection: unnumberedSections };
+  const counting = isFirst && {
+    ...(hasPlainHeadings && { pageSection: unnumberedSections }),
+    ...(equationNumbering && {
+      mathTags: { ...pageSettings?.mathTags, autoNumberingType: equationNumbering },
+    }),
+  };
   const changed = {
     ...model,
     ...(theoremInfo && { theoremInfo }),
-    ...(pageSettings && { pageSettings }),
+    ...(counting &&
+      Object.keys(counting).length > 0 && { pageSettings: { ...pageSettings, ...counting } }),
   };
   return { ...result, editorChangeInfo: { ...editorChangeInfo, model: changed } };
 }

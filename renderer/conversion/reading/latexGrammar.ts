@@ -1,4 +1,4 @@
-import type { Block, LineModel, TheoremInfo } from "../../model/records/types.ts";
+import type { Block, LineModel, MathTagsSettings, TheoremInfo } from "../../model/records/types.ts";
 import { type KeptLatex, LatexError, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
 import { findWords, isGerman } from "./latexLanguage.ts";
@@ -28,6 +28,8 @@ export interface LatexSettings {
   readonly theoremInfo: TheoremInfo | undefined;
   /** It has headings, and none of them has a number. */
   readonly hasPlainHeadings: boolean;
+  /** The headings with which its equations are counted. */
+  readonly equationNumbering?: MathTagsSettings["autoNumberingType"];
 }
 
 export interface LatexReading extends LatexSettings {
@@ -76,7 +78,15 @@ export const latexGrammar = {
     if (!source.isAtEnd()) source.fail();
     const hasPlainHeadings =
       !hasNumbers && lines.some(({ style }) => style?.listType === "section");
-    return { lines, kept: source.getKept(), theoremInfo: info, hasPlainHeadings };
+    return {
+      lines,
+      kept: source.getKept(),
+      theoremInfo: info,
+      hasPlainHeadings,
+      equationNumbering: hasNumbers
+        ? findEquationNumbering(printed.plain, context.hasChapters)
+        : undefined,
+    };
   },
 };
 
@@ -93,6 +103,16 @@ function isBareFormula(text: string): boolean {
   );
   const words = plain.replace(/\\(?:[a-zA-Z]+|.)/g, "\\");
   return words !== plain && /[_^]/.test(words) && !/[a-z]{2,}[,.]?\s+[a-z]{2,}/i.test(words);
+}
+
+function findEquationNumbering(
+  text: string,
+  hasChapters: boolean,
+): MathTagsSettings["autoNumberingType"] {
+  const [, heading = ""] =
+    /\\(?:number|counter)within\*?\s*\{equation\}\s*\{((?:sub)*section|chapter)\}/.exec(text) ?? [];
+  const levels = [...(hasChapters ? ["chapter"] : []), "section", "subsection", "subsubsection"];
+  return ([undefined, "section1", "section2", "section3"] as const)[levels.indexOf(heading) + 1];
 }
 
 const numberedHeading = /\\(?:chapter|(?:sub)*section)(?![a-zA-Z*])/;

@@ -147,7 +147,7 @@ export const layoutCommands = new Map<string, number>([
     \fontencoding \fontseries \fontshape \DeclareGraphicsExtensions \documentclass \documentstyle`
     .split(/\s+/)
     .map((name): [string, number] => [name, 1]),
-  ...String.raw`\setlength \addtolength \setcounter \addtocounter \rule \settowidth \markboth
+  ...String.raw`\numberwithin \counterwithin \setlength \addtolength \setcounter \addtocounter \rule \settowidth \markboth
     \addtocontents \pdfbookmark`
     .split(/\s+/)
     .map((name): [string, number] => [name, 2]),

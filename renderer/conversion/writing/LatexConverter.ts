@@ -79,6 +79,11 @@ export class LatexConverter implements LatexWriter {
       if (/\\(?:sub)*section[[{]/.test(body) && latexReferences.hasPlainSections(options)) {
         headers.set("secnumdepth", "\\setcounter{secnumdepth}{0}");
       }
+      const level = /\d/.exec(options.pageSettings?.mathTags?.autoNumberingType ?? "")?.[0];
+      if (level && /\\begin\{(?:equation|align|gather|multline)\}/.test(body)) {
+        const heading = `${"sub".repeat(Number(level) - 1)}section`;
+        headers.set("numberwithin", `\\numberwithin{equation}{${heading}}`);
+      }
       const lost = findLostPages(body);
       if (lost.length > 0) {
         options.omissions?.add(`No \\label stands for ${lost.join(", ")}: LaTeX prints "??".`);

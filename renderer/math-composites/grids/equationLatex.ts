@@ -68,10 +68,22 @@ function countsAsLatex(options: ConvertOptions): boolean {
   if (known !== undefined) return known;
   const tags = getTags(options);
   const counted = tags.filter((tag) => tag.classList.contains("automatic"));
-  const counts =
-    counted.every((tag, index) => textOf(tag) === `(${index + 1})`) && !tags.some(sharesRow);
+  const counts = areCounted(counted.map(textOf), options) && !tags.some(sharesRow);
   countsInConversion.set(convertedInfo, counts);
   return counts;
+}
+
+/** From 1 on, or anew with each heading of the level that the document counts with. */
+function areCounted(texts: readonly string[], { pageSettings }: ConvertOptions): boolean {
+  const level = Number(/\d/.exec(pageSettings?.mathTags?.autoNumberingType ?? "")?.[0] ?? 0);
+  let [heading, count] = ["", 0];
+  return texts.every((text) => {
+    const [, own, number] = /^\(((?:[1-9]\d*\.)*)(\d+)\)$/.exec(text) ?? [];
+    if (own === undefined || own.split(".").length !== level + 1) return false;
+    count = own === heading ? count + 1 : 1;
+    heading = own;
+    return Number(number) === count;
+  });
 }
 
 function sharesRow(tag: HTMLElement): boolean {
