@@ -1,9 +1,11 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
 import type { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { composite, lineOf } from "../model/edit/editorFixture.ts";
-import type { LineModel } from "../model/records/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { LineModel, PageSettings } from "../model/records/types.ts";
 import { mountLines, unmountEditor, whenDrawn } from "./mountedEditor.tsx";
 
 registerEditorHandlers(conversionHandlers);
@@ -12,8 +14,12 @@ afterEach(unmountEditor);
 const getSource = () =>
   document.querySelector<HTMLTextAreaElement>('textarea[aria-label="LaTeX source"]')?.value ?? "";
 
-async function exportAll(lines: readonly LineModel[]): Promise<string> {
-  const editor = await mountLines(lines);
+async function exportAll(
+  lines: readonly LineModel[],
+  pageSettings?: PageSettings,
+): Promise<string> {
+  const model = { ...modelFactory.createEditorWith(lines), pageSettings };
+  const editor = await mountLines(lines, { model });
   await whenDrawn();
   (editor.handlers.latexIoHandler as LatexIoHandler).requestExportAll();
   await vi.waitFor(() => expect(getSource()).not.toMatch(/^(loading)?$/));
@@ -66,6 +72,16 @@ test("references find their headings, captions, theorems and sources in LaTeX", 
   }
   // The picture comes along
   expect(document.body.textContent).toContain("Download ZIP");
+});
+
+test("equations that are counted with their heading come in and leave so", async () => {
+  const equation = "\\begin{equation}\nx\n\\end{equation}";
+  const source = `\\numberwithin{equation}{section}\n\\section{A}\n${equation}\n${equation}
+\\section{B}\n${equation}`;
+  const { equationNumbering, lines } = new LatexParser().parseWithReport(source, "Expression");
+  expect(equationNumbering).toBe("section1");
+  const latex = await exportAll(lines, { mathTags: { autoNumberingType: equationNumbering } });
+  expect(latex.replace(/\n+/g, "\n").trim()).toBe(source);
 });
 
 test("a label that the document keeps as LaTeX names nothing else", async () => {
