@@ -96,6 +96,8 @@ export class PrintedLatex {
     // What stands between them isn't printed, but may define something.
     const unprinted = new Map([["iffalse", "\\fi"]]);
     if (isFile) unprinted.set("makeatletter", "\\makeatother");
+    // Before it, text is only defined
+    const hasDocument = /\\begin\s*\{document\}/.test(plain);
     let hasTitle = false;
     const isTitled = /\\title\s*[[{]/.test(plain);
     // Some classes print it where it is said
@@ -179,7 +181,7 @@ export class PrintedLatex {
       } else if (this.isDocument && side === "end") {
         drop(index, given.length);
         break;
-      } else if (command) {
+      } else if (command && (this.isDocument || !hasDocument)) {
         const ownCode = command === "begin" && macros.findCode(given, end);
         if (ownCode) {
           drop(index, ownCode.end);

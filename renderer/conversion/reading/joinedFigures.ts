@@ -38,9 +38,9 @@ export function joinFigure(
   const from = start + opening.length;
   const closing = `\\end{${name}}`;
   const length = text.slice(from, from + longest).indexOf(closing);
-  if (length < 0 || isPlainFigure(text, from)) return undefined;
-  const given = text.slice(from, from + length).replace(comment, "");
-  const body = expand(given).replace(placement, "");
+  const given = text.slice(from, from + length);
+  if (length < 0 || given.includes("\\begin{figure") || isPlainFigure(text, from)) return undefined;
+  const body = expand(given.replace(comment, "")).replace(placement, "");
   // Nobody knows which of two pictures is meant
   if (/\\if[a-z]/.test(body)) return undefined;
   const own = splitBoxes(body);

@@ -34,6 +34,8 @@ export class LatexMacros {
   private readonly codes: Map<string, boolean>;
   /** All that the text declares, also those that stay LaTeX. */
   readonly environments = new Set<string>();
+  /** Code whose end stands nowhere ahead. */
+  private readonly endless = new Set<string>();
   private room = mostText;
 
   /** @param given without comments */
@@ -154,10 +156,13 @@ export class LatexMacros {
     const environment = this.readName(text, start);
     if (!environment) return undefined;
     const isCode = this.codes.has(environment.meaning) || codeName.test(environment.meaning);
-    if (!isCode) return undefined;
+    if (!isCode || this.endless.has(environment.meaning)) return undefined;
     const closing = `\\end{${environment.meaning}}`;
     const end = text.indexOf(closing, environment.end);
-    if (end < 0) return undefined;
+    if (end < 0) {
+      this.endless.add(environment.meaning);
+      return undefined;
+    }
     // Its options stand on the first line
     const code = text.slice(environment.end, end).replace(/^[ \t]*[[{][^\n]*(?=\n)/, "");
     const isMarked = this.codes.get(environment.meaning);

@@ -62,8 +62,17 @@ d`,
 \textbf{II) Sums} b`,
   ],
   [
+    "numbers that begin anew with each section, and labels behind them",
+    String.raw`\newcounter{task}[section]
+\begin{document}\section{A}\refstepcounter{task}\thetask\label{one}, \refstepcounter{task}\thetask
+\section{B}\refstepcounter{task}\thetask, \alph{task}, \ref{one}
+\subsubsection{C}\label{c}d\end{document}`,
+    "\\section{A}\n\n1, 2\n\\section{B}\n\n1, a, 1\n\\subsubsection{C}\n\nd",
+  ],
+  [
     "abbreviations, with their long form the first time",
-    String.raw`\newacronym{cpu}{CPU}{processor}\gls{cpu}, \gls{cpu}, \gls{gpu}`,
+    String.raw`\newacronym{cpu}{CPU}{processor}\newcommand{\of}{of a \gls{cpu}}
+\begin{document}\gls{cpu}, \gls{cpu}, \gls{gpu}\end{document}`,
     String.raw`processor (CPU), CPU, \gls{gpu}`,
   ],
   [
