@@ -161,6 +161,7 @@ test.each([
   ["Time|1,234|1.234,5|0,5|-1,5E-3|12,5%", "Time|1.234|1234.5|0.5|-1.5E-3|12.5%", false],
   ["1,234|12,345", "1,234|12,345", false],
   ["1,234|12,345", "1.234|12.345", true],
+  ["1,234,567|1,234|0.5", "1,234,567|1,234|0.5", true],
   ["1,234.5|1.5|a, b|1,2,3|=A1*1,5", "1,234.5|1.5|a, b|1,2,3|=A1*1,5", true],
 ])("numbers with a comma: %s", (written, read, hasLocalComma) => {
   expect(decimalCommas.toPoints([written.split("|")], hasLocalComma)).toEqual([read.split("|")]);

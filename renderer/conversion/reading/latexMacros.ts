@@ -4,6 +4,7 @@ import { findImpliedMacros, type Macro } from "./impliedMacros.ts";
 import { decidable, decide, noValue } from "./latexChoices.ts";
 import { findGroupEnd, longestGroup } from "./latexGroups.ts";
 import { readMarkedCode } from "./markedCode.ts";
+import { programCode } from "./programCode.ts";
 
 interface Replacement {
   readonly meaning: string;
@@ -40,7 +41,7 @@ export class LatexMacros {
 
   /** @param given without comments */
   constructor(given: string) {
-    const text = withoutCode(withoutBookmarks(given));
+    const text = programCode.remove(withoutBookmarks(given));
     this.codes = new Map(
       Array.from(text.matchAll(codeDeclaration), ([, name = "", isMarked]) => [
         name.trim(),
@@ -227,24 +228,6 @@ function readSpecification(text: string): Pick<Macro, "parameters" | "standards"
     },
   );
   return /^[mogs]*$/.test(parameters) ? { parameters, standards } : null;
-}
-
-/** What program code says is only shown. */
-export function withoutCode(text: string): string {
-  const beginning =
-    /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted)\*?\}|\\(?:verb|lstinline)\*?([^a-zA-Z*\s{[])[^\n]{0,1000}?\2/g;
-  let [output, next] = ["", 0];
-  for (let found = beginning.exec(text); found; found = beginning.exec(text)) {
-    const { 1: environment, index } = found;
-    const end = environment
-      ? text.indexOf("}", text.indexOf(`\\end{${environment}`, beginning.lastIndex)) + 1
-      : beginning.lastIndex;
-    if (end <= index) break;
-    output += text.slice(next, index);
-    next = end;
-    beginning.lastIndex = end;
-  }
-  return output + text.slice(next);
 }
 
 /** The bookmarks of viewers have meanings of their own for some commands. */

@@ -19,7 +19,7 @@ test.each([
   [
     "talks",
     String.raw`\begin{frame}<1->[t]{Why}\begin{itemize}[<+->]\item<2-> \alert<3>{a}\pause\end{itemize}
-\begin{block}{Note}b\end{block}\only<2>{c}\end{frame}\frame{\frametitle{More}d}`,
+\begin{block}{Note}b\end{block}\only<2>{c}\verb|\n<div>|\end{frame}\frame{\frametitle{More}d}`,
     String.raw`{\large \textbf{Why}}
 \begin{itemize}
 \item \textcolor[rgb]{1,0,0}{a}
@@ -29,7 +29,7 @@ test.each([
 
 b
 
-c
+c{\fontfamily{pcr}\selectfont \textbackslash n<div>}
 
 {\large \textbf{More}}
 
