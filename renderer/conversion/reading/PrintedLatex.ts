@@ -91,13 +91,11 @@ export class PrintedLatex {
     this.isDocument = false;
     const plain = isFile ? this.plain : "";
     const pattern = includeMarks(given);
-    const macros = new LatexMacros(plain);
+    let macros = new LatexMacros(plain);
     const counters = new TextCounters(plain, numbers, (text) => macros.replaceAll(text));
     // What stands between them isn't printed, but may define something.
     const unprinted = new Map([["iffalse", "\\fi"]]);
     if (isFile) unprinted.set("makeatletter", "\\makeatother");
-    // Before it, text is only defined
-    const hasDocument = /\\begin\s*\{document\}/.test(plain);
     let hasTitle = false;
     const isTitled = /\\title\s*[[{]/.test(plain);
     // Some classes print it where it is said
@@ -168,6 +166,8 @@ export class PrintedLatex {
         this.text = "";
         this.pieces = [];
         counters.start(given.slice(0, index));
+        // Nothing was explained yet, though definitions name it
+        macros = new LatexMacros(plain);
         next = end;
         // Others print it by themselves when it stands before the document, or above the abstract
         const isAbove =
@@ -181,7 +181,7 @@ export class PrintedLatex {
       } else if (this.isDocument && side === "end") {
         drop(index, given.length);
         break;
-      } else if (command && (this.isDocument || !hasDocument)) {
+      } else if (command) {
         const ownCode = command === "begin" && macros.findCode(given, end);
         if (ownCode) {
           drop(index, ownCode.end);

@@ -1,11 +1,7 @@
 // Numbers that a text counts by itself, such as those of its exercises. Each stands in the text as the
 // number that it has there.
 import { romanNumerals } from "../../model/styles/romanNumerals.ts";
-
-interface Replacement {
-  readonly meaning: string;
-  readonly end: number;
-}
+import type { Replacement } from "./latexMacros.ts";
 
 const declaration = /\\newcounter\s*\{([^{}]*)\}(?:\s*\[([^\]]*)\])?/g;
 const levels = ["chapter", "section", "subsection"];

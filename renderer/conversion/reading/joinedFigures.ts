@@ -1,12 +1,8 @@
 // A figure of several pictures or of drawings comes in as one picture with its caption, as figures of one
 // picture do: what lies beside the text can't be shown, and the words of its parts go into the caption.
 import { findGroupEnd } from "./latexGroups.ts";
+import type { Replacement } from "./latexMacros.ts";
 import { isPlainFigure, joinedPictures } from "./plainFigure.ts";
-
-interface Replacement {
-  readonly meaning: string;
-  readonly end: number;
-}
 
 const figure = /\s*\{((?:sideways|wrap|SC|floating|margin)?figure\*?)\}/y;
 /** One that is longer isn't looked for by its readers, either. */
@@ -17,10 +13,14 @@ const placement = /^\s*(?:(?:\[[^\]]{0,100}\]|\{[^{}]{0,100}\})\s*)*/;
 const label = /\\label\s*\{([^{}]*)\}/g;
 const layout =
   /\\(?:centering|ContinuedFloat|noindent|par|small|footnotesize|(?:small|med|big)skip)(?![a-zA-Z])|\\renewcommand\*?\s*\{[^{}]*\}\s*\{(?:[^{}]|\{[^{}]*\})*\}|\\(?:set|addto)length\s*\{?\\[a-zA-Z]+\}?\s*\{[^{}]*\}|\\(?:vspace|captionsetup)\*?\s*(?:\[[^\]]{0,100}\]\s*)?\{[^{}]*\}|\\(?:begin|end)\{center\}/g;
-const picture =
-  /\\(?:includegraphics|input|begin\s*\{(?:tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman)\})(?![a-zA-Z])/;
-const drawing =
-  /\\begin\s*\{(tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman)\*?\}[\s\S]*?\\end\s*\{\1\*?\}/g;
+const drawings = "tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman";
+const picture = new RegExp(
+  String.raw`\\(?:includegraphics|input|begin\s*\{(?:${drawings})\})(?![a-zA-Z])`,
+);
+const drawing = new RegExp(
+  String.raw`\\begin\s*\{(${drawings})\*?\}[\s\S]*?\\end\s*\{\1\*?\}`,
+  "g",
+);
 const command = /\\(?:[a-zA-Z]+\*?|[^a-zA-Z])(?:\s*(?:\[[^\]]{0,500}\]|\{[^{}]{0,500}\}))*/g;
 
 /**

@@ -6,7 +6,8 @@ import { findGroupEnd, longestGroup } from "./latexGroups.ts";
 import { readMarkedCode } from "./markedCode.ts";
 import { programCode } from "./programCode.ts";
 
-interface Replacement {
+/** What stands for a piece of the text, and where the text goes on behind it. */
+export interface Replacement {
   readonly meaning: string;
   readonly end: number;
 }
