@@ -2,14 +2,16 @@
 // picture do: what lies beside the text can't be shown, and the words of its parts go into the caption.
 import { findGroupEnd } from "./latexGroups.ts";
 import type { Replacement } from "./latexMacros.ts";
-import { isPlainFigure, joinedPictures } from "./plainFigure.ts";
+import { isLayout, isPlainFigure, joinedPictures } from "./plainFigure.ts";
 
 const figure = /\s*\{((?:sideways|wrap|SC|floating|margin)?figure\*?)\}/y;
 /** One that is longer isn't looked for by its readers, either. */
 const longest = 30_000;
 const comment = /(?<=(?:^|[^\\])(?:\\\\){0,3})%[^\n]*(?:\n[ \t]*)?/g;
 /** Of the page, not of the figure. */
-const placement = /^\s*(?:(?:\[[^\]]{0,100}\]|\{[^{}]{0,100}\})\s*)*/;
+const placement = /^\s*(?:\[[^\]]{0,100}\]\s*)*/;
+/** Boxes and figures beside the text have their width in braces. */
+const placementWithWidth = /^\s*(?:(?:\[[^\]]{0,100}\]|\{[^{}]{0,100}\})\s*)*/;
 const label = /\\label\s*\{([^{}]*)\}/g;
 const layout =
   /\\(?:centering|ContinuedFloat|noindent|par|small|footnotesize|(?:small|med|big)skip)(?![a-zA-Z])|\\renewcommand\*?\s*\{[^{}]*\}\s*\{(?:[^{}]|\{[^{}]*\})*\}|\\(?:set|addto)length\s*\{?\\[a-zA-Z]+\}?\s*\{[^{}]*\}|\\(?:vspace|captionsetup)\*?\s*(?:\[[^\]]{0,100}\]\s*)?\{[^{}]*\}|\\(?:begin|end)\{center\}/g;
@@ -40,7 +42,10 @@ export function joinFigure(
   const length = text.slice(from, from + longest).indexOf(closing);
   const given = text.slice(from, from + length);
   if (length < 0 || given.includes("\\begin{figure") || isPlainFigure(text, from)) return undefined;
-  const body = expand(given.replace(comment, "")).replace(placement, "");
+  const body = expand(given.replace(comment, "")).replace(
+    /^(?:wrap|floating)/.test(name) ? placementWithWidth : placement,
+    "",
+  );
   // Nobody knows which of two pictures is meant
   if (/\\if[a-z]/.test(body)) return undefined;
   const own = splitBoxes(body);
@@ -52,10 +57,10 @@ export function joinFigure(
 /** Boxes beside each other may be figures of their own, each with its caption. */
 function splitBoxes(body: string): readonly string[] {
   const boxes = [...body.matchAll(/\\begin\s*\{minipage\}([\s\S]*?)\\end\s*\{minipage\}/g)];
-  const contents = boxes.map(([, content = ""]) => content.replace(placement, ""));
+  const contents = boxes.map(([, content = ""]) => content.replace(placementWithWidth, ""));
   const rest = boxes.reduce((left, [box]) => left.replace(box, ""), body);
   const isCaptioned = (content: string) => /\\caption(?![a-zA-Z])/.test(content);
-  return contents.length > 1 && contents.every(isCaptioned) && !isCaptioned(rest) ? contents : [];
+  return contents.length > 1 && contents.every(isCaptioned) && isLayout(rest) ? contents : [];
 }
 
 function writeFigure(body: string): string | undefined {

@@ -105,6 +105,8 @@ test("a figure of several pictures is one, with their words in its caption", () 
   const written = write(source);
   expect(written).toContain("\\caption{Both. (a) First (b) Second}");
   for (const picture of ["one", "two"]) expect(written).toContain(`\\includegraphics{${picture}}`);
+  const withWords = String.raw`\begin{figure}{\bf Words}\includegraphics{a}\includegraphics{b}\end{figure}`;
+  expect(write(withWords)).toContain("Words");
 });
 
 test("long texts take time in proportion to their length", () => {
