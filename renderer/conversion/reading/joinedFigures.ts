@@ -23,6 +23,11 @@ const drawing = new RegExp(
   String.raw`\\begin\s*\{(${drawings})\*?\}[\s\S]*?\\end\s*\{\1\*?\}`,
   "g",
 );
+const lastPicture = new RegExp(
+  String.raw`^[\s\S]*(?:\\includegraphics\*?\s*(?:\[[^\]]{0,500}\]\s*){0,2}\{[^{}]*\}|\\end\s*\{(?:${drawings})\*?\})(?:\s|~|\\\\|\\par(?![a-zA-Z]))*`,
+);
+/** What stands in the braces of styles is text. */
+const style = /\\(?:text[a-z]{2}|emph|[^a-zA-Z])(?![a-zA-Z])/g;
 const command = /\\(?:[a-zA-Z]+\*?|[^a-zA-Z])(?:\s*(?:\[[^\]]{0,500}\]|\{[^{}]{0,500}\}))*/g;
 
 /**
@@ -90,21 +95,39 @@ function writeFigure(body: string): string | undefined {
     ...Array.from((caption + rest).matchAll(label), ([found]) => found),
     ...Array.from(letters, ([name, letter]) => `\\label[${letter}]{${name}}`),
   ];
-  const pictures = rest.replace(label, "").replace(layout, "").trim();
-  const words = pictures
-    .replace(drawing, "")
-    .replace(/\(\w+\)/g, "")
-    .replace(command, "");
-  if (!picture.test(pictures) || /\p{L}{2}/u.test(words)) return undefined;
-  const title = (caption.replace(label, "").trim() + captions.join("")).replace(
+  const second = takeCaption(rest);
+  const content = second.rest.replace(label, "").replace(layout, "").trim();
+  const source = captions.length === 0 ? findSource(content) : "";
+  const pictures = content.slice(0, content.length - source.length);
+  if (!picture.test(pictures) || hasWords(pictures.replace(drawing, ""))) return undefined;
+  const texts = [caption, second.caption, source].map((text) => text.replace(label, "").trim());
+  const title = (texts.filter(Boolean).join(" ") + captions.join("")).replace(
     /\\subref\*?\s*\{([^{}]*)\}/g,
     (found, name: string) => (letters.has(name) ? `(${letters.get(name)})` : found),
   );
   const written = title && `\\caption{${title.trim()}}`;
-  const content = [`${joinedPictures}{${pictures}}`, written];
-  if (isAbove) content.reverse();
-  return `\\begin{figure}${content.join("")}${labels.join("")}\\end{figure}`;
+  const parts = [`${joinedPictures}{${pictures}}`, written];
+  if (isAbove) parts.reverse();
+  return `\\begin{figure}${parts.join("")}${labels.join("")}\\end{figure}`;
 }
+
+const longestSource = 300;
+/** Where a picture comes from stands below it. */
+function findSource(content: string): string {
+  const behind = content.slice(lastPicture.exec(content)?.[0].length ?? content.length);
+  const isText = behind.length < longestSource && !/[&%]|\\(?:begin|end)(?![a-zA-Z])/.test(behind);
+  const isWhole = findGroupEnd(`${behind}}`, 0) === behind.length;
+  return isText && isWhole && hasWords(behind) ? behind : "";
+}
+
+/** Besides the letters of the parts and what commands need. */
+const hasWords = (text: string): boolean =>
+  /\p{L}{2}/u.test(
+    text
+      .replace(/\(\w+\)/g, "")
+      .replace(style, "")
+      .replace(command, ""),
+  );
 
 /** a to z, then aa, ab … */
 const getLetters = (index: number): string =>

@@ -107,6 +107,8 @@ test("a figure of several pictures is one, with their words in its caption", () 
   for (const picture of ["one", "two"]) expect(written).toContain(`\\includegraphics{${picture}}`);
   const withWords = String.raw`\begin{figure}{\bf Words}\includegraphics{a}\includegraphics{b}\end{figure}`;
   expect(write(withWords)).toContain("Words");
+  const withSource = String.raw`\begin{figure}\includegraphics{a}\caption{A}\\{\small Source: B}\end{figure}`;
+  expect(write(withSource)).toContain("\\caption{A Source: B}");
 });
 
 test("long texts take time in proportion to their length", () => {
