@@ -708,6 +708,17 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
   expect(parser.parse("\\own{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
   expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
   expect(parser.parse("\\begin{thebibliography}{9}".repeat(20_000))).toHaveLength(1);
+  const figures = `${"\\begin{figure}\\own ".repeat(1000)}\\end{figure}`;
+  parser.parse(`\\newcommand{\\own}{a}${figures.repeat(30)}`);
+  for (const beginning of [
+    "\\begin{mycode}",
+    "\\gls{",
+    "\\ifthenelse{",
+    "\\newcounter{a}\\stepcounter{a",
+    "\\SI{1}{\\m",
+  ]) {
+    parser.parse(beginning.repeat(30_000));
+  }
   const words = Array.from({ length: 20_000 }, (_, index) =>
     text("a", index % 2 ? { isBold: true } : undefined),
   );

@@ -110,16 +110,3 @@ test("a figure of several pictures is one, with their words in its caption", () 
   const withSource = String.raw`\begin{figure}\includegraphics{a}\caption{A}\\{\small Source: B}\end{figure}`;
   expect(write(withSource)).toContain("\\caption{A Source: B}");
 });
-
-test("long texts take time in proportion to their length", () => {
-  const texts = [
-    "\\begin{figure}",
-    "\\SI{1}{\\m",
-    "\\ifthenelse{",
-    "\\newcounter{a}\\stepcounter{a",
-    "\\gls{",
-  ];
-  const start = Date.now();
-  for (const text of texts) parser.parseWithReport(text.repeat(5000), "Expression");
-  expect(Date.now() - start).toBeLessThan(10_000);
-});
