@@ -24,6 +24,8 @@ const codeStart = /^\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/;
 const codeName = /verbatim|^S(?:in|out)put$|[a-z](?:listing|(?<!pseudo)code)$/i;
 const codeDeclaration =
   /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?/g;
+/** Texts take them away only for the list of sources, which has one of its own. */
+const heading = /^(?:chapter|(?:sub)*section)$/;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
 const option = /\s*\[((?:[^\]{}]|\{[^{}]{0,200}\}){0,500})\]/y;
 /** A few short definitions can stand for any length of text. */
@@ -55,6 +57,7 @@ export class LatexMacros {
       const plainCount = (groups.parameters?.length ?? 0) / 2;
       const start = index + found.length;
       if (found.startsWith("\\provide") && this.macros.has(groups.command ?? "")) continue;
+      if (heading.test(groups.command ?? "")) continue;
       if (alias && old) {
         const own = this.macros.get(old.slice(1));
         this.macros.set(alias, own ?? { meaning: old, isAlias: true });
