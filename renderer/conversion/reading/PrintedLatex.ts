@@ -25,8 +25,8 @@ const signs = new RegExp(
     markChange,
     /\\(?:string|cmd)\s*\\[a-zA-Z]+/,
     // What is defined there isn't used
-    /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
-    /\\let\s*\\[a-zA-Z]+\s*=?\s*(?:\\[a-zA-Z]+)?/,
+    /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\(?<defined>[a-zA-Z]+)/,
+    /\\let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?:\\[a-zA-Z]+)?/,
     /\\(?:new|set|addto)length\s*\{?\s*\\[a-zA-Z]+/,
     /\\(?:re)?newenvironment\*?\s*\{[^{}]*\}/,
     /\\(?<command>[a-zA-Z]+)/,
@@ -111,6 +111,7 @@ export class PrintedLatex {
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
       const { 0: sign, groups = {}, index } = found;
       const { change, mark, short, side } = groups;
+      const defined = groups.defined ?? groups.alias;
       // A text may have an environment of that name for what it prints
       const isOwn = groups.code === "comment" && macros.environments.has("comment");
       const code = isOwn ? undefined : groups.code;
@@ -129,6 +130,8 @@ export class PrintedLatex {
         if (/^(?:Make|Define)/.test(change)) shortMarks.add(groups.sign as string);
         else shortMarks.delete(groups.sign as string);
         drop(index, end);
+      } else if (defined) {
+        macros.redefine(defined);
       } else if (code) {
         const codeEnd = given.indexOf(`\\end{${code}`, end);
         // Without an end the text can't be read, whatever stands in it.

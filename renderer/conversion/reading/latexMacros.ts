@@ -38,6 +38,8 @@ export class LatexMacros {
   private readonly codes: Map<string, boolean>;
   /** All that the text declares, also those that stay LaTeX. */
   readonly environments = new Set<string>();
+  /** What the document itself defines, in its order. */
+  private readonly later = new Map<string, (() => unknown)[]>();
   /** Code whose end stands nowhere ahead. */
   private readonly endless = new Set<string>();
   private room = mostText;
@@ -52,39 +54,58 @@ export class LatexMacros {
       ]),
     );
     for (const [name, macro] of findImpliedMacros(text)) this.macros.set(name, macro);
-    for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
-      const { alias, count, document, old, operator, plain, standard, star = "" } = groups;
-      const plainCount = (groups.parameters?.length ?? 0) / 2;
-      const start = index + found.length;
-      if (found.startsWith("\\provide") && this.macros.has(groups.command ?? "")) continue;
-      if (heading.test(groups.command ?? "")) continue;
-      if (alias && old) {
-        const own = this.macros.get(old.slice(1));
-        this.macros.set(alias, own ?? { meaning: old, isAlias: true });
-        continue;
-      }
-      const end = this.findEnd(text, start) ?? start;
-      const body = text.slice(start, end);
-      const environment = groups.environment?.trim();
-      const parameters =
-        standard === undefined
-          ? "m".repeat(Number(count ?? plainCount))
-          : `o${"m".repeat(Number(count) - 1)}`;
-      if (environment !== undefined) {
-        this.environments.add(environment);
-        const beginning = { meaning: body, parameters, standards: [standard] };
-        if (codeStart.test(body)) this.codes.set(environment, false);
-        else this.addEnvironment(environment, beginning, text, end + 1);
-      } else if (operator) {
-        const meaning = `\\operatorname${star}{${body}}`;
-        this.macros.set(operator, { meaning });
-      } else if (!computed.test(decidable.withoutIt(body))) {
-        const meaning = decidable.simplify(body);
-        const name = document ?? groups.command ?? (plain as string);
-        const given = document ? readSpecification(groups.specification ?? "") : undefined;
-        if (given !== null)
-          this.macros.set(name, { meaning, parameters, standards: [standard], ...given });
-      }
+    const start = text.indexOf("\\begin{document}");
+    const defined = new Set<string>();
+    for (const found of text.matchAll(definition)) {
+      const name = getName(found);
+      const isInPreamble = found.index < start;
+      const isFirst = !defined.has(name);
+      defined.add(name);
+      if (isInPreamble || isFirst) this.add(found, text);
+      if (isInPreamble) continue;
+      const others = this.later.get(name) ?? [];
+      others.push(() => isFirst || this.add(found, text));
+      this.later.set(name, others);
+    }
+  }
+
+  /** The document gives that command its next meaning, which counts from there on. */
+  redefine(name: string): void {
+    this.later.get(name)?.shift()?.();
+  }
+
+  private add({ 0: found, groups = {}, index }: RegExpExecArray, text: string): void {
+    const { alias, count, document, old, operator, plain, standard, star = "" } = groups;
+    const plainCount = (groups.parameters?.length ?? 0) / 2;
+    const start = index + found.length;
+    if (found.startsWith("\\provide") && this.macros.has(groups.command ?? "")) return;
+    if (heading.test(groups.command ?? "")) return;
+    if (alias && old) {
+      const own = this.macros.get(old.slice(1));
+      this.macros.set(alias, own ?? { meaning: old, isAlias: true });
+      return;
+    }
+    const end = this.findEnd(text, start) ?? start;
+    const body = text.slice(start, end);
+    const environment = groups.environment?.trim();
+    const parameters =
+      standard === undefined
+        ? "m".repeat(Number(count ?? plainCount))
+        : `o${"m".repeat(Number(count) - 1)}`;
+    if (environment !== undefined) {
+      this.environments.add(environment);
+      const beginning = { meaning: body, parameters, standards: [standard] };
+      if (codeStart.test(body)) this.codes.set(environment, false);
+      else this.addEnvironment(environment, beginning, text, end + 1);
+    } else if (operator) {
+      const meaning = `\\operatorname${star}{${body}}`;
+      this.macros.set(operator, { meaning });
+    } else if (!computed.test(decidable.withoutIt(body))) {
+      const meaning = decidable.simplify(body);
+      const name = document ?? groups.command ?? (plain as string);
+      const given = document ? readSpecification(groups.specification ?? "") : undefined;
+      if (given !== null)
+        this.macros.set(name, { meaning, parameters, standards: [standard], ...given });
     }
   }
 
@@ -212,6 +233,12 @@ export class LatexMacros {
     this.room -= end === undefined ? longestGroup : end - start;
     return end;
   }
+}
+
+/** Of the command or the environment that it defines. */
+function getName({ groups = {} }: RegExpExecArray): string {
+  const { alias, command, document, environment, operator, plain } = groups;
+  return alias ?? command ?? document ?? environment ?? operator ?? plain ?? "";
 }
 
 const fill = (meaning: string, given: readonly string[]): string =>

@@ -82,6 +82,11 @@ d`,
     "a/1 b/2! none c",
   ],
   [
+    "definitions that the text changes on its way",
+    String.raw`\newcommand{\who}{Ann}\begin{document}\who, \renewcommand{\who}{Bob}\who, \def\who{Carl}\who\end{document}`,
+    "Ann, Bob, Carl",
+  ],
+  [
     "headings without a number beside others with one",
     "\\section*{A}\\section{B}",
     "\\textbf{{\\Large A}}\n\\section{B}",
