@@ -28,7 +28,7 @@ const signs = new RegExp(
     /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\(?<defined>[a-zA-Z]+)/,
     /\\let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?:\\[a-zA-Z]+)?/,
     /\\(?:new|set|addto)length\s*\{?\s*\\[a-zA-Z]+/,
-    /\\(?:re)?newenvironment\*?\s*\{[^{}]*\}/,
+    /\\(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\}/,
     /\\(?<command>[a-zA-Z]+)/,
     /\\[\s\S]/,
     /%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/,
@@ -111,7 +111,7 @@ export class PrintedLatex {
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
       const { 0: sign, groups = {}, index } = found;
       const { change, mark, short, side } = groups;
-      const defined = groups.defined ?? groups.alias;
+      const defined = groups.defined ?? groups.alias ?? groups.environment;
       // A text may have an environment of that name for what it prints
       const isOwn = groups.code === "comment" && macros.environments.has("comment");
       const code = isOwn ? undefined : groups.code;

@@ -38,7 +38,7 @@ export class LatexMacros {
   private readonly codes: Map<string, boolean>;
   /** All that the text declares, also those that stay LaTeX. */
   readonly environments = new Set<string>();
-  /** What the document itself defines, in its order. */
+  /** What the document itself defines, the next one last. */
   private readonly later = new Map<string, (() => unknown)[]>();
   /** Code whose end stands nowhere ahead. */
   private readonly endless = new Set<string>();
@@ -67,13 +67,15 @@ export class LatexMacros {
       others.push(() => isFirst || this.add(found, text));
       this.later.set(name, others);
     }
+    for (const others of this.later.values()) others.reverse();
   }
 
   /** The document gives that command its next meaning, which counts from there on. */
   redefine(name: string): void {
-    this.later.get(name)?.shift()?.();
+    this.later.get(name)?.pop()?.();
   }
 
+  /** A definition that computes something is left alone. */
   private add({ 0: found, groups = {}, index }: RegExpExecArray, text: string): void {
     const { alias, count, document, old, operator, plain, standard, star = "" } = groups;
     const plainCount = (groups.parameters?.length ?? 0) / 2;

@@ -83,8 +83,8 @@ d`,
   ],
   [
     "definitions that the text changes on its way",
-    String.raw`\newcommand{\who}{Ann}\begin{document}\who, \renewcommand{\who}{Bob}\who, \def\who{Carl}\who\end{document}`,
-    "Ann, Bob, Carl",
+    String.raw`\newcommand{\who}{Ann}\begin{document}\who, \renewcommand{\who}{Bob}\who, \def\who{Carl}\who, \renewcommand{\who}{D}[1]\end{document}`,
+    "Ann, Bob, Carl, [1]",
   ],
   [
     "headings without a number beside others with one",
