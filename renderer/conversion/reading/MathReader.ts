@@ -43,7 +43,7 @@ const delimiter =
 /** What has no place in a document of this program: hints for breaks, rules under a part of the
  * columns, and what makes brackets grow, which do it by themselves. */
 const ignored =
-  /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak|(?:qty|quantity)(?=\s*(?:[([|]|\\\{)))(?![a-zA-Z])/y;
+  /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak|xspace|(?:qty|quantity)(?=\s*(?:[([|]|\\\{)))(?![a-zA-Z])/y;
 
 /** What a command alone stands for. */
 const plainCommands: Readonly<Record<string, string>> = {

@@ -270,11 +270,17 @@ function findArguments(text: string, command: string): readonly string[] {
   const beginning = new RegExp(`\\\\${command}\\s*(?:\\[[^\\]]{0,500}\\]\\s*)?\\{`, "g");
   const found: string[] = [];
   while (beginning.exec(text)) {
-    const start = beginning.lastIndex;
-    const end = findGroupEnd(text, start);
-    if (end === undefined) break;
-    found.push(text.slice(start, end));
-    beginning.lastIndex = end;
+    // An address may have several
+    const groups: string[] = [];
+    let next = beginning.lastIndex;
+    do {
+      const end = findGroupEnd(text, next);
+      if (end === undefined) return found;
+      groups.push(text.slice(next, end));
+      next = end + 2;
+    } while (text[next - 1] === "{");
+    found.push(groups.filter(Boolean).join(", "));
+    beginning.lastIndex = next - 1;
   }
   return found;
 }

@@ -36,20 +36,19 @@ export const settable = {
     before: new Set([
       ...inMath,
       ...split(`absolutevalue acomm Acute ang anticommutator Bar bmqty bqty braket Check colorbox comm
-        commutator complexnum dbinom derivative Dot dv dyad eqref ev eval evaluated
+        commutator complexnum dbinom derivative Dot dyad eqref ev eval evaluated
         expectationvalue fbox fcolorbox fdv flatfrac flushbottom footnotetext framebox
         functionalderivative genfrac Grave hdotsfor hphantom IfFileExists includegraphics
-        innerproduct input ip ketbra label leftroot makebox MakeLowercase
-        MakeTitlecase MakeUppercase mathbf mathbin mathcal mathclose mathopen mathrm
-        matrixdeterminant matrixquantity mqty narrower NoCaseChange num numlist numrange
-        oldstylenums op order outerproduct overleftrightarrow pagebreak pageref parbox
-        partialderivative paulimatrix pb pdv phantom pmod Pmqty pmqty pod poissonbracket
-        pqty qq qqtext qty qtylist qtyrange quantity raisebox raisetag ref reflectbox
-        resizebox rlap rotatebox sbmqty scalebox SI si sideset SIlist SIrange
-        smallmatrixdeterminant smallmatrixquantity smash sPmqty spmqty substack svmqty
-        tablenum tag tbinom textsubscript Tilde underleftarrow underleftrightarrow
-        underrightarrow unit uproot va vb vectorarrow vectorbold vectorunit vmqty vphantom
-        vqty vu`),
+        innerproduct input ip ketbra label leftroot makebox MakeLowercase MakeTitlecase
+        MakeUppercase mathbf mathbin mathcal mathclose mathopen mathrm matrixdeterminant
+        matrixquantity mqty narrower NoCaseChange num numlist numrange oldstylenums op order
+        outerproduct overleftrightarrow pagebreak pageref parbox partialderivative
+        paulimatrix pb pdv phantom pmod Pmqty pmqty pod poissonbracket pqty qq qqtext qty
+        qtylist qtyrange quantity raisebox raisetag ref reflectbox resizebox rlap rotatebox
+        sbmqty scalebox SI si sideset SIlist SIrange smallmatrixdeterminant
+        smallmatrixquantity smash sPmqty spmqty substack svmqty tablenum tag tbinom
+        textsubscript Tilde underleftarrow underleftrightarrow underrightarrow unit uproot
+        vb vectorarrow vectorbold vectorunit vmqty vphantom vqty vu`),
     ]),
   },
 };
