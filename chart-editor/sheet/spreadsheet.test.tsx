@@ -92,6 +92,13 @@ test("a table is typed row by row with Tab and Enter", async () => {
   expect(grid.getData().data[3]).toEqual(["", "7", "", "9"]);
 });
 
+test("long data can be gone on with below their last row", async () => {
+  await fill(...Array.from({ length: 300 }, (_, row) => [`${row}`]));
+  await select("A1");
+  await userEvent.keyboard("{Control>}{ArrowDown}{/Control}{Enter}new{Enter}next{ArrowDown}last");
+  expect(grid.getData().data.slice(299)).toEqual([["299"], ["new"], ["next"], ["last"]]);
+});
+
 test("formulas follow their cells, and undo brings all back", async () => {
   const data = [
     ["1", "=A1+1"],
