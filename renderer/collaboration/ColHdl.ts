@@ -15,8 +15,10 @@ import type { LostUnit } from "./crdt/lostText.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
+import { rootOf } from "./crdt/placedEditor.ts";
 import { type FindPlace, SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
+import { withoutVainDeletions } from "./crdt/vainDeletions.ts";
 import { SharedPictures } from "./SharedPictures.ts";
 import { SharedSources } from "./SharedSources.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
@@ -74,14 +76,16 @@ export class ColHdl implements TickHandler {
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false, isTyped: true });
     this.#history = new ColHistory(common, siteId);
-    this.#seenChanges = new SeenChanges(siteId, parts.lamport, parts.findPlace);
+    this.#seenChanges = new SeenChanges(siteId, parts.findPlace);
     this.#pictures.notice(colDataState.model);
     this.#sources = new SharedSources(siteId, colDataState.model);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
       mergedMessageIdStore: this.#mergedIds,
-      syncedMessageReader: parts.syncedMessageReader,
+      syncedMessageReader: {
+        consume: () => this.#seenChanges.inOrder(parts.syncedMessageReader.consume()),
+      },
       lamportProvider: this.#clock,
       crdtMerger: new CrdtMerger(this.#session, common, this.#sources.keepLate),
       colSession: this.#session,
@@ -230,20 +234,31 @@ export class ColHdl implements TickHandler {
 
   /** What was written here in text that a change of somebody else has moved goes along. */
   #follow(before: PlacedDocument, message: ChangeMessage) {
-    const followers = this.#seenChanges.followersOf(message);
+    const [caret] = this.#session.getRemoteCursors([message.siteId]);
+    const followers = this.#seenChanges.followersOf(message, caret);
     this.#seenChanges.add([message.siteId, message.lamport]);
-    this.#history.recordRemoteChange(message.operations, followers);
-    const followed = this.#bringAlong(before, followers);
-    this.#edit(this.#sources.takeOver(message, this.#session.getEditor()));
+    const followed = this.#bringAlong(before, followers, message);
+    const editor = this.#session.getEditor();
+    this.#edit(this.#sources.takeOver(message, before.editor, editor, followers.isUnseen));
     return followed;
   }
 
-  #bringAlong(before: PlacedDocument, followers: Followers): FollowedText | undefined {
+  /** @param message that is to be remembered for an undo, with what it has really taken away */
+  #bringAlong(
+    before: PlacedDocument,
+    followers: Followers,
+    message?: ChangeMessage,
+  ): FollowedText | undefined {
     const merged = this.#session.getDocument();
     const followed = followText(before, merged, followers);
     const change = followed && detectEdit(merged, followed.editor, this.#common);
+    const after = change ? { editor: change.editor, crdt: change.crdtEditor } : merged;
+    if (message) {
+      const isFirst = this.#parts.siteId < message.siteId;
+      const done = withoutVainDeletions(message.operations, followers, rootOf(after), isFirst);
+      this.#history.recordRemoteChange(done, followers);
+    }
     if (!change) return followed;
-    const after = { editor: change.editor, crdt: change.crdtEditor };
     this.#publish(change, findBroughtText(before, merged, after, followers));
     this.#history.recordState(this.#session.getDocument());
     return followed;
@@ -251,8 +266,10 @@ export class ColHdl implements TickHandler {
 
   /** What takes its time: pictures are read, and the processor of citations is loaded. */
   #complete(commands: readonly ColCommand[]): readonly ColCommand[] {
-    const editor = this.#pictures.embed(this.#session.getEditor());
-    if (!this.#edit(this.#sources.renderLists(editor))) return commands;
+    const { others } = this.#parts.partyHandler.getParties();
+    const isPresent = (siteId: number) => others.some((party) => party.siteId === siteId);
+    const editor = this.#sources.restore(this.#session.getEditor(), isPresent);
+    if (!this.#edit(this.#sources.renderLists(this.#pictures.embed(editor)))) return commands;
     const isModel = (command: ColCommand) => command.type === "set-model";
     const model = this.#session.getEditor();
     return [

@@ -45,7 +45,7 @@ test("of two who save a bibliography at once, neither loses a source, and delete
   vi.stubGlobal("WebSocket", createLinkedWebSocket(service));
   participants.push(...Array.from({ length: 3 }, () => new RecordParticipant()));
   await pass(2);
-  const [a, b] = participants as [RecordParticipant, RecordParticipant];
+  const [a, b, c] = participants as [RecordParticipant, RecordParticipant, RecordParticipant];
   const readTitles = () =>
     participants.map((one) => [
       listOf(one)
@@ -54,7 +54,10 @@ test("of two who save a bibliography at once, neither loses a source, and delete
       cslNodeTextRenderer.render(listOf(one).cslInfo?.nodes ?? []).match(/\w{3,}/g),
     ]);
   const expectAll = (...titles: readonly string[]) =>
-    vi.waitFor(() => expect(readTitles()).toEqual(Array(3).fill([titles, titles])), 10_000);
+    vi.waitFor(
+      () => expect(readTitles()).toEqual(participants.map(() => [titles, titles])),
+      10_000,
+    );
 
   service.delay = 1500;
   save(a, "Old", "Gone", "First");
@@ -71,4 +74,23 @@ test("of two who save a bibliography at once, neither loses a source, and delete
   const { changeCount } = service;
   await pass(60);
   expect(service.changeCount).toBe(changeCount);
+
+  // A third one saves before they know of what was taken over.
+  save(a, "Old", "Second", "Third", "Fourth");
+  save(b, "Old", "Second", "Third", "Fifth");
+  await pass(3.3);
+  save(c, ...(listOf(c).bibDb?.items ?? []).map(({ id }) => id), "Sixth");
+  await pass(10);
+  await expectAll("Fifth", "Fourth", "Old", "Second", "Sixth", "Third");
+
+  // Nobody is there any more to take the first one's source over.
+  save(a, "Fifth", "Old", "Last");
+  await pass(0.5);
+  save(b, "Fifth", "Old");
+  await pass(1);
+  b.leave();
+  service.dismiss(2);
+  participants.splice(1, 1);
+  await pass(20);
+  await expectAll("Fifth", "Last", "Old");
 });

@@ -88,6 +88,46 @@ test("a change that the service lost on its way is asked for", async () => {
   expect(b.text).toBe("lost late -");
 });
 
+test("somebody who came later deletes a line that was written since", async () => {
+  const [a] = (await join(1)) as [RecordParticipant];
+  const [b] = (await join(1)) as [RecordParticipant];
+  for (const letter of "gone") {
+    a.write(letter, 0);
+    await pass(1);
+  }
+  b.selected = { lineIndex: 0, charIndex: 0 };
+  await pass(1);
+  b.model = { ...(b.model as EditorModel), lines: editorOf("new").lines };
+  await pass(2);
+  expect(textsOf([a, b])).toEqual(["new", "new"]);
+});
+
+test("what two people take away at once comes back when both undo it", async () => {
+  service = new CollaborationService(editorOf("one", "two", "three"));
+  vi.stubGlobal("WebSocket", createLinkedWebSocket(service));
+  const all = await join(2);
+  const deleteLine = (one: RecordParticipant) => {
+    const model = one.model as EditorModel;
+    one.model = { ...model, lines: model.lines.toSpliced(1, 1) };
+  };
+  const joinLines = (one: RecordParticipant) => {
+    one.selected = { lineIndex: 1, charIndex: 0 };
+    one.edit((state) => insertRemoveOps.removeCurrent(state));
+  };
+  for (const take of [deleteLine, joinLines]) {
+    for (const one of all) take(one);
+    await pass(3);
+    expect(textsOf(all)).toEqual(
+      take === deleteLine ? ["one|three", "one|three"] : ["onetwo|three", "onetwo|three"],
+    );
+    for (const one of all) {
+      one.bridge.handleMtColEvent({ type: "undo" });
+      await pass(2);
+    }
+    expect(textsOf(all)).toEqual(["one|two|three", "one|two|three"]);
+  }
+});
+
 test("undo and redo keep what others wrote, also in text that was brought back", async () => {
   const all = await join(2);
   const [a, b] = all as [RecordParticipant, RecordParticipant];

@@ -15,10 +15,9 @@ import { RecordParticipant } from "./test-server/RecordParticipant.ts";
 
 // Two to four people with bad connections write words into one document, each letter by letter, and
 // split, join and move its lines, insert formulas and tables and undo meanwhile. In the end every word
-// is there, once and whole. SEED=7 WALKS=1 repeats a walk. In three of a thousand a word is still
-// torn or stands twice: somebody has split, joined or undone a line again before the others knew of
-// the first time. Letters are lost in about one of three thousand: after a broken connection the
-// messages don't always tell what their sender had seen.
+// is there, once and whole. SEED=7 WALKS=1 repeats a walk. In three to six of a thousand a word is
+// still torn or stands twice: somebody has split, joined or undone a line again before the others knew
+// of the first time. Very rarely both copies of a line go that three people have moved and joined.
 
 const first = Number(process.env.SEED ?? 1);
 const walks = Number(process.env.WALKS ?? 20);

@@ -15,9 +15,10 @@ import { placeRules } from "../model/records/placeRules.ts";
 import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { createRawLatex } from "./reading/keptLatex.ts";
+import { createRawLatex, createUnknown } from "./reading/keptLatex.ts";
 import { LatexParser } from "./reading/LatexParser.ts";
 import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
+import { settable } from "./writing/takenCommands.ts";
 
 // The charts of drawings ask where their page lies
 vi.hoisted(() => Object.assign(globalThis, { location: new URL("http://localhost/") }));
@@ -153,6 +154,20 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
         String.raw`\begin{figure}\begin{subfigure}{3cm}a\caption{b}\end{subfigure}\end{figure}`,
         String.raw`\begin{circuitikz}\draw (0,0) to[R] (2,0);\end{circuitikz}`,
       ].map((source) => line([createRawLatex(source)])),
+  ],
+  [
+    "kept commands that LaTeX has, too",
+    () => {
+      const others = ["value", "fi", "char", "endgroup"];
+      // An item stands in a list that was kept with it
+      const alone = ({ alone: names }: { readonly alone: ReadonlySet<string> }) =>
+        [...names, ...others].filter((name) => name !== "item");
+      const keep = (name: string) => [createUnknown(`\\${name}`), text(" b")];
+      return [
+        ...alone(settable.text).map((name) => line(keep(name))),
+        ...alone(settable.math).map((name) => line([formula(keep(name), false)])),
+      ];
+    },
   ],
   [
     "what others have packages and files for",

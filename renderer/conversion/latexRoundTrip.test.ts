@@ -18,6 +18,7 @@ import type {
 } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { latexSamples } from "./latexSamples.ts";
+import { createRawLatex, createUnknown } from "./reading/keptLatex.ts";
 import { LatexParser } from "./reading/LatexParser.ts";
 import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
 
@@ -621,7 +622,7 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
     const { kept, lines } = parser.parseWithReport(text, "Expression");
     expect(kept.map(({ line }) => line)).toEqual([4, 6]);
     expect(lines.map(({ blocks }) => blocks[0]?.text)).toEqual(["a", "\\raw-latex", "d", "e"]);
-    expect(fullLatexConverter.toLatex(lines, {})).toContain("selectfont b \\{c}");
+    expect(fullLatexConverter.toLatex(lines, {})).toContain("\\keptlatex{b \\{c}");
   });
 
   test("a heading is a chapter's only where the text has chapters, not where it names them", () => {
@@ -660,6 +661,34 @@ test("a delimiter stretches only together with its partner", () => {
   expect(fullLatexConverter.toLatex([line(blocks)], { inMathExpression: true })).toBe(
     "\\left(\\textcolor[rgb]{1,0,0}{a}\\right)",
   );
+});
+
+test("what LaTeX can't set is written as source, and comes back as it was kept", () => {
+  const source = "\\begin{lrbox}{\\own}\n  a--b ~^`%\n\\end{lrbox}";
+  const lines = [line([createUnknown("\\value"), text(" a")]), line([createRawLatex(source)])];
+  const latex = fullLatexConverter.toLatex(lines, {});
+  expect(latex).toContain("\\keptlatex{\\textbackslash{}value} a\n");
+  const blocks = parser.parse(latex).flatMap((one) => one.blocks);
+  expect(blocks[0]).toMatchObject({ type: "unknown-command", text: "\\value" });
+  const piece = blocks.find((block) => block.text === "\\raw-latex") as CompositeBlock;
+  const kept = Object.values(piece.elements)[0]?.lines ?? [];
+  expect(kept.map((one) => one.blocks.map((block) => block.text).join("")).join("\n")).toBe(source);
+});
+
+test("a whole file is never refused, and a line of it may be as long as a book", () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const start = process.cpuUsage();
+  for (const content of [
+    "{".repeat(100_000),
+    "word ".repeat(100_000),
+    "\\end{a}\n\n".repeat(2_000),
+  ]) {
+    const lines = parser.parse(`\\begin{document}${content}\\end{document}`);
+    expect(lines.length, content.slice(0, 10)).toBeGreaterThan(0);
+    expect(fullLatexConverter.toLatex(lines, {}).length).toBeGreaterThan(100);
+  }
+  // Quadratic, any of these takes much longer
+  expect(process.cpuUsage(start).user).toBeLessThan(10_000_000);
 });
 
 test("broken and hostile LaTeX gives no lines, and soon", () => {

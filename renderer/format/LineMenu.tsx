@@ -12,7 +12,7 @@ interface LineMenuProps {
   readonly lineInfo: LineInfo;
   readonly triggers: LineSettingTriggers;
   readonly inheritsStyle: boolean;
-  readonly pageSettings: MergedPageSettings;
+  readonly pageSettings: Pick<MergedPageSettings, "textLineHeight">;
 }
 
 /** What of the line is set more rarely: its writing direction, height and spacing. */

@@ -1,8 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import type {
-  CursorRoute,
-  EditorModel,
   LineAlign,
   PageSection,
   ParagraphSpacing,
@@ -50,14 +48,17 @@ export interface LineSettingTriggers {
   readonly onSaveSectionAsDefault: () => Promise<void>;
 }
 
-export interface LineSettingsProps {
-  readonly renderRequestType: LineContextKind;
+/** All that decides how the settings look. */
+export interface LineSettingsInfo {
+  readonly kind: LineContextKind;
   readonly lineInfo: LineInfo;
-  readonly selected?: CursorRoute | undefined;
-  readonly editorModel: EditorModel;
-  readonly triggers: LineSettingTriggers;
   /** The line stands in a composite, which may hand it a writing direction. */
   readonly inheritsStyle: boolean;
+  readonly pageSettings: Pick<MergedPageSettings, "fontName" | "pageSection" | "textLineHeight">;
+}
+
+interface LineSettingsProps extends LineSettingsInfo {
+  readonly triggers: LineSettingTriggers;
   readonly fixedContextHandler: FixedContextHandler;
   readonly requestPageSettings: () => MergedPageSettings;
   readonly requestListItemDefaults: () => ListItemDefaults;
@@ -82,16 +83,6 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   private readonly SectionDialog = modalService.getModalDialog();
   private lastRenderSettings: ReactNode;
 
-  override shouldComponentUpdate(next: LineSettingsProps, nextState: LineSettingsState): boolean {
-    const { props } = this;
-    return (
-      nextState !== this.state ||
-      next.editorModel !== props.editorModel ||
-      next.renderRequestType !== props.renderRequestType ||
-      next.selected !== props.selected
-    );
-  }
-
   private readonly openSectionSettings = () => this.setState({ showSectionAdvancedSettings: true });
 
   private readonly closeSectionSettings = (pageSection: PageSection | undefined) => {
@@ -100,9 +91,9 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   };
 
   override render(): ReactNode {
-    const { selected, renderRequestType, requestPageSettings, fixedContextHandler } = this.props;
+    const { kind, requestPageSettings, fixedContextHandler } = this.props;
     const { showSectionAdvancedSettings } = this.state;
-    const isDisabled = !selected || renderRequestType === "none";
+    const isDisabled = kind === "none";
     // Where nothing can be set those of the last place stay, so that the row doesn't jump.
     if (!isDisabled || !this.lastRenderSettings) this.lastRenderSettings = this.renderSettings();
     return (
@@ -122,12 +113,11 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   }
 
   private renderSettings(): ReactNode {
-    const { renderRequestType, lineInfo, triggers, inheritsStyle, requestPageSettings } =
-      this.props;
+    const { kind, lineInfo, triggers, inheritsStyle, pageSettings } = this.props;
     return (
       <detail>
-        <AlignOptions kind={renderRequestType} lineInfo={lineInfo} triggers={triggers} />
-        {kindsWithLists.includes(renderRequestType) && (
+        <AlignOptions kind={kind} lineInfo={lineInfo} triggers={triggers} />
+        {kindsWithLists.includes(kind) && (
           <>
             <separate-hbar />
             {this.renderListOptions()}
@@ -137,29 +127,27 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
         )}
         <separate-hbar />
         <LineMenu
-          kind={renderRequestType}
+          kind={kind}
           lineInfo={lineInfo}
           triggers={triggers}
           inheritsStyle={inheritsStyle}
-          pageSettings={requestPageSettings()}
+          pageSettings={pageSettings}
         />
       </detail>
     );
   }
 
   private renderListOptions(): ReactNode {
-    const { renderRequestType, lineInfo, triggers } = this.props;
-    const { requestPageSettings, requestListItemDefaults } = this.props;
-    const textFont = requestPageSettings().fontName;
-    const popup = { textFont, useFixedPosition: true };
+    const { kind, lineInfo, triggers, pageSettings, requestListItemDefaults } = this.props;
+    const popup = { textFont: pageSettings.fontName, useFixedPosition: true };
     const shared = { ...popup, lineInfo, triggers, requestListItemDefaults };
     return (
       <list-items-options>
-        {renderRequestType === "root" && (
+        {kind === "root" && (
           <SectionButton
             {...popup}
             selected={lineInfo.listType === "section"}
-            pageSection={requestPageSettings().pageSection}
+            pageSection={pageSettings.pageSection}
             onSectionSelect={() => triggers.toggleLineList("section")}
             onPageSectionChange={triggers.onPageSectionChange}
             onOpenAdvancedSettings={this.openSectionSettings}

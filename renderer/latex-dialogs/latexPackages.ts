@@ -21,7 +21,7 @@ const notesInFloats = [
 /** The bookmarks of headings hold plain text only. A page that ends where a link begins would write
  * its headings with the link's own "%" and "#". */
 const links = String.raw`\usepackage[hidelinks]{hyperref}
-\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space
+\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space\let\newpage\empty
   \let\uline\empty\let\sout\empty\let\ensuremath\empty}
 \AddToHook{shipout/before}{\chardef\%=37 \chardef\#=35 }`;
 
@@ -38,14 +38,18 @@ function declareAlphabet(name: string, font: string): string {
   ].join("\n");
 }
 
-/** Files don't come with a copied text, which has to do without them, too. */
-const missingFiles = String.raw`\NewDocumentCommand{\iffile}{mmm}{\if\relax\detokenize{#1}\relax#3\else\IfFileExists{#1}{#2}{%
-  \IfFileExists{#1.pdf}{#2}{\IfFileExists{#1.png}{#2}{\IfFileExists{#1.jpg}{#2}{\IfFileExists{#1.tex}{#2}{#3}}}}}\fi}
-\NewDocumentCommand{\missingfile}{m}{\framebox{\ttfamily\detokenize{#1}}}
+/** Files don't come with a copied text, which has to do without them, too. For a name without an
+ * ending, TeX looks for a text, which is no picture. */
+const missingFiles = String.raw`\NewDocumentCommand{\missingfile}{m}{\framebox{\ttfamily\detokenize{#1}}}
+\makeatletter
+\NewDocumentCommand{\ifpicture}{mmm}{%
+  \IfFileExists{#1.pdf}{#2}{\IfFileExists{#1.png}{#2}{\IfFileExists{#1.jpg}{#2}{\IfFileExists{#1.jpeg}{#2}{%
+  \filename@parse{#1}\ifx\filename@ext\relax#3\else\IfFileExists{#1}{#2}{#3}\fi}}}}}
+\makeatother
 \let\includefile\includegraphics
-\RenewDocumentCommand{\includegraphics}{sO{}m}{\iffile{#3}{\includefile[#2]{#3}}{\missingfile{#3}}}`;
+\RenewDocumentCommand{\includegraphics}{sO{}m}{\ifpicture{#3}{\includefile[#2]{#3}}{\missingfile{#3}}}`;
 const missingTexts = String.raw`\AddToHook{begindocument/end}{\let\inputfile\input
-  \RenewDocumentCommand{\input}{m}{\iffile{#1}{\inputfile{#1}}{\missingfile{#1}}}
+  \RenewDocumentCommand{\input}{m}{\IfFileExists{#1}{\inputfile{#1}}{\missingfile{#1}}}
   \RenewDocumentCommand{\include}{m}{\input{#1}}}`;
 
 /** In a figure that was torn apart, or one of a package that isn't here. */
@@ -157,7 +161,7 @@ const libraries: readonly (readonly [sign: RegExp, names: string])[] = [
   [/callout/, "shapes.callouts"],
 ];
 const drawing =
-  /\\begin\{(tikzpicture|tikzcd|circuitikz)\}[\s\S]*?\\end\{\1\}|\\tikz(?![a-zA-Z])[^;]*;/g;
+  /\\begin\{(tikzpicture|tikzcd|circuitikz)\}[\s\S]*?\\end\{\1\}|\\tikz(?![a-zA-Z])[^;]{0,2000};/g;
 
 /** Of drawings that were kept. Without a style of another file they only look plainer. */
 const missingStyles = String.raw`\pgfkeys{/errors/unknown key/.code 2 args={\PackageWarning{tikz}{No style #1}}}`;

@@ -1,4 +1,3 @@
-import type { ReactElement } from "react";
 import type { CellVerticalAlign } from "../doc-composites/tables/CellSettingsMenu.tsx";
 import type { Table } from "../doc-composites/tables/Table.tsx";
 import {
@@ -11,7 +10,11 @@ import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { HandledResults } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
-import { LineSettings, type LineSettingTriggers } from "../format/LineSettings.tsx";
+import {
+  LineSettings,
+  type LineSettingsInfo,
+  type LineSettingTriggers,
+} from "../format/LineSettings.tsx";
 import { type LineContext, lineContext } from "../format/lineContext.ts";
 import { type ListKind, listKinds } from "../format/listKinds.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
@@ -19,6 +22,7 @@ import type { PageSection } from "../model/records/types.ts";
 import { LiDefaultsService, type ListItemDefaults } from "../model/styles/liDefaultsService.ts";
 import type { BorderPreset } from "../model/tables/tableBorders.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { createSlotContent } from "./createSlotContent.ts";
 import { TableSettings } from "./TableSettings.tsx";
 
 type Edit = (controller: EditorContainerController, cm: ContainerModel) => HandledResults;
@@ -31,6 +35,33 @@ export class LineTableSettingsHandler extends EditorHandler {
   private readonly liDefaultsService = new LiDefaultsService();
   private readonly runLaterObj = scheduler.createLaterRunObject("latest", "a-little-while");
   private readonly lineSettingTriggers = createTriggers(this.target, (edit) => this.apply(edit));
+  private readonly showLineSettings = createSlotContent(
+    this.target,
+    "LineSettings",
+    (info: LineSettingsInfo) => (
+      <LineSettings
+        {...info}
+        triggers={this.lineSettingTriggers}
+        fixedContextHandler={this.target.getFixedContextHandler()}
+        requestPageSettings={this.target.getPageSettings}
+        requestListItemDefaults={this.getListItemDefaults}
+      />
+    ),
+  );
+  private readonly showTableSettings = createSlotContent(
+    this.target,
+    "TableSettings",
+    ({ cellCount }: { readonly cellCount: number }) => (
+      <TableSettings
+        cellCount={cellCount}
+        onVAlignChange={this.changeVAlign}
+        onBorderSelect={this.changeBorders}
+        onOpenCellSettings={() => this.findTable()?.openCellSettings()}
+        onOpenTableSettings={() => this.findTable()?.openTableSettings()}
+        onRequestAddCaption={() => this.findTable()?.addCaption()}
+      />
+    ),
+  );
 
   updateSettings(settings: Parameters<LiDefaultsService["updateSettings"]>[0]): void {
     this.liDefaultsService.updateSettings(settings);
@@ -50,41 +81,23 @@ export class LineTableSettingsHandler extends EditorHandler {
     // Neither the small fields of dialogs nor a selected diagram has settings for lines.
     if (cm.isToolbarBasic() || cm.isDiagramSelected) return;
     if (!cm.isSelected() || cm.isBlockSelected() || cm.selectOnly()) {
-      this.renderLineSettings(cm, lineContext.none);
+      this.showLine(cm, lineContext.none);
       return;
     }
     if (cm.isTableSelected()) {
-      this.render(
-        "TableSettings",
-        <TableSettings
-          cellCount={cm.getTabularCellKeysSelected().length || 1}
-          onVAlignChange={this.changeVAlign}
-          onBorderSelect={this.changeBorders}
-          onOpenCellSettings={() => this.findTable()?.openCellSettings()}
-          onOpenTableSettings={() => this.findTable()?.openTableSettings()}
-          onRequestAddCaption={() => this.findTable()?.addCaption()}
-        />,
-      );
+      this.showTableSettings({ cellCount: cm.getTabularCellKeysSelected().length || 1 });
     }
-    this.renderLineSettings(cm, lineContext.describe(cm));
+    this.showLine(cm, lineContext.describe(cm));
   }
 
-  private renderLineSettings(cm: ContainerModel, { kind, lineInfo }: LineContext): void {
-    const { target } = this;
-    this.render(
-      "LineSettings",
-      <LineSettings
-        renderRequestType={kind}
-        lineInfo={lineInfo}
-        selected={target.getSafeSelected()}
-        editorModel={target.getModel()}
-        triggers={this.lineSettingTriggers}
-        inheritsStyle={cm.getStyleCascadeContext().length > 0}
-        fixedContextHandler={target.getFixedContextHandler()}
-        requestPageSettings={target.getPageSettings}
-        requestListItemDefaults={this.getListItemDefaults}
-      />,
-    );
+  private showLine(cm: ContainerModel, { kind, lineInfo }: LineContext): void {
+    const { fontName, pageSection, textLineHeight } = this.target.getPageSettings();
+    this.showLineSettings({
+      kind,
+      lineInfo,
+      inheritsStyle: cm.getStyleCascadeContext().length > 0,
+      pageSettings: { fontName, pageSection, textLineHeight },
+    });
   }
 
   /** The view of the table that holds the caret. */
@@ -106,11 +119,6 @@ export class LineTableSettingsHandler extends EditorHandler {
     orders: this.liDefaultsService.getOrderDefaults(),
     unorders: this.liDefaultsService.getUnOrderDefaults(),
   });
-
-  private render(key: "LineSettings" | "TableSettings", component: ReactElement): void {
-    const { toolbarHandler } = this.target.handlers;
-    toolbarHandler?.requestRenderToolBarComponent({ type: "add", key, component });
-  }
 
   private apply(edit: Edit): void {
     const { target } = this;

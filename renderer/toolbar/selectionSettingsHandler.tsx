@@ -1,4 +1,4 @@
-import { createRef, type ReactElement } from "react";
+import { createRef } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { renderedEditorFinder } from "../editor-input/selection/renderedEditorFinder.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
@@ -15,6 +15,7 @@ import type { ColorValue, CompositeBlock, CursorRoute } from "../model/records/t
 import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import { createSlotContent } from "./createSlotContent.ts";
 import {
   type SelectionSettingActions,
   type SelectionSettingInfo,
@@ -22,8 +23,6 @@ import {
 } from "./SelectionSettings.tsx";
 import { StyleBrush } from "./StyleBrush.ts";
 
-/** Merges the changes of one moment; the toolbar follows within two frames. */
-const refreshDelay = 30;
 /** Milliseconds that a drag through the colours may rest. */
 const dragPause = 1000;
 const FontsLayer = modalService.getModalDialog();
@@ -33,12 +32,20 @@ const FontsLayer = modalService.getModalDialog();
  * which the toolbar looks the same, as nearly every typed letter, draws nothing.
  */
 export class SelectionSettingsHandler extends EditorHandler {
-  private readonly refresh = scheduler.createLaterRunObject("first-request", refreshDelay);
+  /** Right after the change: a timer of its own would cost each letter more than the look does. */
+  private readonly refresh = scheduler.createPromiseLaterRubObject();
   private readonly brush: StyleBrush;
   private readonly root = createRef<HTMLElement>();
   private actions: SelectionSettingActions | undefined;
   private lastColorTime = Number.NEGATIVE_INFINITY;
-  private shown: { readonly info: string; readonly element: ReactElement } | undefined;
+  private readonly show = createSlotContent(
+    this.target,
+    "SelectionSettings",
+    (info: SelectionSettingInfo) => {
+      this.actions ??= this.createActions();
+      return <SelectionSettings ref={this.root} info={info} actions={this.actions} />;
+    },
+  );
 
   constructor(target: MathEditor) {
     super(target);
@@ -56,18 +63,7 @@ export class SelectionSettingsHandler extends EditorHandler {
     const containerModel = target.getContainerModel();
     // A selected diagram has the toolbar for itself.
     if (containerModel.isDiagramSelected) return;
-    const info = this.getInfo(containerModel);
-    const infoText = JSON.stringify(info);
-    if (this.shown?.info !== infoText) {
-      this.actions ??= this.createActions();
-      const element = <SelectionSettings ref={this.root} info={info} actions={this.actions} />;
-      this.shown = { info: infoText, element };
-    }
-    target.handlers.toolbarHandler?.requestRenderToolBarComponent({
-      type: "add",
-      key: "SelectionSettings",
-      component: this.shown.element,
-    });
+    this.show(this.getInfo(containerModel));
   }
 
   private getInfo(cm: ContainerModel): SelectionSettingInfo {

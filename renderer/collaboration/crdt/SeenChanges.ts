@@ -1,6 +1,6 @@
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { toIdKey } from "../MessageIdSet.ts";
-import type { ChangeMessage, MessageId } from "../types.ts";
+import type { ChangeMessage, CrdtMessage, MessageId } from "../types.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
 import type { Followers } from "./followLines.ts";
 import type { LostUnit } from "./lostText.ts";
@@ -13,12 +13,18 @@ const mostLost = 20_000;
 
 /** What a site had seen of the others' changes when its clock stood there. */
 interface Sight {
+  /** Unknown until the site's first change: 0. */
   readonly clock: number;
   /** All up to this place in the order of the service. */
   readonly place: number;
   /** But for these: they were lost on their way, and came again later. */
   readonly late: ReadonlySet<string>;
+  /** The site may have seen more. */
+  readonly isLeast: boolean;
 }
+
+/** Of a site whose document holds all up to this place; its clock has counted some of that, too. */
+const startAt = (place: number): Sight => ({ clock: 0, place, late: new Set(), isLeast: true });
 
 interface Change {
   readonly id: MessageId;
@@ -37,26 +43,32 @@ export type FindPlace = (id: MessageId) => number | undefined;
  */
 export class SeenChanges {
   readonly #siteId: number;
-  readonly #start: Sight;
   readonly #findPlace: FindPlace;
   /** Of each site, the oldest first: a change may come late. */
   readonly #sights = new Map<number, readonly Sight[]>();
-  readonly #joined = new Map<number, number>();
   #changes: readonly Change[] = [];
 
-  /** @param clock at which this site has begun, with a document that holds all before it */
-  constructor(siteId: number, clock: number, findPlace: FindPlace) {
+  constructor(siteId: number, findPlace: FindPlace) {
     this.#siteId = siteId;
-    this.#start = { clock, place: -1, late: new Set() };
     this.#findPlace = findPlace;
   }
 
-  /**
-   * Somebody has got the document with all changes up to this place. Where their clock stands is
-   * told by their first change only: it has counted the older ones that came with the document.
-   */
+  /** Somebody has got the document with all changes up to this place. */
   join(siteId: number, place: number): void {
-    this.#joined.set(siteId, place);
+    this.#sights.set(siteId, [startAt(place)]);
+  }
+
+  /**
+   * What came since the last tick, as the service has passed it on: who answers one of these changes
+   * has seen those before it, and not those behind it.
+   */
+  inOrder(messages: readonly CrdtMessage[]): readonly CrdtMessage[] {
+    const changes = messages.filter((message) => message.type === "crdt");
+    const placeOf = ({ lamport, siteId }: ChangeMessage) => this.#placeOf([siteId, lamport]);
+    return [
+      ...changes.sort((a, b) => placeOf(a) - placeOf(b)),
+      ...messages.filter(({ type }) => type !== "crdt"),
+    ];
   }
 
   /** A change that is in the document now; of this site's own also what it took from its place. */
@@ -66,10 +78,14 @@ export class SeenChanges {
     );
   }
 
-  /** What doesn't belong to a change that is being merged. */
-  followersOf(message: ChangeMessage): Followers {
+  /**
+   * What doesn't belong to a change that is being merged.
+   *
+   * @param caret where its sender was before
+   */
+  followersOf(message: ChangeMessage, caret: unknown): Followers {
     const { siteId } = message;
-    const sight = this.#findSight(message);
+    const sight = this.#findSight(message, caret);
     const unseen = this.#changes.filter(({ id }) => id[0] !== siteId && !this.#isSeen(id, sight));
     const isUnseen: Followers["isUnseen"] = ([sent, id]) =>
       unseen.some((each) => each.id[0] === id && each.id[1] === sent);
@@ -94,30 +110,30 @@ export class SeenChanges {
 
   readonly #placeOf = (id: MessageId): number => this.#findPlace(id) ?? Number.POSITIVE_INFINITY;
 
-  #findSight(message: ChangeMessage): Sight {
+  #findSight(message: ChangeMessage, caret: unknown): Sight {
     const { lamport, siteId } = message;
-    const joined = this.#joined.get(siteId);
-    const first =
-      joined === undefined ? this.#start : { ...this.#start, clock: lamport, place: joined };
-    const known = this.#sights.get(siteId) ?? [first];
-    const last = known.findLast(({ clock }) => clock <= lamport) ?? this.#start;
+    const known = this.#sights.get(siteId) ?? [startAt(-1)];
+    const last = known.findLast(({ clock }) => clock <= lamport) ?? startAt(-1);
     const end = this.#placeOf([siteId, lamport]);
     const waiting = this.#changes
       .map(({ id }) => ({ id, place: this.#placeOf(id) }))
       .filter(({ id, place }) => id[0] !== siteId && place < end && !this.#isSeen(id, last))
       .sort((a, b) => a.place - b.place);
     // What is named in the change was seen, and of the rest the oldest that the clock has counted.
-    const named = findNamed(message);
+    const named = findNamed(last.isLeast ? [message, caret] : message);
     const isSeen = ({ id }: { id: MessageId }, index: number, count: number) =>
       index < count || (named.get(id[0]) ?? 0) >= id[1];
     const clockWith = (count: number) =>
       waiting.reduce(
         (clock, each, index) =>
           isSeen(each, index, count) ? Math.max(clock, each.id[1]) + 1 : clock,
-        last.clock,
+        last.clock || lamport,
       );
     let count = 0;
     while (count < waiting.length && clockWith(count + 1) <= lamport) count += 1;
+    // Who names something later has seen more than was known.
+    if (last.isLeast)
+      count = waiting.findLastIndex((each, index) => isSeen(each, index, count)) + 1;
     const seen = waiting.filter((each, index) => isSeen(each, index, count));
     const place = Math.max(last.place, seen.at(-1)?.place ?? -1);
     const late = waiting.filter((each) => each.place < place && !seen.includes(each));
@@ -125,6 +141,7 @@ export class SeenChanges {
       clock: lamport + 1,
       place,
       late: new Set(late.map(({ id }) => toIdKey(id))),
+      isLeast: last.isLeast && seen.length < waiting.length,
     };
     const sights = [...known, sight].sort((a, b) => a.clock - b.clock).slice(-mostUnseen);
     this.#sights.set(siteId, sights);

@@ -31,14 +31,26 @@ export function identityOf({ si, pos }: CrdtItem): SiteOperation {
   return si ?? siteOperationOfItem(pos);
 }
 
+const origins = new WeakMap<Entity, Entity>();
+
+/** Tells which item was changed, for a list that has its id twice. */
+export function markOrigin<T extends Entity>(item: T, origin: Entity): T {
+  origins.set(item, origin);
+  return item;
+}
+
 /**
  * Whether an item of the old list is the same as one of the new list. Normally its id tells; where
- * an id came twice, what is still the same object is meant.
+ * an id came twice, what is still the same object is meant, or what it was changed from.
  */
 export function createItemEqual(
   old: Iterable<Entity | undefined>,
   next: Iterable<Entity | undefined>,
 ): (a: Entity | undefined, b: Entity | undefined) => boolean {
   const [before, after] = [new Set(old), new Set(next)];
-  return (a, b) => a === b || (!!a && a.id === b?.id && !after.has(a) && !before.has(b));
+  return (a, b) => {
+    const origin = b && origins.get(b);
+    if (origin && before.has(origin)) return a === origin;
+    return a === b || (!!a && a.id === b?.id && !after.has(a) && !before.has(b));
+  };
 }

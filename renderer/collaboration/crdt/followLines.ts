@@ -44,6 +44,8 @@ export class LineFollower {
   readonly olds = new Map<number, OldLine>();
   /** What the change has put into the lines that is no copy of anything. */
   #fresh: ReadonlySet<Place> = new Set();
+  /** Blocks whose inside was corrected: nothing is known of its places any more. */
+  readonly #corrected = new Set<Place>();
   readonly #before: PlacedEditor;
   readonly #entries: readonly CrdtItem[];
   readonly #lines: readonly NewLine[];
@@ -194,10 +196,12 @@ export class LineFollower {
 
   #correctCopies({ hasStayed, now, units }: OldLine, followBlock: FollowBlock): void {
     for (const { place, slot } of units) {
-      if (!place) continue;
+      if (!place || this.#corrected.has(place)) continue;
       const isThere = hasStayed && place.line === now;
+      const unit = followBlock(slot, place);
+      if (unit !== place.unit) this.#corrected.add(place);
       place.line.change(place, {
-        unit: followBlock(slot, place),
+        unit,
         styles: isThere ? place.styles : this.#followStyles(slot.styles, place.styles),
       });
     }
@@ -295,7 +299,7 @@ export class LineFollower {
   #roleOfUnit({ isCopied, place, position, slot }: OldUnit): "known" | "kept" | "other" {
     const role = isCopied ? "known" : this.#roleOf(position);
     // A block that went although somebody has just written in it.
-    const isLost = role === "known" && !place && isBlockChar(slot.char);
+    const isLost = role !== "kept" && !place && isBlockChar(slot.char);
     return isLost && isMadeBy(slot.char[3], this.#followers.isKept) ? "kept" : role;
   }
 

@@ -3,6 +3,7 @@ import { buildBlocks } from "./blocksMs.ts";
 import { type CharSlot, readSlots } from "./charSlots.ts";
 import { type CharUnit, positionOfChar } from "./charUnits.ts";
 import { isSamePosition, siteOperationOfItem } from "./crdtIdentifiers.ts";
+import { markOrigin } from "./entityItems.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { fieldOf, nodeOf } from "./placedEditor.ts";
 import { findIndexBy } from "./positionSearch.ts";
@@ -22,11 +23,13 @@ export class NewLine {
   index: number;
   /** It held a copy of text that stands elsewhere, too. */
   hasGivenWay = false;
+  readonly #origin: LineModel;
   #line: LineModel;
   #places: Place[] | undefined;
   #isChanged = false;
 
   constructor(line: LineModel, entry?: CrdtItem, index = 0) {
+    this.#origin = line;
     this.#line = line;
     this.entry = entry;
     this.index = index;
@@ -34,7 +37,8 @@ export class NewLine {
 
   get line(): LineModel {
     if (this.#isChanged) {
-      this.#line = { ...this.#line, blocks: buildBlocks(this.#read(), this.#line.blocks) };
+      const blocks = buildBlocks(this.#read(), this.#line.blocks);
+      this.#line = markOrigin({ ...this.#line, blocks }, this.#origin);
       this.#isChanged = false;
     }
     return this.#line;

@@ -44,7 +44,7 @@ export class SharedSite {
     this.session = new ColSession(editor, crdt);
     this.#clock = new LamportProvider(lamport);
     this.#common = new CrdtCommon(this.#clock, siteId);
-    this.#seen = new SeenChanges(siteId, lamport, ([id, lamport]) => {
+    this.#seen = new SeenChanges(siteId, ([id, lamport]) => {
       const key = `${id}:${lamport}`;
       if (!this.#places.has(key)) this.#places.set(key, this.#places.size);
       return this.#places.get(key);
@@ -57,7 +57,8 @@ export class SharedSite {
       colSession: this.session,
       partyHandler: new PartyHandler(siteId, [], () => {}),
       followChange: (before, message) => {
-        const followers = this.#seen.followersOf(message);
+        const [caret] = this.session.getRemoteCursors([message.siteId]);
+        const followers = this.#seen.followersOf(message, caret);
         this.#seen.add([message.siteId, message.lamport]);
         const followed = followText(before, this.session.getDocument(), followers);
         if (!followed) return undefined;

@@ -89,6 +89,13 @@ export class CollaborationService {
     this.#participants.length = 0;
   }
 
+  /** Tells the others that somebody has left for good. */
+  dismiss(siteId: number): void {
+    for (const each of this.#participants) {
+      sendCommand(each, { type: "s2c-party-removed", siteId });
+    }
+  }
+
   /** Asks a participant for the document, so that newcomers don't need the old changes. */
   requestDocument(): void {
     const msIdentifiers = this.#changes.slice(-100).map(({ id }) => id);

@@ -1,5 +1,6 @@
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { keptSource } from "../keptSource.ts";
 import { DrawingDefinitions } from "./DrawingDefinitions.ts";
 import { LatexColors } from "./LatexColors.ts";
 import type { PrintedLatex } from "./PrintedLatex.ts";
@@ -9,8 +10,6 @@ const deepest = 100;
 
 /** A text with more that can't be read is none that anybody set. */
 const mostKept = 1000;
-
-const longestParagraph = 20_000;
 
 /** Commands that only define others, by the number of their arguments. */
 const definitions: Readonly<Record<string, number>> = {
@@ -171,6 +170,13 @@ export class LatexSource {
     return this.text.slice(start, this.position);
   }
 
+  /** What the program has written as source, since LaTeX can't set it. */
+  takeKeptSource(): string {
+    const kept = keptSource.read(this.takeGroup().slice(1, -1));
+    this.report(/^\\[a-zA-Z]+/.exec(kept)?.[0] ?? kept);
+    return kept;
+  }
+
   /** Goes behind so many arguments, with the options before them. */
   skipArguments(count: number): void {
     this.take(/\*?(?:\[\d\])?/y);
@@ -209,13 +215,16 @@ export class LatexSource {
     return found;
   }
 
-  /** Goes to the blank line behind it. Nobody writes very long ones. */
+  /** Goes to the blank line behind it. */
   skipParagraph(): void {
-    const start = this.position;
-    const end = /\S[^\n]*(?=\n[ \t]*\n|$(?![\s\S]))/g;
-    end.lastIndex = this.position;
-    this.position = end.exec(this.text) ? end.lastIndex : this.text.length;
-    if (this.position - start > longestParagraph) this.fail();
+    this.take(/\s+/y);
+    const blankLine = /\n[ \t]*\n/g;
+    blankLine.lastIndex = this.position;
+    this.position = blankLine.exec(this.text)?.index ?? this.text.length;
+  }
+
+  skipAll(): void {
+    this.position = this.text.length;
   }
 
   skipGroup(): void {
@@ -308,7 +317,9 @@ export class LatexSource {
     try {
       return read();
     } catch (error) {
-      if (!(error instanceof LatexError) || this.keptParts === mostKept) throw error;
+      // A paragraph can always be kept, whatever stands in it
+      const isFull = this.keptParts >= mostKept && this.depth > 0;
+      if (!(error instanceof LatexError) || isFull) throw error;
       this.keptParts += 1;
       this.position = position;
       for (const { name } of kept.splice(keptBefore)) this.keptNames.delete(name);

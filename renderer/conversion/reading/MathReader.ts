@@ -15,9 +15,10 @@ import type {
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
+import { keptSource } from "../keptSource.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
 import { grammarHelper } from "./grammarHelper.ts";
-import { createRawLatex, createUnknown } from "./keptLatex.ts";
+import { createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
 import {
@@ -272,6 +273,8 @@ export class MathReader {
         const { name, star } = source.readEnvironmentName();
         return this.environments.read(name, star, false);
       }
+      case keptSource.command:
+        return [restoreKept(source.takeKeptSource())];
       case "\\left":
         return this.readDelimited();
       case "\\middle": {

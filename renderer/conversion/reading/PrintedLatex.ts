@@ -12,13 +12,17 @@ interface Piece {
   readonly from: number;
 }
 
+/** Code stands between two of the sign from there on, or no longer. */
+const markChange =
+  /\\(?:lst)?(?<change>Make|Define|Delete|Undefine)Short(?:Verb|Inline)\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{?\\?(?<sign>[^\w\s{}\\])\}?/;
+
 const signs = new RegExp(
   [
     /\\begin\s*\{(?<code>verbatim|Verbatim|lstlisting|minted|comment)\*?\}/,
     /\\(?<side>begin|end)\s*\{document\}/,
     /\\(?:verb[ \t]*|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
     /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
-    /\\(?:lst)?(?<change>Make|Define|Delete|Undefine)Short(?:Verb|Inline)\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{?\\?(?<sign>[^\w\s{}\\])\}?/,
+    markChange,
     /\\(?:string|cmd)\s*\\[a-zA-Z]+/,
     // What is defined there isn't used
     /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
@@ -28,12 +32,20 @@ const signs = new RegExp(
     /\\(?<command>[a-zA-Z]+)/,
     /\\[\s\S]/,
     /%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/,
-    /(?<short>[|"!+/<'])[^\n]{0,1000}?\k<short>/,
   ]
     .map(({ source }) => source)
     .join("|"),
   "g",
 );
+
+/** Other texts have the marks as signs of their prose. */
+function includeMarks(text: string): RegExp {
+  const changes = text.matchAll(new RegExp(markChange, "g"));
+  const marks = new Set(Array.from(changes, ({ groups }) => `\\${groups?.sign}`));
+  return marks.size > 0
+    ? new RegExp(`${signs.source}|(?<short>[${[...marks].join("")}])`, "g")
+    : new RegExp(signs);
+}
 
 /** Of a command that the text has for its code, which begins behind it. */
 const endsWithCode = /\\(?:verb|lstinline)\*?(?:\[[^\]]{0,500}\])?\s*$/;
@@ -78,7 +90,7 @@ export class PrintedLatex {
     this.pieces = [];
     this.isDocument = false;
     const plain = isFile ? this.plain : "";
-    const pattern = new RegExp(signs);
+    const pattern = includeMarks(given);
     const macros = new LatexMacros(plain);
     const counters = new TextCounters(plain, numbers, (text) => macros.replaceAll(text));
     // What stands between them isn't printed, but may define something.
@@ -98,17 +110,21 @@ export class PrintedLatex {
     };
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
       const { 0: sign, groups = {}, index } = found;
-      const { change, short, side } = groups;
+      const { change, mark, short, side } = groups;
       // A text may have an environment of that name for what it prints
       const isOwn = groups.code === "comment" && macros.environments.has("comment");
       const code = isOwn ? undefined : groups.code;
       const command = isOwn ? "begin" : (groups.command ?? "");
       const end = index + (isOwn ? "\\begin" : sign).length;
       if (short) {
-        if (shortMarks.has(short)) {
-          drop(index, end);
-          this.add(`\\verb${sign}`, index);
-        } else pattern.lastIndex = index + 1;
+        const partner = shortMarks.has(short) ? given.indexOf(short, end) : -1;
+        const code = given.slice(end, Math.max(end, partner));
+        if (partner < 0 || code.includes("\n")) continue;
+        drop(index, partner + 1);
+        this.add(toPlainMark(`\\verb${short}${code}${short}`, short), index);
+      } else if (mark && mark > "~") {
+        drop(index, end);
+        this.add(toPlainMark(sign, mark), index);
       } else if (change) {
         if (/^(?:Make|Define)/.test(change)) shortMarks.add(groups.sign as string);
         else shortMarks.delete(groups.sign as string);
@@ -199,6 +215,12 @@ export class PrintedLatex {
     this.text += text;
   }
 }
+
+/** pdfLaTeX takes no other signs around code. */
+const toPlainMark = (code: string, mark: string): string =>
+  mark > "~"
+    ? code.replaceAll(mark, [..."|!+/="].find((sign) => !code.includes(sign)) ?? "|")
+    : code;
 
 /** Of the authors. Some classes have them behind the title, and print them with it. */
 const titleParts = [

@@ -5,8 +5,9 @@ import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../mode
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { keptSource } from "../keptSource.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
-import { createRawLatex, createUnknown } from "./keptLatex.ts";
+import { createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
@@ -61,7 +62,7 @@ const citation = /(?:\s*\[[^[\]]{0,500}\]){0,2}\s*\{([^{}]*)\}/y;
 /** The classes of manuals have commands between bars as code. */
 const namedCode = /\|(\\[a-zA-Z@]+)\|/y;
 const paragraphEnd = /[ \t]*\n[ \t]*\n/y;
-/** Each may have been read up to the end of the text. */
+/** Each may have been read up to the end of the text. Behind so many, all the rest stays LaTeX. */
 const mostBroken = 20;
 
 /** What else the text says, and what the document has. */
@@ -116,10 +117,11 @@ export class TextReader {
         if (source.sees(/\S/y)) source.fail();
         if (!source.isAtEnd()) this.readSpace(style);
       };
-      if (isWholeText && broken < mostBroken) {
+      if (isWholeText) {
         this.readOrKeep("", read, () => {
           broken += 1;
-          source.skipParagraph();
+          if (broken < mostBroken) source.skipParagraph();
+          else source.skipAll();
         });
       } else read();
     }
@@ -199,10 +201,12 @@ export class TextReader {
       beginning +
       (option ?? source.take(/\{\}/y)?.[0] ?? "") +
       this.takeKeys(keyCounts.get(beginning) ?? 0);
+    // A command alone is rather a width or a box of the environment than its text
+    const isEnvironment = beginning.startsWith("\\begin");
     while (source.sees(/\{/y)) {
       const group = source.attempt(() => {
         const found = source.takeGroup();
-        return isText(found) ? undefined : found;
+        return isText(found) && !(isEnvironment && isCommand.test(found)) ? undefined : found;
       });
       if (group === undefined) {
         this.output.addBlocks([createUnknown(written), createUnknown("{")]);
@@ -422,6 +426,9 @@ export class TextReader {
         source.take(/\*?(?:\s*\[[^\]]{0,500}\])?[ \t]*\n?/y);
         if (this.output.blocks.length > 0) this.output.endLine();
         else if (command !== "\\par") this.output.pushLine([]);
+        return style;
+      case keptSource.command:
+        this.output.addBlocks([restoreKept(source.takeKeptSource())]);
         return style;
       case "\\fontfamily":
         return { ...style, fontName: source.expect(/\s*\{([^{}]*)\}/y)[1] };
@@ -748,6 +755,8 @@ const withMathType = (line: LineModel, mathType: string): LineModel => ({
 
 const joinLines = (lines: readonly LineModel[]): readonly Block[] =>
   lines.flatMap(({ blocks }) => blocks);
+
+const isCommand = /^\{\s*\\[a-zA-Z]+\s*\}$/;
 
 /** Keys, widths and formulas have signs that text can't have. */
 const isText = (group: string): boolean =>

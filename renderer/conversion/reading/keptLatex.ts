@@ -9,6 +9,13 @@ export function createUnknown(text: string): Block {
   return { type: "unknown-command", id: idGenerator.nextId(), text };
 }
 
+/** As it was kept at first: commands and braces stand alone, pieces as a whole. */
+export function restoreKept(source: string): Block {
+  return /^(?:\\[a-zA-Z]+ ?|\\(?:begin|end)\{[^{}]*\}|[{}])$/.test(source)
+    ? createUnknown(source)
+    : createRawLatex(source);
+}
+
 /** A whole piece of source, which the user can mend in its place. */
 export function createRawLatex(source: string): CompositeBlock {
   const lines = source.split("\n").map((line) => modelFactory.createPureTextLine(line));

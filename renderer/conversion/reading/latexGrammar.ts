@@ -45,7 +45,8 @@ export const latexGrammar = {
     const isFile = startRule === "Expression";
     const printed = new PrintedLatex(text, isFile);
     const source = new LatexSource(printed);
-    source.skipDefinitions();
+    // In a whole file, one without an end keeps only its paragraph out
+    if (!printed.isDocument) source.skipDefinitions();
     const { byEnvironment, info } = findTheorems(text, printed.text, surroundings.theoremInfo);
     const prose = withoutCode(printed.text);
     const hasNumbers =

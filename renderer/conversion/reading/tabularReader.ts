@@ -197,6 +197,7 @@ class TabularReader {
 
   private addColumn(): void {
     const { columns, rules } = this.preamble;
+    if (columns.length === mostCells) this.source.fail();
     this.preamble = { columns: [...columns, { align: "center" }], rules: [...rules, 0] };
   }
 

@@ -23,9 +23,10 @@ import type {
   TextType,
   WrapInfo,
 } from "../../symbols/types.ts";
+import { keptSource } from "../keptSource.ts";
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
-import { canBeSet, writeSource } from "./keptDefinitions.ts";
+import { canBeSet } from "./keptDefinitions.ts";
 import { isNote } from "./latexFloats.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { latexReferences } from "./latexReferences.ts";
@@ -246,6 +247,7 @@ export class LatexConverter implements LatexWriter {
     const styled = isMath ? blocks : blocks.map(withoutOwnStyle);
     const wrapBlocks = styleRangePartitioner.wrap(styled, delimiters);
     let pieces: string[] = [];
+    let lastClosing: number | undefined;
     const add = (piece: string) => {
       if (piece) pieces.push(piece);
     };
@@ -271,10 +273,18 @@ export class LatexConverter implements LatexWriter {
           options.textType !== "latex-latex" || canBeSet(block.text, isMath, isBeforeBrace);
         const source = block.text.replace(/[a-z]$/i, "$& ");
         if (isPlain) add(options.convertedInfo ? tornLatex.markHalf(source) : source);
-        else add(endArguments(before, writeSource(block.text, isMath)));
+        else add(keptSource.write(block.text.trim()));
         options.convertedInfo?.addKept(block.text, false);
       } else if (isMath) add(this.processTextForMathMode(pieces, block, options));
-      else add(this.processTextForTextMode(pieces, block.text));
+      else {
+        const text = this.processTextForTextMode(pieces, block.text);
+        // One that nothing closes would be an option of the command before it, up to the end
+        if (before?.type === "unknown-command" && /^\s*\[/.test(text)) {
+          lastClosing ??= wrapBlocks.findLastIndex((one) => one.block.text.includes("]"));
+          if (lastClosing < blockIndex) add("\\relax ");
+        }
+        add(text);
+      }
       add(isMath ? "}".repeat(wrap.closeBraceTotal) : this.closeTextStyles(wrap));
     }
     const text = pieces.join("");
@@ -325,6 +335,10 @@ export class LatexConverter implements LatexWriter {
     }
     const output = definition.toLatex?.(block, options, this, position);
     if (block.text === "\\raw-latex" && typeof output === "string") {
+      const { inMathExpression, textType } = options;
+      if (textType === "latex-latex" && !canBeSet(output, Boolean(inMathExpression), false)) {
+        return keptSource.write(output);
+      }
       options.convertedInfo?.addKept(output, true);
       if (options.convertedInfo) return tornLatex.markSource(output);
     }

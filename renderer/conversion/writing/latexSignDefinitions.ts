@@ -63,6 +63,7 @@ const operators: Readonly<
 
 /** What is put together of other signs. Those with "#1" take an argument. */
 const compositions: Readonly<Record<string, string>> = {
+  keptlatex: "\\ifmmode\\expandafter\\text\\fi{\\fontfamily{pcr}\\selectfont #1}",
   omicron: "o",
   fracslash: "/",
   permil: "\\text{\\textperthousand}",

@@ -55,15 +55,19 @@ const mathSigns: Readonly<Record<string, string>> = {
 /** LaTeX takes a run of blanks for one, and drops those behind a command. */
 export function escapeText(text: string, before = ""): string {
   const hasForeignWords = foreignWord.test(text);
-  let output = "";
+  const output: string[] = [];
+  // Asking a text that grows letter by letter for its end takes time
+  let last = before.at(-1) ?? "";
   for (const cluster of splitClusters(text)) {
-    const last = (output || before).at(-1);
-    if (cluster === " ") output += last === " " ? "\\ " : " ";
-    else if (escaped.test(cluster)) output += `\\${cluster}`;
-    else if (ligature.test((last ?? "") + cluster)) output += `{}${cluster}`;
-    else output += textSigns[cluster] ?? writeSign(cluster, hasForeignWords);
+    let written = textSigns[cluster];
+    if (cluster === " ") written = last === " " ? "\\ " : " ";
+    else if (escaped.test(cluster)) written = `\\${cluster}`;
+    else if (ligature.test(last + cluster)) written = `{}${cluster}`;
+    else written ??= writeSign(cluster, hasForeignWords);
+    output.push(written);
+    last = written.at(-1) ?? last;
   }
-  return output;
+  return output.join("");
 }
 
 /** A sign that text fonts lack is one of mathematics, or put together of others. */

@@ -1,6 +1,6 @@
 // LaTeX that an import kept stands around and between text of the document, which people change: a
 // brace or an environment may have lost its other half, or stand across a list. LaTeX stops there.
-import { escapeText } from "./latexText.ts";
+import { keptSource } from "../keptSource.ts";
 
 /** In front of a kept half, while the text is being written. No text has such signs. */
 const half = "\ufdd0";
@@ -48,12 +48,7 @@ export const tornLatex = {
 
 function show(marked: string): string {
   const source = marked.replace(/[\ufdd0\ufdd1]/g, "");
-  // Long text takes long in one piece
-  const escaped = source
-    .match(/[\s\S]{1,500}/gu)
-    ?.map((part) => escapeText(part))
-    .join("");
-  return source.length > 1 ? `{\\fontfamily{pcr}\\selectfont ${escaped}}` : "";
+  return source.length > 1 ? keptSource.write(source) : "";
 }
 
 interface Range {

@@ -4,6 +4,7 @@ import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { IncrementalEditArea } from "../lines/IncrementalEditArea.tsx";
 import type { MathEditorProps, MathEditorState } from "./editorProps.ts";
+import { HiddenInputs } from "./HiddenInputs.tsx";
 import type { MathEditor } from "./MathEditor.tsx";
 
 interface EditorSurfaceProps {
@@ -65,7 +66,11 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         onFocus={focusHandler.onMathTypeFocus}
         onBlur={focusHandler.onMathTypeBlur}
       >
-        {this.renderHiddenInputs()}
+        <HiddenInputs
+          editor={editor}
+          label={props.primary ? "Document text" : "Text"}
+          readOnly={editor.isSelectOnly() && appEnvironment.isMobileOrTablet()}
+        />
         {toolbar}
         {this.renderMathEditContainer()}
         {handlers.selectionHandler?.renderSelection()}
@@ -86,53 +91,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         {handlers.casHandler?.renderCasDialog()}
         {handlers.documentNotesHandler?.render()}
       </math-type>
-    );
-  }
-
-  /** The text area receives typing; the read-only input holds the focus without a keyboard. */
-  private renderHiddenInputs(): ReactNode {
-    const { editor } = this.props;
-    const { focusHandler, handlers } = editor;
-    const { copyPasteHandler: clipboard, keyboardInputHandler: keyboard } = handlers;
-    const clipboardEvents = {
-      onCopy: (event: React.ClipboardEvent) => clipboard?.onCopy(event),
-      onCut: (event: React.ClipboardEvent) => clipboard?.onCut(event),
-      onPaste: (event: React.ClipboardEvent) => clipboard?.onPaste(event),
-    };
-    const keyEvents = {
-      onKeyDown: (event: React.KeyboardEvent) => keyboard?.onEditorKeyDown(event),
-      onKeyUp: (event: React.KeyboardEvent) => keyboard?.onEditorKeyUp(event),
-    };
-    return (
-      <>
-        <hidden-input-wrapper>
-          <textarea
-            ref={focusHandler.getHiddenInputRef}
-            aria-label={this.props.props.primary ? "Document text" : "Text"}
-            spellCheck={false}
-            autoCorrect="off"
-            autoCapitalize="off"
-            autoComplete="off"
-            readOnly={editor.isSelectOnly() && appEnvironment.isMobileOrTablet()}
-            onInput={(event) => keyboard?.onEditorInput(event)}
-            onCompositionStart={(event) => keyboard?.onEditorCompositionStart(event)}
-            onCompositionEnd={(event) => keyboard?.onEditorCompositionEnd(event)}
-            {...clipboardEvents}
-            {...keyEvents}
-          />
-        </hidden-input-wrapper>
-        <hidden-input-wrapper aria-hidden="true">
-          <input
-            ref={focusHandler.getHiddenFocusRef}
-            className="focus-element"
-            readOnly
-            tabIndex={-1}
-            onBlur={() => keyboard?.hideAllHotkeys()}
-            {...clipboardEvents}
-            {...keyEvents}
-          />
-        </hidden-input-wrapper>
-      </>
     );
   }
 
