@@ -120,6 +120,25 @@ test("formulas follow their cells, and undo brings all back", async () => {
   expect(grid.getData().data[1]).toEqual(["", ""]);
 });
 
+test("a formula is dragged down into rows that aren't in sight yet", async () => {
+  await fill(...Array.from({ length: 300 }, (_, row) => [`${row}`]));
+  await select("B1");
+  await userEvent.keyboard("=A1*2{Enter}");
+  await select("B1");
+  vi.spyOn(Element.prototype, "setPointerCapture").mockReturnValue();
+  const handle = document.querySelector("[data-fill]") as HTMLElement;
+  const { x, y } = handle.getBoundingClientRect();
+  const send = (type: string, clientY: number) =>
+    handle.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX: x, clientY }));
+  send("pointerdown", y);
+  // The sheet ends after 300 pixels.
+  for (let move = 0; move < 60; move++) send("pointermove", 450);
+  await vi.waitFor(() => expect(document.querySelector(".sheet-filling")).toBeTruthy());
+  send("lostpointercapture", 450);
+  await vi.waitFor(() => expect(grid.getData().data.at(-1)).toEqual(["299", "=A300*2"]));
+  vi.restoreAllMocks();
+});
+
 test("copies of formulas name the cells beside them; other programs get values", async () => {
   await fill(["1", "=A1*10"], ["2"], ["3"]);
   await select("B1");
