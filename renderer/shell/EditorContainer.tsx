@@ -172,10 +172,14 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     this.closeImportError();
     try {
       const answer = await httpClient.httpPost(storePaths.importArchive);
-      const { tree } = (await answer.json()) as ImportArchiveAnswer;
+      const { damaged, tree } = (await answer.json()) as ImportArchiveAnswer;
       const { tree: before } = getState().documents;
       dispatch(setTree(tree));
       this.sidebar.current?.showAdded(before);
+      if (damaged.length > 0) {
+        const tolvaneImportErrorMessage = `The file is damaged. It was imported without ${damaged.join(", ")}`;
+        this.setState({ tolvaneImportErrorMessage });
+      }
     } catch (error) {
       if (isCancelled(error)) return;
       this.setState({ tolvaneImportErrorMessage: (error as Error).message });
