@@ -82,6 +82,8 @@ interface EditorContainerState {
 
 const { dispatch, getState } = appStore;
 const QuickStartLayer = modalService.getModalDialog();
+/** A message with all names could cover the window. */
+const mostNamed = 10;
 
 /**
  * The workspace below the header: a view for each open document, of which one shows, the sidebar,
@@ -177,8 +179,12 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       dispatch(setTree(tree));
       this.sidebar.current?.showAdded(before);
       if (damaged.length > 0) {
-        const tolvaneImportErrorMessage = `The file is damaged. It was imported without ${damaged.join(", ")}`;
-        this.setState({ tolvaneImportErrorMessage });
+        const more = damaged.length - mostNamed;
+        const named =
+          damaged.slice(0, mostNamed).join(", ") + (more > 0 ? ` and ${more} more` : "");
+        this.setState({
+          tolvaneImportErrorMessage: `The file is damaged. It was imported without ${named}`,
+        });
       }
     } catch (error) {
       if (isCancelled(error)) return;
