@@ -4,6 +4,7 @@
 import type { NamedMacro } from "./impliedMacros.ts";
 import { findAuthorNotes, journalMacros } from "./journalMacros.ts";
 import { commands, type Entries, environments, paragraph, titled } from "./macroEntries.ts";
+import { programCode } from "./programCode.ts";
 
 const slideTitle = (title: string): string => title && paragraph(`{\\large\\bfseries ${title}}`);
 const points = (given: string): string => given && ` (${given})`;
@@ -260,7 +261,9 @@ const overlay =
 /** Which steps of a talk show something, as blanks: all of it is read, and lines keep their places. */
 export const withoutOverlays = (text: string): string =>
   /\{beamer\}|\\begin\s*\{frame\}/.test(text)
-    ? text
-        .replace(overlay, (_, before: string, steps: string) => before + " ".repeat(steps.length))
-        .replace(/\\titlepage(?![a-zA-Z])/g, "\\maketitle")
+    ? programCode.changeOthers(text, (prose) =>
+        prose
+          .replace(overlay, (_, before: string, steps: string) => before + " ".repeat(steps.length))
+          .replace(/\\titlepage(?![a-zA-Z])/g, "\\maketitle"),
+      )
     : text.replace(/\\makecvtitle(?![a-zA-Z])/g, "\\maketitle  ");

@@ -99,11 +99,17 @@ export function findArguments(text: string, command: string): readonly Argument[
   const beginning = new RegExp(`\\\\${command}\\*?\\s*(?:\\[([^\\]]{0,500})\\]\\s*)?\\{`, "g");
   const found: Argument[] = [];
   for (let next = beginning.exec(text); next; next = beginning.exec(text)) {
-    const start = beginning.lastIndex;
-    const end = findGroupEnd(text, start);
-    if (end === undefined) break;
-    found.push({ option: next[1]?.trim() ?? "", text: text.slice(start, end) });
-    beginning.lastIndex = end;
+    // An address may have several
+    const groups: string[] = [];
+    let start = beginning.lastIndex;
+    do {
+      const end = findGroupEnd(text, start);
+      if (end === undefined) return found;
+      groups.push(text.slice(start, end));
+      start = end + 2;
+    } while (text[start - 1] === "{");
+    found.push({ option: next[1]?.trim() ?? "", text: groups.filter(Boolean).join(", ") });
+    beginning.lastIndex = start - 1;
   }
   return found;
 }
