@@ -159,5 +159,5 @@ function isSamePlace(a: FullCursorInformation, b: FullCursorInformation): boolea
 function applyStyle({ style }: HTMLElement, { borderColor, height, transform }: CaretStyle): void {
   style.height = `${height}px`;
   style.transform = transform;
-  style.setProperty("--caret-color", borderColor);
+  style.borderLeftColor = borderColor;
 }
