@@ -332,8 +332,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private isSelectOnly = () => this.editor.isSelectOnly();
 }
 
-/** The caret is still in the same line of the document, which has the same settings: the items bar and
- * the line's settings needn't wake up after each letter to find that out. */
+/** The caret is still in the same line of the document, and that has the same settings: the items bar
+ * and the line's settings needn't wake up after each letter to find nothing new. */
 function isTypedInLine(previous: MathEditorState, next: MathEditorState): boolean {
   const [before, after] = [findPlainLine(previous), findPlainLine(next)];
   return (
