@@ -196,6 +196,25 @@ test("a whole document is quiet by itself, and all of it can be written together
   expect(readDialogs()).toEqual([]);
 });
 
+test("what is typed while the session begins or is broken goes into the text", async () => {
+  openTogether(modelFactory.createEditorWith([line("text")]), "a");
+  await typeMeanwhile("first ");
+  await waitForSync("a");
+  await expect.poll(() => read("a")).toBe("first text");
+  await expect.poll(() => service.changeCount).toBe(1);
+  service.breakConnections();
+  await typeMeanwhile("and second ");
+  await waitForSync("a");
+  expect(read("a")).toBe("first and second text");
+  await expect.poll(() => service.changeCount).toBe(2);
+});
+
+/** Without looking where: the keyboard has to be there already. */
+async function typeMeanwhile(text: string): Promise<void> {
+  await expect.poll(readDialogs).toHaveLength(1);
+  document.execCommand("insertText", false, text);
+}
+
 test("a session that can't go on says so, and keeps what the others didn't get", async () => {
   const store = serveDocuments();
   openTogether(modelFactory.createEditorWith([line("text")]), "a");
@@ -203,15 +222,16 @@ test("a session that can't go on says so, and keeps what the others didn't get",
   await write("a", "kept ");
   // The tick that would have sent it comes too late.
   service.forgetParticipants();
+  await typeMeanwhile("and whole ");
   await expect
     .poll(readDialogs)
     .toEqual([expect.stringContaining("The collaboration session is no longer active")]);
   expect(readDialogs()[0]).toContain("Reload keeps them in a document of your own.");
   await write("a", "refused ");
-  expect(read("a")).toBe("kept text");
+  expect(read("a")).toBe("kept and whole text");
 
   // The reload comes by itself for this reason.
-  await expect.poll(() => store.get("new")).toContain("kept text");
+  await expect.poll(() => store.get("new")).toContain("kept and whole text");
   await waitForSync("a");
   await expect.poll(() => read("a")).toBe("text");
 });
