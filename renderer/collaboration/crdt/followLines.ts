@@ -44,7 +44,6 @@ export class LineFollower {
   readonly olds = new Map<number, OldLine>();
   /** What the change has put into the lines that is no copy of anything. */
   #fresh: ReadonlySet<Place> = new Set();
-  readonly #needed = new Set<OldUnit>();
   /** Blocks whose inside was corrected: nothing is known of its places any more. */
   readonly #corrected = new Set<Place>();
   readonly #before: PlacedEditor;
@@ -70,10 +69,10 @@ export class LineFollower {
       const twin = own.twin && this.#findUnit(own.twin);
       if (twin?.place && hasMoved(twin)) this.#settleTwice(twin.place, own);
     }
-    // Both have taken away their own copy, as the other one was to stay.
+    // Each has taken away their own copy, as the other one was to stay.
     for (const { copy } of followers.lost) {
       const unit = copy && this.#findUnit(copy);
-      if (unit && !unit.place) this.#needed.add(unit);
+      if (unit && !unit.place) unit.isLast = true;
     }
   }
 
@@ -302,9 +301,8 @@ export class LineFollower {
     return this.#followers.isUnseen(made) ? "other" : "known";
   }
 
-  #roleOfUnit(unit: OldUnit): "known" | "kept" | "other" {
-    if (this.#needed.has(unit)) return "kept";
-    const { isCopied, place, position, slot } = unit;
+  #roleOfUnit({ isCopied, isLast, place, position, slot }: OldUnit): "known" | "kept" | "other" {
+    if (isLast) return "kept";
     const role = isCopied ? "known" : this.#roleOf(position);
     // A block that went although somebody has just written in it.
     const isLost = role !== "kept" && !place && isBlockChar(slot.char);
