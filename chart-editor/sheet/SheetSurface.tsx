@@ -127,7 +127,7 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
     if (event.button !== 0) {
       if (!isInside(position, this.props.selection)) this.props.onPress(position);
     } else if (target.dataset.fill) {
-      follow(event, (to) => this.setState({ fillTo: this.cellAt(to) }), this.endFilling);
+      follow(event, this.fillTo, this.endFilling);
     } else {
       const anchor = isRowName ? { ...position, column: this.getColumns().length - 1 } : undefined;
       const isSelecting = event.shiftKey || this.props.onPress(toActive(position), anchor);
@@ -135,6 +135,17 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
       if (isSelecting) follow(event, (to) => this.props.onExtend(toActive(this.cellAt(to))));
     }
     this.focus();
+  };
+
+  private readonly fillTo = (event: globalThis.PointerEvent): void => {
+    const texts = this.props.sheet.cells;
+    const { column, row } = this.cellAt(event);
+    // Long data end above the row that is left for typing.
+    const isRoom = row === texts.length - 1 && texts[row - 1]?.some(Boolean);
+    const fillTo = { column, row: isRoom ? row - 1 : row };
+    this.setState({ fillTo });
+    // Beside the sheet the pointer means cells that aren't in sight yet.
+    this.scrollTo(fillTo);
   };
 
   private readonly endFilling = (): void => {

@@ -72,7 +72,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
   async setData({ columns, data }: SpreadsheetSource): Promise<void> {
     this.engine ??= await FormulaEngine.create();
     this.history = new SheetHistory();
-    const filled = cells.fill(data);
+    const filled = cells.leaveRoom(cells.fill(data));
     this.engine.update(filled);
     const sheetColumns = (filled[0] ?? []).map((_, index) =>
       createColumn(Number(columns[index]?.width) || undefined),
@@ -116,7 +116,8 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     this.show({ ...this.state.sheet, ...sheet }, selection);
   }
 
-  private show({ cells: texts, columns }: Sheet, selection: Partial<SheetSelection> = {}): void {
+  private show({ cells: written, columns }: Sheet, selection: Partial<SheetSelection> = {}): void {
+    const texts = cells.leaveRoom(written);
     this.engine?.update(texts);
     // A pasted table may have brought new columns.
     const missing = (texts[0] ?? []).slice(columns.length).map(() => createColumn());
@@ -196,7 +197,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
   private writeEdited(): Cells {
     const { active, edited, sheet } = this.state;
     if (edited === undefined) return sheet.cells;
-    return cells.write(sheet.cells, active, decimalCommas.toPoints([[edited]]));
+    return cells.leaveRoom(cells.write(sheet.cells, active, decimalCommas.toPoints([[edited]])));
   }
 
   private readonly press = (active: CellPosition, anchor?: CellPosition): boolean => {
@@ -236,10 +237,10 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
 
   private runKey(event: KeyboardEvent): boolean {
     const { key, shiftKey } = event;
-    const { active, edited, sheet } = this.state;
+    const { active, edited } = this.state;
     const isCommand = event.ctrlKey || event.metaKey;
     const move = (direction: string, isFar = false) =>
-      sheetMoves.move(sheet.cells, active, direction, isFar);
+      sheetMoves.move(this.writeEdited(), active, direction, isFar);
     if (key === "Enter") {
       const { column, row } = move(shiftKey ? "ArrowUp" : "ArrowDown");
       this.commit({ row, column: this.entryColumn ?? column });

@@ -30,6 +30,12 @@ export const cells = {
     );
   },
 
+  /** Below the last text there is a row for the next one, or it would be typed over the last. */
+  leaveRoom(sheet: Cells): Cells {
+    const last = sheet.at(-1) ?? [];
+    return last.some(Boolean) ? [...sheet, last.map(() => "")] : sheet;
+  },
+
   /** Writes a block of texts; the spreadsheet grows where it reaches over the edge. */
   write(sheet: Cells, { column: left, row: top }: CellPosition, block: Cells): Cells {
     const width = Math.max(0, ...block.map((row) => row.length));

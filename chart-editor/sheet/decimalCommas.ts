@@ -6,11 +6,14 @@ import type { Cells } from "./cells.ts";
 const number = /^[-+]?(\d+|[1-9]\d{0,2}([.'’\s]\d{3})+)(,\d+)?(e[-+]?\d+)?\s?%?$/i;
 /** "1,234" may be a thousand and more; "0,234" and "1,23" are not. */
 const mayBeThousands = /^[-+]?[1-9]\d{0,2},\d{3}\s?%?$/;
+/** "1,234,567" and "1,234.5" can't be meant otherwise, nor can "1,234" beside them. */
+const hasThousands = /^[-+]?\d{1,3}(,\d{3})+(,\d{3}|\.\d+)\s?%?$/;
 
 export const decimalCommas = {
   /** Cells that belong together tell by one another how they are meant, else the user's language
    * does. */
   toPoints(block: Cells, hasLocalComma = (0.5).toLocaleString().includes(",")): Cells {
+    if (block.flat().some((text) => hasThousands.test(text.trim()))) return block;
     const withComma = block.flat().filter((text) => text.includes(",") && number.test(text.trim()));
     const isMeant = hasLocalComma
       ? withComma.length > 0

@@ -92,6 +92,13 @@ test("a table is typed row by row with Tab and Enter", async () => {
   expect(grid.getData().data[3]).toEqual(["", "7", "", "9"]);
 });
 
+test("long data can be gone on with below their last row", async () => {
+  await fill(...Array.from({ length: 300 }, (_, row) => [`${row}`]));
+  await select("A1");
+  await userEvent.keyboard("{Control>}{ArrowDown}{/Control}{Enter}new{Enter}next{ArrowDown}last");
+  expect(grid.getData().data.slice(299)).toEqual([["299"], ["new"], ["next"], ["last"]]);
+});
+
 test("formulas follow their cells, and undo brings all back", async () => {
   const data = [
     ["1", "=A1+1"],
@@ -111,6 +118,25 @@ test("formulas follow their cells, and undo brings all back", async () => {
   expect(grid.getData().data).toEqual(data);
   await userEvent.keyboard("{Control>}y{/Control}{Delete}");
   expect(grid.getData().data[1]).toEqual(["", ""]);
+});
+
+test("a formula is dragged down into rows that aren't in sight yet", async () => {
+  await fill(...Array.from({ length: 300 }, (_, row) => [`${row}`]));
+  await select("B1");
+  await userEvent.keyboard("=A1*2{Enter}");
+  await select("B1");
+  vi.spyOn(Element.prototype, "setPointerCapture").mockReturnValue();
+  const handle = document.querySelector("[data-fill]") as HTMLElement;
+  const { x, y } = handle.getBoundingClientRect();
+  const send = (type: string, clientY: number) =>
+    handle.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX: x, clientY }));
+  send("pointerdown", y);
+  // The sheet ends after 300 pixels.
+  for (let move = 0; move < 60; move++) send("pointermove", 450);
+  await vi.waitFor(() => expect(document.querySelector(".sheet-filling")).toBeTruthy());
+  send("lostpointercapture", 450);
+  await vi.waitFor(() => expect(grid.getData().data.at(-1)).toEqual(["299", "=A300*2"]));
+  vi.restoreAllMocks();
 });
 
 test("copies of formulas name the cells beside them; other programs get values", async () => {
@@ -161,6 +187,7 @@ test.each([
   ["Time|1,234|1.234,5|0,5|-1,5E-3|12,5%", "Time|1.234|1234.5|0.5|-1.5E-3|12.5%", false],
   ["1,234|12,345", "1,234|12,345", false],
   ["1,234|12,345", "1.234|12.345", true],
+  ["1,234,567|1,234|0.5", "1,234,567|1,234|0.5", true],
   ["1,234.5|1.5|a, b|1,2,3|=A1*1,5", "1,234.5|1.5|a, b|1,2,3|=A1*1,5", true],
 ])("numbers with a comma: %s", (written, read, hasLocalComma) => {
   expect(decimalCommas.toPoints([written.split("|")], hasLocalComma)).toEqual([read.split("|")]);

@@ -17,7 +17,7 @@ import type {
   DocumentHistoryAnswer,
   DocumentNode,
   DocumentRecord,
-  DocumentTreeNodes,
+  ImportArchiveAnswer,
 } from "../../renderer/model/records/storeTypes.ts";
 import { documentText, makeFolder, openTestStore } from "./testStore.ts";
 
@@ -65,7 +65,7 @@ function openArchiveStore() {
   return {
     ...store,
     importFile: (filePath: string) =>
-      store.ask<{ tree: DocumentTreeNodes }>("post", "/api/request-import-from-zip", { filePath }),
+      store.ask<ImportArchiveAnswer>("post", "/api/request-import-from-zip", { filePath }),
     addImage: async (data: Buffer) => {
       const body = `data:image/png;base64,${data.toString("base64")}`;
       const answer = await store.service.send({ method: "save-resource-raw", body });
@@ -194,6 +194,30 @@ describe("reading a file from elsewhere", () => {
       expect(await readImage(newId)).toEqual(image);
     }
     expect(await readImage(taken)).toEqual(otherImage);
+  });
+
+  it("reads what is whole in a damaged file, and names the rest", async () => {
+    const { importFile } = openArchiveStore();
+    const path = join(makeFolder(), "a.tolvane");
+    const zip = new ZipWriter(new BlobWriter(), { level: 0 });
+    const content = {
+      ...files,
+      "ver.txt": "2",
+      "tree.json": '{"documentIds":["a","b","c","d"],"directories":[]}',
+      "documents.json": JSON.stringify([..."abcd"].map((id) => ({ id, name: `Text ${id}` }))),
+      "docs/a": documentText("one"),
+      "docs/b": documentText("two"),
+      "docs/c": '{"lines":[',
+      "resources-info.json": '[{"id":"i"}]',
+      "resources/i": "picture",
+    };
+    for (const [name, text] of Object.entries(content)) await zip.add(name, new TextReader(text));
+    const bytes = Buffer.from(await (await zip.close()).bytes()).toString("latin1");
+    writeFileSync(path, bytes.replace("one", "odd").replace("picture", "pixture"), "latin1");
+    const { damaged, tree } = await importFile(path);
+    expect(tree.documents.at(-1)?.name).toBe("Text b");
+    expect(tree.documents.filter(({ name }) => name.startsWith("Text"))).toHaveLength(1);
+    expect(damaged).toEqual(['"Text a"', '"Text c"', '"Text d"', "a picture"]);
   });
 
   it("refuses a small file that unpacks to a giant one", async () => {

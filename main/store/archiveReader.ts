@@ -10,13 +10,17 @@ import { type EditableTree, treeStructureUtils } from "./treeStructureUtils.ts";
 /**
  * Reads a `.tolvane` file into the store, as the last items of the tree. Documents and directories
  * get new ids, so that a file can be read twice; they come in all together or not at all.
+ * It may be the only copy of years of work, so what is damaged keeps nothing else out: answers
+ * what that was.
  */
-export async function importArchive(db: LocalDb, filePath: string) {
+export async function importArchive(db: LocalDb, filePath: string): Promise<readonly string[]> {
   const archive = await ArchiveFile.open(await openFile(filePath)).catch(refuseFile);
-  const texts = await readDocumentTexts(archive).catch(refuseFile);
-  const newImageIds = await importImages(db, archive);
+  const damaged: string[] = [];
+  const texts = await readDocumentTexts(archive, damaged).catch(refuseFile);
+  const newImageIds = await importImages(db, archive, damaged);
   for (const [id, text] of texts) texts.set(id, replaceImageIds(text, newImageIds));
   storeTree(db, archive, texts);
+  return damaged;
 }
 
 async function openFile(filePath: string): Promise<Blob> {
@@ -32,13 +36,20 @@ function refuseFile(error: Error): never {
   throw new RequestError(`File is invalid, could not import to Application.\n${error.message}`);
 }
 
-async function readDocumentTexts(archive: ArchiveFile) {
+async function readDocumentTexts(archive: ArchiveFile, damaged: string[]) {
   const texts = new Map<string, string>();
+  let failure: unknown;
   for (const id of treeStructureUtils.getAllDocumentIds(archive.tree)) {
-    const text = (await archive.readDocumentText(id)) ?? createEmptyDocumentText();
-    checkDocumentText(text);
-    texts.set(id, text);
+    try {
+      const text = (await archive.readDocumentText(id)) ?? createEmptyDocumentText();
+      checkDocumentText(text);
+      texts.set(id, text);
+    } catch (error) {
+      failure = error;
+      damaged.push(`"${archive.getDocumentName(id)}"`);
+    }
   }
+  if (failure && texts.size === 0) throw failure;
   return texts;
 }
 
@@ -46,10 +57,10 @@ async function readDocumentTexts(archive: ArchiveFile) {
  * An image keeps its id unless the store has another image under it, or it could not be a file
  * name. Answers the changed ids.
  */
-async function importImages(db: LocalDb, archive: ArchiveFile) {
+async function importImages(db: LocalDb, archive: ArchiveFile, damaged: string[]) {
   const newIds = new Map<string, string>();
   for (const { id, originalLink } of archive.getImages()) {
-    const data = await archive.readImage(id).catch(refuseFile);
+    const data = await archive.readImage(id).catch(() => void damaged.push("a picture"));
     if (!data) continue;
     const stored = db.getStoredResource(id);
     if (stored && Buffer.compare(stored, data) === 0) continue;
@@ -64,9 +75,10 @@ async function importImages(db: LocalDb, archive: ArchiveFile) {
 function storeTree(db: LocalDb, archive: ArchiveFile, texts: ReadonlyMap<string, string>) {
   const storeDirectory = (directory: TreeStructure): EditableTree => ({
     id: directory.id === null ? null : db.addDirectory(archive.getDirectoryName(directory.id)),
-    documentIds: directory.documentIds.map((id) =>
-      db.addDocument({ name: archive.getDocumentName(id), data: texts.get(id) as string }),
-    ),
+    documentIds: directory.documentIds.flatMap((id) => {
+      const data = texts.get(id);
+      return data === undefined ? [] : db.addDocument({ name: archive.getDocumentName(id), data });
+    }),
     directories: directory.directories.map(storeDirectory),
   });
   db.transaction(() => {

@@ -18,8 +18,8 @@ export function addArchiveRoutes(router: LocalRequestRouter, db: LocalDb) {
   });
 
   router.post(storePaths.importArchive, async ({ body }): Promise<ImportArchiveAnswer> => {
-    await importArchive(db, readFilePath(readFields(body)));
-    return { tree: buildRendererTree(db) };
+    const damaged = await importArchive(db, readFilePath(readFields(body)));
+    return { tree: buildRendererTree(db), damaged };
   });
 }
 

@@ -571,6 +571,17 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
   });
 
   test.each([
+    [String.raw`\renewcommand{\refname}{Books}`, ["A", "b", "Books"]],
+    [String.raw`\renewcommand{\refname}{}`, ["A", "b"]],
+    [String.raw`\renewcommand{\section}[2]{}`, ["A", "b"]],
+    [String.raw`\documentclass{beamer}`, ["A", "b"]],
+  ])("what stands above a list of sources: %s", (preamble, texts) => {
+    const latex = `${preamble}\\section{A} b\\begin{thebibliography}{9}\\bibitem{a} B\\end{thebibliography}`;
+    const found = parser.parse(latex).map(({ blocks }) => blocks[0]?.text);
+    expect(found).toEqual([...texts, "\\bibliography"]);
+  });
+
+  test.each([
     [String.raw`V. Arnol{\cprime}d, \emph{A}. \MR{12}`, "V. Arnol'd, A. MR 12"],
     [String.raw`\bysame, On $\overline{M}_{0}(f,\mathbb{Z}) \to \sqrt{a}$`, "———, On M̄0(f,ℤ)→√(a)"],
   ])("a source as publishers' styles write it: %s", (source, text) => {
@@ -708,6 +719,17 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
   expect(parser.parse("\\own{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
   expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
   expect(parser.parse("\\begin{thebibliography}{9}".repeat(20_000))).toHaveLength(1);
+  const figures = `${"\\begin{figure}\\own ".repeat(1000)}\\end{figure}`;
+  parser.parse(`\\newcommand{\\own}{a}${figures.repeat(30)}`);
+  for (const beginning of [
+    "\\begin{mycode}",
+    "\\gls{",
+    "\\ifthenelse{",
+    "\\newcounter{a}\\stepcounter{a",
+    "\\SI{1}{\\m",
+  ]) {
+    parser.parse(beginning.repeat(30_000));
+  }
   const words = Array.from({ length: 20_000 }, (_, index) =>
     text("a", index % 2 ? { isBold: true } : undefined),
   );

@@ -41,8 +41,9 @@ export function BoxShadowSettings(props: BoxShadowSettingsProps): ReactNode {
               style={{ width: 40 }}
               value={value[key] ?? 0}
               onValueChanging={(next) => onChange({ ...value, [key]: next }, { changing: true })}
-              onValueChanged={(next) =>
-                next !== undefined && onChange({ ...value, [key]: next }, { keepFocus: true })
+              onValueChanged={(next, isTyping) =>
+                next !== undefined &&
+                onChange({ ...value, [key]: next }, { keepFocus: true, isTyping })
               }
             />
           </div>

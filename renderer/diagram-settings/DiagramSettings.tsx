@@ -330,8 +330,8 @@ function ShapePanel(props: SectionProps): ReactNode {
       onEntityPropertyChanging={(_, group, key, value) =>
         changeOne(group, key, value, { changing: true })
       }
-      onEntityPropertyChanged={(_, group, key, value, keepFocus) =>
-        changeOne(group, key, value, { keepFocus: Boolean(keepFocus) })
+      onEntityPropertyChanged={(_, group, key, value, isTyping) =>
+        changeOne(group, key, value, { isTyping })
       }
       onNewTypeEntityChanged={(convert) =>
         replaceShapes(

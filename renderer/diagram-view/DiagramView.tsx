@@ -248,7 +248,7 @@ export class DiagramView
   raiseDataChanged(block: DiagramBlock, selectedIds?: readonly string[], info?: ChangeInfo): void {
     batchedUpdates.in(() => {
       this.setState({ data: undefined, snapPoints: undefined });
-      this.props.onDataChanged(block, { ...info, isOwnStep: true });
+      this.props.onDataChanged(block, { isOwnStep: true, ...info });
       if (selectedIds) this.selectedOf.selectGroup(selectedIds);
     });
   }

@@ -10,11 +10,14 @@ export function createSettingsHost(view: DiagramHost): DiagramSettingsHost {
   const host: DiagramSettingsHost = {
     setPen: (freeDrawingInfo) => view.setState({ freeDrawingInfo }),
     openXyMatrixDialog: (xyMatrixDialogShapeId) => view.setState({ xyMatrixDialogShapeId }),
-    edit: (change, { changing, keepFocus, selectedIds } = {}) => {
+    edit: (change, { changing, isTyping, keepFocus, selectedIds } = {}) => {
       const data = change(view.props.data, view.getLabelRefMap());
       if (changing) view.setState({ data });
       else
-        view.raiseDataChanged(data, selectedIds, keepFocus ? { focusAcquired: true } : undefined);
+        view.raiseDataChanged(data, selectedIds, {
+          focusAcquired: keepFocus || isTyping,
+          isOwnStep: !isTyping,
+        });
     },
     transform: (change, mode) =>
       host.edit((data, refs) => {

@@ -615,6 +615,8 @@ export interface ChangeMode {
   readonly changing?: boolean | undefined;
   /** The control goes on with the keyboard focus. */
   readonly keepFocus?: boolean | undefined;
+  /** It may be half a value, which is no step of its own to undo: the "2" of "20". */
+  readonly isTyping?: boolean | undefined;
 }
 
 export type EntityPress = (

@@ -12,6 +12,7 @@ import {
 } from "../diagram/diagramFixture.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
 import type { DiagramView } from "../diagram-view/DiagramView.tsx";
+import { EditorContainerController } from "../editor-input/editorContainerController.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
@@ -23,7 +24,10 @@ import { dragForTest } from "../ui/dom/dragForTest.ts";
 import "../ui/theme.css";
 import { line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
-registerEditorHandlers(formatHandlers);
+registerEditorHandlers({
+  ...formatHandlers,
+  editorContainerController: () => new EditorContainerController(),
+});
 const ModalRoot = modalService.getModalDialogContainer();
 
 let toolbar: Root;
@@ -182,6 +186,9 @@ test("an image gets its own ratio back, another picture, and an angle that is ty
   await userEvent.keyboard("{Control>}a{/Control}45");
   await expect.poll(data).toMatchObject({ rotation: 45 });
   await expect.element(angle).toHaveFocus();
+  // Not back to 4.
+  await undo(editor);
+  expect(data()).not.toHaveProperty("rotation");
 });
 
 test("a connection bends, and the one beside it takes the straight way", async () => {

@@ -24,6 +24,6 @@ export const NumberField = ({ icon, onChange, ...rest }: NumberFieldProps): Reac
     step={1}
     style={{ width: 36 }}
     onValueChanging={(value) => onChange(value, { changing: true })}
-    onValueChanged={(value, typed) => value !== undefined && onChange(value, { keepFocus: typed })}
+    onValueChanged={(value, typed) => value !== undefined && onChange(value, { isTyping: typed })}
   />
 );

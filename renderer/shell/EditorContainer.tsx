@@ -82,6 +82,8 @@ interface EditorContainerState {
 
 const { dispatch, getState } = appStore;
 const QuickStartLayer = modalService.getModalDialog();
+/** A message with all names could cover the window. */
+const mostNamed = 10;
 
 /**
  * The workspace below the header: a view for each open document, of which one shows, the sidebar,
@@ -172,10 +174,18 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     this.closeImportError();
     try {
       const answer = await httpClient.httpPost(storePaths.importArchive);
-      const { tree } = (await answer.json()) as ImportArchiveAnswer;
+      const { damaged, tree } = (await answer.json()) as ImportArchiveAnswer;
       const { tree: before } = getState().documents;
       dispatch(setTree(tree));
       this.sidebar.current?.showAdded(before);
+      if (damaged.length > 0) {
+        const more = damaged.length - mostNamed;
+        const named =
+          damaged.slice(0, mostNamed).join(", ") + (more > 0 ? ` and ${more} more` : "");
+        this.setState({
+          tolvaneImportErrorMessage: `The file is damaged. It was imported without ${named}`,
+        });
+      }
     } catch (error) {
       if (isCancelled(error)) return;
       this.setState({ tolvaneImportErrorMessage: (error as Error).message });

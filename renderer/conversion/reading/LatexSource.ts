@@ -158,7 +158,8 @@ export class LatexSource {
       const name = this.take(definition)?.[1];
       if (name) {
         this.skipArguments(definitions[name] ?? 0);
-        this.take(/[ \t]*\[[^\]]{0,500}\]/y);
+        // Behind others, brackets are text
+        if (name === "newtheorem" || name === "usepackage") this.take(option);
       } else if (this.take(plainDefinition)) this.skipGroup();
       else if (!this.take(alias) && !this.take(register)) return this.position > start;
     }

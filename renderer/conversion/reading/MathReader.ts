@@ -40,10 +40,10 @@ type Lines = readonly LineModel[];
 const groupEnd = /\}/y;
 const delimiter =
   /\s*(?:\{\s*(\\[a-zA-Z]+|\\[\s\S]|[^\s\\{}])\s*\}|(\\[a-zA-Z]+|\\[\s\S]|[^\s\\]))/y;
-/** What has no place in a document of this program: hints for breaks, and rules under a part of
- * the columns. */
+/** What has no place in a document of this program: hints for breaks, rules under a part of the
+ * columns, and what makes brackets grow, which do it by themselves. */
 const ignored =
-  /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-zA-Z])/y;
+  /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak|xspace|(?:qty|quantity)(?=\s*(?:[([|]|\\\{)))(?![a-zA-Z])/y;
 
 /** What a command alone stands for. */
 const plainCommands: Readonly<Record<string, string>> = {

@@ -25,10 +25,10 @@ const signs = new RegExp(
     markChange,
     /\\(?:string|cmd)\s*\\[a-zA-Z]+/,
     // What is defined there isn't used
-    /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
-    /\\let\s*\\[a-zA-Z]+\s*=?\s*(?:\\[a-zA-Z]+)?/,
+    /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\(?<defined>[a-zA-Z]+)/,
+    /\\let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?:\\[a-zA-Z]+)?/,
     /\\(?:new|set|addto)length\s*\{?\s*\\[a-zA-Z]+/,
-    /\\(?:re)?newenvironment\*?\s*\{[^{}]*\}/,
+    /\\(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\}/,
     /\\(?<command>[a-zA-Z]+)/,
     /\\[\s\S]/,
     /%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/,
@@ -91,7 +91,7 @@ export class PrintedLatex {
     this.isDocument = false;
     const plain = isFile ? this.plain : "";
     const pattern = includeMarks(given);
-    const macros = new LatexMacros(plain);
+    let macros = new LatexMacros(plain);
     const counters = new TextCounters(plain, numbers, (text) => macros.replaceAll(text));
     // What stands between them isn't printed, but may define something.
     const unprinted = new Map([["iffalse", "\\fi"]]);
@@ -111,6 +111,7 @@ export class PrintedLatex {
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
       const { 0: sign, groups = {}, index } = found;
       const { change, mark, short, side } = groups;
+      const defined = groups.defined ?? groups.alias ?? groups.environment;
       // A text may have an environment of that name for what it prints
       const isOwn = groups.code === "comment" && macros.environments.has("comment");
       const code = isOwn ? undefined : groups.code;
@@ -129,6 +130,8 @@ export class PrintedLatex {
         if (/^(?:Make|Define)/.test(change)) shortMarks.add(groups.sign as string);
         else shortMarks.delete(groups.sign as string);
         drop(index, end);
+      } else if (defined) {
+        macros.redefine(defined);
       } else if (code) {
         const codeEnd = given.indexOf(`\\end{${code}`, end);
         // Without an end the text can't be read, whatever stands in it.
@@ -166,6 +169,8 @@ export class PrintedLatex {
         this.text = "";
         this.pieces = [];
         counters.start(given.slice(0, index));
+        // Nothing was explained yet, though definitions name it
+        macros = new LatexMacros(plain);
         next = end;
         // Others print it by themselves when it stands before the document, or above the abstract
         const isAbove =
@@ -265,11 +270,17 @@ function findArguments(text: string, command: string): readonly string[] {
   const beginning = new RegExp(`\\\\${command}\\s*(?:\\[[^\\]]{0,500}\\]\\s*)?\\{`, "g");
   const found: string[] = [];
   while (beginning.exec(text)) {
-    const start = beginning.lastIndex;
-    const end = findGroupEnd(text, start);
-    if (end === undefined) break;
-    found.push(text.slice(start, end));
-    beginning.lastIndex = end;
+    // An address may have several
+    const groups: string[] = [];
+    let next = beginning.lastIndex;
+    do {
+      const end = findGroupEnd(text, next);
+      if (end === undefined) return found;
+      groups.push(text.slice(next, end));
+      next = end + 2;
+    } while (text[next - 1] === "{");
+    found.push(groups.filter(Boolean).join(", "));
+    beginning.lastIndex = next - 1;
   }
   return found;
 }

@@ -1,11 +1,7 @@
 // Numbers that a text counts by itself, such as those of its exercises. Each stands in the text as the
 // number that it has there.
 import { romanNumerals } from "../../model/styles/romanNumerals.ts";
-
-interface Replacement {
-  readonly meaning: string;
-  readonly end: number;
-}
+import type { Replacement } from "./latexMacros.ts";
 
 const declaration = /\\newcounter\s*\{([^{}]*)\}(?:\s*\[([^\]]*)\])?/g;
 const levels = ["chapter", "section", "subsection"];
@@ -13,16 +9,21 @@ const argument = /\s*\{\s*([^{}]*?)\s*\}/y;
 const change = /^(?:ref)?step|^set|^addto/;
 const reference = /^(?:ref|cref|Cref|autoref)$/;
 /** What numbers something else, which a label behind it means. */
-const others = /^(?:begin|item|caption)$/;
+const others = /^(?:begin|item|caption|part|subsubsection)$/;
 const symbols = ["*", "†", "‡", "§", "¶"];
+const letters = "abcdefghijklmnopqrstuvwxyz";
+
+/** A text may say any number. */
+const toRoman = (value: number): string =>
+  value < 10_000 ? romanNumerals.toRomanLower(value) : String(value);
 
 const formats: Readonly<Record<string, (value: number) => string>> = {
-  Alph: (value) => String.fromCharCode(64 + value),
-  Roman: romanNumerals.toRoman,
-  alph: (value) => String.fromCharCode(96 + value),
+  Alph: (value) => letters.charAt(value - 1).toUpperCase(),
+  Roman: (value) => toRoman(value).toUpperCase(),
+  alph: (value) => letters.charAt(value - 1),
   arabic: String,
   fnsymbol: (value) => symbols[value - 1] ?? "*",
-  roman: romanNumerals.toRomanLower,
+  roman: toRoman,
   value: String,
 };
 
@@ -135,8 +136,7 @@ export class TextCounters {
   /** As LaTeX does it where the text says nothing else. */
   private write(name: string): string {
     const level = levels.indexOf(name);
-    const parent =
-      level > 0 && (level > 1 || this.hasChapters) ? levels[level - 1] : this.parents.get(name);
+    const parent = level > 1 || (level > 0 && this.hasChapters) ? levels[level - 1] : undefined;
     const before = parent ? `${this.write(parent)}.` : "";
     return before + String(this.get(name));
   }

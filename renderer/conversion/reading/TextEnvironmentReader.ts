@@ -202,7 +202,7 @@ export class TextEnvironmentReader {
     if (isKnown) output.endLine();
     else this.text.addUnknown(`\\begin{${name}${star}}`, style);
     this.isInKept ||= !isKnown;
-    if (name === "abstract") {
+    if (name === "abstract" && this.text.context.words.abstract) {
       const heading = modelFactory.createTextBlock(this.text.context.words.abstract, {
         style: { isBold: true },
       });

@@ -25,6 +25,9 @@ interface Entry {
 
 /** In an exported document, whose page has no heading but those of its text. */
 export const withoutHeading = "\\RenewDocumentCommand{\\section}{sm}{}";
+/** Others take the heading away in the same manner. */
+const hasNoHeading =
+  /\\(?:renewcommand|RenewDocumentCommand)\*?\s*\{?\s*\\(?:section|chapter)\s*\}?\s*(?:\[2\]|\{sm\})\s*\{\}/;
 
 const listStart = /\\begin\s*\{thebibliography\}\s*\{[^{}]*\}/;
 const listEnd = "\\end{thebibliography}";
@@ -50,7 +53,7 @@ export class TextSources {
     takenNames: readonly string[],
     read: (latex: string) => readonly Block[] | undefined,
   ) {
-    this.heading = text.includes(withoutHeading) ? "" : heading;
+    this.heading = hasNoHeading.test(text) ? "" : heading;
     let name = "references";
     for (let count = 2; takenNames.includes(name); count += 1) name = `references-${count}`;
     this.name = name;

@@ -2,6 +2,7 @@
 // with: talks, sheets of exercises, curricula, the first page of a paper. Each list counts for texts that
 // have what stands before it.
 import type { Macro, NamedMacro } from "./impliedMacros.ts";
+import { programCode } from "./programCode.ts";
 
 /** Its parameters and its meaning; without parameters, the meaning alone. */
 type Entry = string | readonly [string, Macro["meaning"]];
@@ -277,7 +278,9 @@ const overlay =
 /** Which steps of a talk show something, as blanks: all of it is read, and lines keep their places. */
 export const withoutOverlays = (text: string): string =>
   /\{beamer\}|\\begin\s*\{frame\}/.test(text)
-    ? text
-        .replace(overlay, (_, before: string, steps: string) => before + " ".repeat(steps.length))
-        .replace(/\\titlepage(?![a-zA-Z])/g, "\\maketitle")
+    ? programCode.changeOthers(text, (prose) =>
+        prose
+          .replace(overlay, (_, before: string, steps: string) => before + " ".repeat(steps.length))
+          .replace(/\\titlepage(?![a-zA-Z])/g, "\\maketitle"),
+      )
     : text.replace(/\\makecvtitle(?![a-zA-Z])/g, "\\maketitle  ");

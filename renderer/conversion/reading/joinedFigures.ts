@@ -1,26 +1,33 @@
 // A figure of several pictures or of drawings comes in as one picture with its caption, as figures of one
 // picture do: what lies beside the text can't be shown, and the words of its parts go into the caption.
 import { findGroupEnd } from "./latexGroups.ts";
-import { isPlainFigure, joinedPictures } from "./plainFigure.ts";
-
-interface Replacement {
-  readonly meaning: string;
-  readonly end: number;
-}
+import type { Replacement } from "./latexMacros.ts";
+import { isLayout, isPlainFigure, joinedPictures } from "./plainFigure.ts";
 
 const figure = /\s*\{((?:sideways|wrap|SC|floating|margin)?figure\*?)\}/y;
 /** One that is longer isn't looked for by its readers, either. */
 const longest = 30_000;
 const comment = /(?<=(?:^|[^\\])(?:\\\\){0,3})%[^\n]*(?:\n[ \t]*)?/g;
 /** Of the page, not of the figure. */
-const placement = /^\s*(?:(?:\[[^\]]{0,100}\]|\{[^{}]{0,100}\})\s*)*/;
+const placement = /^\s*(?:\[[^\]]{0,100}\]\s*)*/;
+/** Boxes and figures beside the text have their width in braces. */
+const placementWithWidth = /^\s*(?:(?:\[[^\]]{0,100}\]|\{[^{}]{0,100}\})\s*)*/;
 const label = /\\label\s*\{([^{}]*)\}/g;
 const layout =
   /\\(?:centering|ContinuedFloat|noindent|par|small|footnotesize|(?:small|med|big)skip)(?![a-zA-Z])|\\renewcommand\*?\s*\{[^{}]*\}\s*\{(?:[^{}]|\{[^{}]*\})*\}|\\(?:set|addto)length\s*\{?\\[a-zA-Z]+\}?\s*\{[^{}]*\}|\\(?:vspace|captionsetup)\*?\s*(?:\[[^\]]{0,100}\]\s*)?\{[^{}]*\}|\\(?:begin|end)\{center\}/g;
-const picture =
-  /\\(?:includegraphics|input|begin\s*\{(?:tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman)\})(?![a-zA-Z])/;
-const drawing =
-  /\\begin\s*\{(tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman)\*?\}[\s\S]*?\\end\s*\{\1\*?\}/g;
+const drawings = "tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman";
+const picture = new RegExp(
+  String.raw`\\(?:includegraphics|input|begin\s*\{(?:${drawings})\})(?![a-zA-Z])`,
+);
+const drawing = new RegExp(
+  String.raw`\\begin\s*\{(${drawings})\*?\}[\s\S]*?\\end\s*\{\1\*?\}`,
+  "g",
+);
+const lastPicture = new RegExp(
+  String.raw`^[\s\S]*(?:\\includegraphics\*?\s*(?:\[[^\]]{0,500}\]\s*){0,2}\{[^{}]*\}|\\end\s*\{(?:${drawings})\*?\})(?:\s|~|\\\\|\\par(?![a-zA-Z]))*`,
+);
+/** What stands in the braces of styles is text. */
+const style = /\\(?:text[a-z]{2}|emph|[^a-zA-Z])(?![a-zA-Z])/g;
 const command = /\\(?:[a-zA-Z]+\*?|[^a-zA-Z])(?:\s*(?:\[[^\]]{0,500}\]|\{[^{}]{0,500}\}))*/g;
 
 /**
@@ -38,9 +45,12 @@ export function joinFigure(
   const from = start + opening.length;
   const closing = `\\end{${name}}`;
   const length = text.slice(from, from + longest).indexOf(closing);
-  if (length < 0 || isPlainFigure(text, from)) return undefined;
-  const given = text.slice(from, from + length).replace(comment, "");
-  const body = expand(given).replace(placement, "");
+  const given = text.slice(from, from + length);
+  if (length < 0 || given.includes("\\begin{figure") || isPlainFigure(text, from)) return undefined;
+  const body = expand(given.replace(comment, "")).replace(
+    /^(?:wrap|floating)/.test(name) ? placementWithWidth : placement,
+    "",
+  );
   // Nobody knows which of two pictures is meant
   if (/\\if[a-z]/.test(body)) return undefined;
   const own = splitBoxes(body);
@@ -52,10 +62,10 @@ export function joinFigure(
 /** Boxes beside each other may be figures of their own, each with its caption. */
 function splitBoxes(body: string): readonly string[] {
   const boxes = [...body.matchAll(/\\begin\s*\{minipage\}([\s\S]*?)\\end\s*\{minipage\}/g)];
-  const contents = boxes.map(([, content = ""]) => content.replace(placement, ""));
+  const contents = boxes.map(([, content = ""]) => content.replace(placementWithWidth, ""));
   const rest = boxes.reduce((left, [box]) => left.replace(box, ""), body);
   const isCaptioned = (content: string) => /\\caption(?![a-zA-Z])/.test(content);
-  return contents.length > 1 && contents.every(isCaptioned) && !isCaptioned(rest) ? contents : [];
+  return contents.length > 1 && contents.every(isCaptioned) && isLayout(rest) ? contents : [];
 }
 
 function writeFigure(body: string): string | undefined {
@@ -85,21 +95,39 @@ function writeFigure(body: string): string | undefined {
     ...Array.from((caption + rest).matchAll(label), ([found]) => found),
     ...Array.from(letters, ([name, letter]) => `\\label[${letter}]{${name}}`),
   ];
-  const pictures = rest.replace(label, "").replace(layout, "").trim();
-  const words = pictures
-    .replace(drawing, "")
-    .replace(/\(\w+\)/g, "")
-    .replace(command, "");
-  if (!picture.test(pictures) || /\p{L}{2}/u.test(words)) return undefined;
-  const title = (caption.replace(label, "").trim() + captions.join("")).replace(
+  const second = takeCaption(rest);
+  const content = second.rest.replace(label, "").replace(layout, "").trim();
+  const source = captions.length === 0 ? findSource(content) : "";
+  const pictures = content.slice(0, content.length - source.length);
+  if (!picture.test(pictures) || hasWords(pictures.replace(drawing, ""))) return undefined;
+  const texts = [caption, second.caption, source].map((text) => text.replace(label, "").trim());
+  const title = (texts.filter(Boolean).join(" ") + captions.join("")).replace(
     /\\subref\*?\s*\{([^{}]*)\}/g,
     (found, name: string) => (letters.has(name) ? `(${letters.get(name)})` : found),
   );
   const written = title && `\\caption{${title.trim()}}`;
-  const content = [`${joinedPictures}{${pictures}}`, written];
-  if (isAbove) content.reverse();
-  return `\\begin{figure}${content.join("")}${labels.join("")}\\end{figure}`;
+  const parts = [`${joinedPictures}{${pictures}}`, written];
+  if (isAbove) parts.reverse();
+  return `\\begin{figure}${parts.join("")}${labels.join("")}\\end{figure}`;
 }
+
+const longestSource = 300;
+/** Where a picture comes from stands below it. */
+function findSource(content: string): string {
+  const behind = content.slice(lastPicture.exec(content)?.[0].length ?? content.length);
+  const isText = behind.length < longestSource && !/[&%]|\\(?:begin|end)(?![a-zA-Z])/.test(behind);
+  const isWhole = findGroupEnd(`${behind}}`, 0) === behind.length;
+  return isText && isWhole && hasWords(behind) ? behind : "";
+}
+
+/** Besides the letters of the parts and what commands need. */
+const hasWords = (text: string): boolean =>
+  /\p{L}{2}/u.test(
+    text
+      .replace(/\(\w+\)/g, "")
+      .replace(style, "")
+      .replace(command, ""),
+  );
 
 /** a to z, then aa, ab … */
 const getLetters = (index: number): string =>

@@ -12,8 +12,9 @@ const comparison =
 const mathOrText =
   /\\ifmmode(?![a-zA-Z])\s*((?:(?!\\(?:if|else|fi))[\s\S]){0,500})\\else(?![a-zA-Z])(?:(?!\\(?:if|fi))[\s\S]){0,500}\\fi(?![a-zA-Z])\s?/g;
 
-type Decision = (given: string) => boolean;
-const isEmpty: Decision = (given) => given.trim() === "";
+/** Nothing where it asks for numbers and switches, which nobody knows here. */
+type Decision = (given: string) => boolean | undefined;
+const isEmpty = (given: string): boolean => given.trim() === "";
 
 /** By what they ask of their first argument. One of the two behind it stands there. */
 const choices: Readonly<Record<string, Decision>> = {
@@ -23,6 +24,7 @@ const choices: Readonly<Record<string, Decision>> = {
   ifblank: isEmpty,
   ifstrempty: isEmpty,
   ifthenelse: (given) => {
+    if (!given.trim().startsWith("\\equal")) return undefined;
     const [, one, other] = equality.exec(given) ?? [];
     return one !== undefined && one.trim() === other?.trim();
   },
@@ -30,7 +32,6 @@ const choices: Readonly<Record<string, Decision>> = {
 };
 const equality = /^\s*\\equal\s*\{([^{}]*)\}\s*\{([^{}]*)\}\s*$/;
 const choice = new RegExp(`\\\\(${Object.keys(choices).join("|")})\\s*\\{`, "g");
-/** Others ask for numbers and switches. */
 const undecidable = /\\ifthenelse\s*\{(?!\s*\\equal)/;
 
 export const decidable = {
@@ -71,6 +72,7 @@ function choose(text: string): string {
     const behind = opening.lastIndex;
     const [given = "", then = "", otherwise = ""] = groups;
     const isSo = choices[found[1] as string]?.(given);
+    if (isSo === undefined) continue;
     output += text.slice(next, found.index) + choose(isSo ? then : otherwise);
     next = behind;
     pattern.lastIndex = next;

@@ -8,8 +8,8 @@ import type {
 import { type KeptLatex, LatexError, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
 import { findWords, isGerman } from "./latexLanguage.ts";
-import { withoutCode } from "./latexMacros.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";
+import { programCode } from "./programCode.ts";
 import { type TextContext, TextReader } from "./TextReader.ts";
 import { TextSources } from "./TextSources.ts";
 
@@ -48,7 +48,7 @@ export const latexGrammar = {
     // In a whole file, one without an end keeps only its paragraph out
     if (!printed.isDocument) source.skipDefinitions();
     const { byEnvironment, info } = findTheorems(text, printed.text, surroundings.theoremInfo);
-    const prose = withoutCode(printed.text);
+    const prose = programCode.remove(printed.text);
     const hasNumbers =
       numberedHeading.test(prose) &&
       !/\\documentclass\s*(?:\[[^\]]*\]\s*)?\{[a-z]*(?:cv|resume)\}/.test(printed.plain) &&

@@ -50,7 +50,7 @@ const options =
 
 /** What a text may have instead, by LaTeX's names for them. */
 const ownWord =
-  /\\(?:def|renewcommand\*?)\s*\{?\s*\\(abstract|proof|ref)name\s*\}?\s*\{([^{}\\]{1,100})\}/g;
+  /\\(?:def|renewcommand\*?)\s*\{?\s*\\(abstract|proof|ref)name\s*\}?\s*\{([^{}\\]{0,100})\}/g;
 
 /** Of several languages the last one counts. */
 export function findWords(text: string): PrintedWords {
@@ -65,7 +65,9 @@ export function findWords(text: string): PrintedWords {
     name === "ref" ? "references" : name,
     word,
   ]);
-  return { ...found, ...Object.fromEntries(own) };
+  // The frame of a talk has its own heading
+  const isTalk = /\{beamer\}/.test(text);
+  return { ...found, ...(isTalk && { references: "" }), ...Object.fromEntries(own) };
 }
 
 /** Quotes make umlauts and other signs there. */

@@ -4,8 +4,10 @@ import { findImpliedMacros, type Macro } from "./impliedMacros.ts";
 import { decidable, decide, noValue } from "./latexChoices.ts";
 import { findGroupEnd, longestGroup } from "./latexGroups.ts";
 import { readMarkedCode } from "./markedCode.ts";
+import { programCode } from "./programCode.ts";
 
-interface Replacement {
+/** What stands for a piece of the text, and where the text goes on behind it. */
+export interface Replacement {
   readonly meaning: string;
   readonly end: number;
 }
@@ -22,6 +24,8 @@ const codeStart = /^\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/;
 const codeName = /verbatim|^S(?:in|out)put$|[a-z](?:listing|(?<!pseudo)code)$/i;
 const codeDeclaration =
   /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?/g;
+/** Texts take them away only for the list of sources, which has one of its own. */
+const heading = /^(?:chapter|(?:sub)*section)$/;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
 const option = /\s*\[((?:[^\]{}]|\{[^{}]{0,200}\}){0,500})\]/y;
 /** A few short definitions can stand for any length of text. */
@@ -34,11 +38,15 @@ export class LatexMacros {
   private readonly codes: Map<string, boolean>;
   /** All that the text declares, also those that stay LaTeX. */
   readonly environments = new Set<string>();
+  /** What the document itself defines, the next one last. */
+  private readonly later = new Map<string, (() => unknown)[]>();
+  /** Code whose end stands nowhere ahead. */
+  private readonly endless = new Set<string>();
   private room = mostText;
 
   /** @param given without comments */
   constructor(given: string) {
-    const text = withoutCode(withoutBookmarks(given));
+    const text = programCode.remove(withoutBookmarks(given));
     this.codes = new Map(
       Array.from(text.matchAll(codeDeclaration), ([, name = "", isMarked]) => [
         name.trim(),
@@ -46,38 +54,60 @@ export class LatexMacros {
       ]),
     );
     for (const [name, macro] of findImpliedMacros(text)) this.macros.set(name, macro);
-    for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
-      const { alias, count, document, old, operator, plain, standard, star = "" } = groups;
-      const plainCount = (groups.parameters?.length ?? 0) / 2;
-      const start = index + found.length;
-      if (found.startsWith("\\provide") && this.macros.has(groups.command ?? "")) continue;
-      if (alias && old) {
-        const own = this.macros.get(old.slice(1));
-        this.macros.set(alias, own ?? { meaning: old, isAlias: true });
-        continue;
-      }
-      const end = this.findEnd(text, start) ?? start;
-      const body = text.slice(start, end);
-      const environment = groups.environment?.trim();
-      const parameters =
-        standard === undefined
-          ? "m".repeat(Number(count ?? plainCount))
-          : `o${"m".repeat(Number(count) - 1)}`;
-      if (environment !== undefined) {
-        this.environments.add(environment);
-        const beginning = { meaning: body, parameters, standards: [standard] };
-        if (codeStart.test(body)) this.codes.set(environment, false);
-        else this.addEnvironment(environment, beginning, text, end + 1);
-      } else if (operator) {
-        const meaning = `\\operatorname${star}{${body}}`;
-        this.macros.set(operator, { meaning });
-      } else if (!computed.test(decidable.withoutIt(body))) {
-        const meaning = decidable.simplify(body);
-        const name = document ?? groups.command ?? (plain as string);
-        const given = document ? readSpecification(groups.specification ?? "") : undefined;
-        if (given !== null)
-          this.macros.set(name, { meaning, parameters, standards: [standard], ...given });
-      }
+    const start = text.indexOf("\\begin{document}");
+    const defined = new Set<string>();
+    for (const found of text.matchAll(definition)) {
+      const name = getName(found);
+      const isInPreamble = found.index < start;
+      const isFirst = !defined.has(name);
+      defined.add(name);
+      if (isInPreamble || isFirst) this.add(found, text);
+      if (isInPreamble) continue;
+      const others = this.later.get(name) ?? [];
+      others.push(() => isFirst || this.add(found, text));
+      this.later.set(name, others);
+    }
+    for (const others of this.later.values()) others.reverse();
+  }
+
+  /** The document gives that command its next meaning, which counts from there on. */
+  redefine(name: string): void {
+    this.later.get(name)?.pop()?.();
+  }
+
+  /** A definition that computes something is left alone. */
+  private add({ 0: found, groups = {}, index }: RegExpExecArray, text: string): void {
+    const { alias, count, document, old, operator, plain, standard, star = "" } = groups;
+    const plainCount = (groups.parameters?.length ?? 0) / 2;
+    const start = index + found.length;
+    if (found.startsWith("\\provide") && this.macros.has(groups.command ?? "")) return;
+    if (heading.test(groups.command ?? "")) return;
+    if (alias && old) {
+      const own = this.macros.get(old.slice(1));
+      this.macros.set(alias, own ?? { meaning: old, isAlias: true });
+      return;
+    }
+    const end = this.findEnd(text, start) ?? start;
+    const body = text.slice(start, end);
+    const environment = groups.environment?.trim();
+    const parameters =
+      standard === undefined
+        ? "m".repeat(Number(count ?? plainCount))
+        : `o${"m".repeat(Number(count) - 1)}`;
+    if (environment !== undefined) {
+      this.environments.add(environment);
+      const beginning = { meaning: body, parameters, standards: [standard] };
+      if (codeStart.test(body)) this.codes.set(environment, false);
+      else this.addEnvironment(environment, beginning, text, end + 1);
+    } else if (operator) {
+      const meaning = `\\operatorname${star}{${body}}`;
+      this.macros.set(operator, { meaning });
+    } else if (!computed.test(decidable.withoutIt(body))) {
+      const meaning = decidable.simplify(body);
+      const name = document ?? groups.command ?? (plain as string);
+      const given = document ? readSpecification(groups.specification ?? "") : undefined;
+      if (given !== null)
+        this.macros.set(name, { meaning, parameters, standards: [standard], ...given });
     }
   }
 
@@ -154,10 +184,13 @@ export class LatexMacros {
     const environment = this.readName(text, start);
     if (!environment) return undefined;
     const isCode = this.codes.has(environment.meaning) || codeName.test(environment.meaning);
-    if (!isCode) return undefined;
+    if (!isCode || this.endless.has(environment.meaning)) return undefined;
     const closing = `\\end{${environment.meaning}}`;
     const end = text.indexOf(closing, environment.end);
-    if (end < 0) return undefined;
+    if (end < 0) {
+      this.endless.add(environment.meaning);
+      return undefined;
+    }
     // Its options stand on the first line
     const code = text.slice(environment.end, end).replace(/^[ \t]*[[{][^\n]*(?=\n)/, "");
     const isMarked = this.codes.get(environment.meaning);
@@ -204,6 +237,12 @@ export class LatexMacros {
   }
 }
 
+/** Of the command or the environment that it defines. */
+function getName({ groups = {} }: RegExpExecArray): string {
+  const { alias, command, document, environment, operator, plain } = groups;
+  return alias ?? command ?? document ?? environment ?? operator ?? plain ?? "";
+}
+
 const fill = (meaning: string, given: readonly string[]): string =>
   meaning.replace(
     /(\\[a-zA-Z]+)?#(\d)/g,
@@ -222,24 +261,6 @@ function readSpecification(text: string): Pick<Macro, "parameters" | "standards"
     },
   );
   return /^[mogs]*$/.test(parameters) ? { parameters, standards } : null;
-}
-
-/** What program code says is only shown. */
-export function withoutCode(text: string): string {
-  const beginning =
-    /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted)\*?\}|\\(?:verb|lstinline)\*?([^a-zA-Z*\s{[])[^\n]{0,1000}?\2/g;
-  let [output, next] = ["", 0];
-  for (let found = beginning.exec(text); found; found = beginning.exec(text)) {
-    const { 1: environment, index } = found;
-    const end = environment
-      ? text.indexOf("}", text.indexOf(`\\end{${environment}`, beginning.lastIndex)) + 1
-      : beginning.lastIndex;
-    if (end <= index) break;
-    output += text.slice(next, index);
-    next = end;
-    beginning.lastIndex = end;
-  }
-  return output + text.slice(next);
 }
 
 /** The bookmarks of viewers have meanings of their own for some commands. */

@@ -17,9 +17,13 @@ const longestAligned = 2000;
 
 const captionStart = /\\caption(?:\*|of\s*\{figure\})?\s*(?:\[[^\]]{0,500}\]\s*)?\{/;
 const layout =
-  /[\s~{}]|\\(?:\\|centering|centerline|center|small|footnotesize|hfill?|par|noindent|leavevmode)(?![a-zA-Z])|\\(?:[vh]space\*?|label|(?:begin|end)(?=\s*\{center\}))\s*\{[^{}]*\}/;
+  /[\s~{}]|\\(?:\\|centering|centerline|center|small|footnotesize|hfill?|q?quad|par|noindent|leavevmode)(?![a-zA-Z])|\\(?:[vh]space\*?|label|(?:begin|end)(?=\s*\{center\}))\s*\{[^{}]*\}/;
 const picture = /\\includegraphics\*?\s*(?:\[[^\]]{0,500}\]\s*){0,2}\{[^{}]*\}/;
 const onePicture = new RegExp(`^(?:${layout.source})*${picture.source}(?:${layout.source})*$`);
+
+const onlyLayout = new RegExp(`^(?:${layout.source})*$`);
+/** Nothing of it is text or a picture. */
+export const isLayout = (text: string): boolean => onlyLayout.test(text);
 
 /** @param start behind "\begin" and the name of the environment */
 export function isPlainFigure(text: string, start: number, name = "figure"): boolean {

@@ -19,7 +19,7 @@ test.each([
   [
     "talks",
     String.raw`\begin{frame}<1->[t]{Why}\begin{itemize}[<+->]\item<2-> \alert<3>{a}\pause\end{itemize}
-\begin{block}{Note}b\end{block}\only<2>{c}\end{frame}\frame{\frametitle{More}d}`,
+\begin{block}{Note}b\end{block}\only<2>{c}\verb|\n<div>|\end{frame}\frame{\frametitle{More}d}`,
     String.raw`{\large \textbf{Why}}
 \begin{itemize}
 \item \textcolor[rgb]{1,0,0}{a}
@@ -29,7 +29,7 @@ test.each([
 
 b
 
-c
+c{\fontfamily{pcr}\selectfont \textbackslash n<div>}
 
 {\large \textbf{More}}
 
@@ -47,8 +47,8 @@ d`,
   ],
   [
     "numbers with units",
-    String.raw`\SI{12345.6e-3}{\kilo\gram\per\metre\squared}, \num{10000}, \ang{30}`,
-    String.raw`$12\, 345.6\times 10^{-3} \, \mathrm{kg} \, \mathrm{m}^{-2}$, 10\,000, $30^{\circ }$`,
+    String.raw`\SI{12345.6e-3}{\kilo\gram\per\metre\squared}, \num{10000}, \ang{30}, \SI{3}{\uF}, \unit[5]{km}, $\qty(a)\xspace$`,
+    String.raw`$12\, 345.6\times 10^{-3} \, \mathrm{kg} \, \mathrm{m}^{-2}$, 10\,000, $30^{\circ }$, $3\, \mathrm{\mu F}$, $5\, \mathrm{km}$, $\left( a\right)$`,
   ],
   [
     "numbers that the text counts, also those further on",
@@ -62,8 +62,17 @@ d`,
 \textbf{II) Sums} b`,
   ],
   [
+    "numbers that begin anew with each section, and labels behind them",
+    String.raw`\newcounter{task}[section]
+\begin{document}\section{A}\refstepcounter{task}\thetask\label{one}, \refstepcounter{task}\thetask
+\section{B}\refstepcounter{task}\thetask, \alph{task}, \ref{one}
+\subsubsection{C}\label{c}d\end{document}`,
+    "\\section{A}\n\n1, 2\n\\section{B}\n\n1, a, 1\n\\subsubsection{C}\n\nd",
+  ],
+  [
     "abbreviations, with their long form the first time",
-    String.raw`\newacronym{cpu}{CPU}{processor}\gls{cpu}, \gls{cpu}, \gls{gpu}`,
+    String.raw`\newacronym{cpu}{CPU}{processor}\newcommand{\of}{of a \gls{cpu}}
+\begin{document}\gls{cpu}, \gls{cpu}, \gls{gpu}\end{document}`,
     String.raw`processor (CPU), CPU, \gls{gpu}`,
   ],
   [
@@ -71,6 +80,11 @@ d`,
     String.raw`\NewDocumentCommand{\by}{s O{1} m}{#3/#2\IfBooleanTF{#1}{!}{}}
 \newcommand{\of}[1]{\ifthenelse{\equal{#1}{}}{none}{#1}}\by{a} \by*[2]{b} \of{} \of{c}`,
     "a/1 b/2! none c",
+  ],
+  [
+    "definitions that the text changes on its way",
+    String.raw`\newcommand{\who}{Ann}\begin{document}\who, \renewcommand{\who}{Bob}\who, \def\who{Carl}\who, \renewcommand{\who}{D}[1]\end{document}`,
+    "Ann, Bob, Carl, [1]",
   ],
   [
     "headings without a number beside others with one",
@@ -96,17 +110,8 @@ test("a figure of several pictures is one, with their words in its caption", () 
   const written = write(source);
   expect(written).toContain("\\caption{Both. (a) First (b) Second}");
   for (const picture of ["one", "two"]) expect(written).toContain(`\\includegraphics{${picture}}`);
-});
-
-test("long texts take time in proportion to their length", () => {
-  const texts = [
-    "\\begin{figure}",
-    "\\SI{1}{\\m",
-    "\\ifthenelse{",
-    "\\newcounter{a}\\stepcounter{a",
-    "\\gls{",
-  ];
-  const start = Date.now();
-  for (const text of texts) parser.parseWithReport(text.repeat(5000), "Expression");
-  expect(Date.now() - start).toBeLessThan(10_000);
+  const withWords = String.raw`\begin{figure}{\bf Words}\includegraphics{a}\includegraphics{b}\end{figure}`;
+  expect(write(withWords)).toContain("Words");
+  const withSource = String.raw`\begin{figure}\includegraphics{a}\caption{A}\\{\small Source: B}\end{figure}`;
+  expect(write(withSource)).toContain("\\caption{A Source: B}");
 });

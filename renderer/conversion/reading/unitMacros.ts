@@ -36,7 +36,6 @@ const units: Readonly<Record<string, string>> = {
   ...{ mole: "mol", newton: "N", ohm: "\\Omega ", pascal: "Pa", percent: "\\%", radian: "rad" },
   ...{ second: "s", siemens: "S", sievert: "Sv", steradian: "sr", tesla: "T", tonne: "t" },
   ...{ volt: "V", watt: "W", weber: "Wb", arcminute: "'", arcsecond: "''", angstrom: "Å" },
-  ...{ um: "\\mu m", us: "\\mu s", ug: "\\mu g", uA: "\\mu A", uL: "\\mu L", umol: "\\mu mol" },
 };
 const powers: Readonly<Record<string, string>> = {
   square: "2",
@@ -47,7 +46,11 @@ const powers: Readonly<Record<string, string>> = {
 
 const unitSigns = /\\([a-zA-Z]+)\s*(?:\{([^{}]*)\})?|[~\s]+|\.|[^\\~\s.]+/g;
 
-/** A command that has no meaning here is the short form of a unit, such as "\kHz". */
+/** Such as "\kHz", "\uF" and "\kohm". */
+const writeShortForm = (name: string): string =>
+  name.replace(/^u(?=[a-zA-Z])/, "\\mu ").replace(/ohm$/, "\\Omega ");
+
+/** A command that has no meaning here is the short form of a unit. */
 function writeUnit(text: string): string {
   const parts: { name: string; power: string; isPer: boolean }[] = [];
   let [prefix, next, isPer] = ["", "", false];
@@ -65,7 +68,11 @@ function writeUnit(text: string): string {
       else next = power;
     } else if (!name && /^[\^_]/.test(sign) && last) last.name += sign;
     else {
-      parts.push({ name: prefix + (units[name] ?? (name || sign)), power: next, isPer });
+      parts.push({
+        name: prefix + (units[name] ?? (writeShortForm(name) || sign)),
+        power: next,
+        isPer,
+      });
       [prefix, next, isPer] = ["", "", false];
     }
   }
@@ -126,7 +133,12 @@ const quantity = {
 };
 const range = (from: string, to: string, unit: string) =>
   [from, to].map((end) => join([end], unit)).join(" to ");
-const unit = { parameters: "om", meaning: (_: string, text: string) => inMath(writeUnit(text)) };
+const unit = {
+  parameters: "om",
+  // An older package has the number in brackets
+  meaning: (option: string, text: string) =>
+    /^\s*[-\d]/.test(option) ? inMath(writeQuantity(option, text)) : inMath(writeUnit(text)),
+};
 
 export const unitMacros: readonly NamedMacro[] = [
   ["SI", quantity],

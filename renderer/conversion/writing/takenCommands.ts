@@ -12,8 +12,8 @@ const inText = split(`
   verbvisiblespace`);
 const inMath = split(`
   acot acsc asec cross crossproduct curl dd differential displaystyle divergence dotproduct erf
-  footnotemark grad gradient languagename LaTeXe mathparagraph mathsection normalsize principalvalue
-  PV qc qcomma rank Res scriptscriptstyle scriptsize scriptstyle small textdagger textminus
+  footnotemark grad gradient languagename laplacian LaTeXe mathparagraph mathsection normalsize
+  principalvalue PV qc qcomma rank Res scriptscriptstyle scriptsize scriptstyle small textdagger textminus
   textparagraph textperiodcentered textstyle texttildelow theequation thefigure thepage thesection
   today Tr tr trace var variation vdot verbvisiblespace vnabla`);
 
@@ -35,18 +35,20 @@ export const settable = {
     alone: new Set(inMath),
     before: new Set([
       ...inMath,
-      ...split(`absolutevalue Acute ang anticommutator Bar bmqty bqty braket Check colorbox comm commutator
-        complexnum dbinom derivative Dot dyad eqref eval evaluated expectationvalue fbox fcolorbox
-        flatfrac flushbottom footnotetext framebox functionalderivative genfrac Grave hdotsfor
-        hphantom IfFileExists includegraphics innerproduct input label leftroot makebox
-        MakeLowercase MakeTitlecase MakeUppercase mathbf mathbin mathcal mathclose mathopen mathrm
-        matrixdeterminant matrixquantity mqty narrower NoCaseChange num numlist numrange
-        oldstylenums op outerproduct overleftrightarrow pagebreak pageref parbox partialderivative
-        paulimatrix pdv phantom pmod Pmqty pmqty pod poissonbracket pqty qq qqtext qty qtylist
-        qtyrange quantity raisebox raisetag ref reflectbox resizebox rlap rotatebox sbmqty scalebox
-        SI si sideset SIlist SIrange smallmatrixdeterminant smallmatrixquantity smash sPmqty spmqty
-        substack svmqty tablenum tag tbinom textsubscript Tilde underleftarrow underleftrightarrow
-        underrightarrow unit uproot vb vectorarrow vectorbold vectorunit vmqty vphantom vqty`),
+      ...split(`absolutevalue acomm Acute ang anticommutator Bar bmqty bqty braket Check colorbox comm
+        commutator complexnum dbinom derivative Dot dyad eqref ev eval evaluated
+        expectationvalue fbox fcolorbox fdv flatfrac flushbottom footnotetext framebox
+        functionalderivative genfrac Grave hdotsfor hphantom IfFileExists includegraphics
+        innerproduct input ip ketbra label leftroot makebox MakeLowercase MakeTitlecase
+        MakeUppercase mathbf mathbin mathcal mathclose mathopen mathrm matrixdeterminant
+        matrixquantity mqty narrower NoCaseChange num numlist numrange oldstylenums op order
+        outerproduct overleftrightarrow pagebreak pageref parbox partialderivative
+        paulimatrix pb pdv phantom pmod Pmqty pmqty pod poissonbracket pqty qq qqtext qty
+        qtylist qtyrange quantity raisebox raisetag ref reflectbox resizebox rlap rotatebox
+        sbmqty scalebox SI si sideset SIlist SIrange smallmatrixdeterminant
+        smallmatrixquantity smash sPmqty spmqty substack svmqty tablenum tag tbinom
+        textsubscript Tilde underleftarrow underleftrightarrow underrightarrow unit uproot
+        vb vectorarrow vectorbold vectorunit vmqty vphantom vqty vu`),
     ]),
   },
 };
@@ -193,7 +195,7 @@ const taken = new Set([
     itshape J jobname joinrel jot joule K k kA katal kelvin kern kerneltmpDoNotUse ketbra keV kg kHz
     kibi kill kilo kilogram kJ km kmol kN knot kohm kPa kV kW kWh labelenumi labelenumii
     labelenumiii labelenumiv labelformat labelitemfont labelitemi labelitemii labelitemiii
-    labelitemiv labelsep labelwidth language laplacian LARGE Large large lastbox
+    labelitemiv labelsep labelwidth language LARGE Large large lastbox
     LastDeclaredEncoding lasthline lastkern lastlinefit LastMark lastnodetype lastpenalty lastskip
     LaTeX lccode ldotp leaders left leftarrowfill lefteqn lefthyphenmin leftline leftmargin
     leftmargini leftmarginii leftmarginiii leftmarginiv leftmarginkern leftmarginv leftmarginvi

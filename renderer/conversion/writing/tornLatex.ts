@@ -61,6 +61,8 @@ function findTorn(marked: string): readonly Range[] {
   const torn = new Set<number>();
   const ends = new Map<number, number>();
   const open: Opening[] = [];
+  /** An end without any beginning isn't looked for among them all. */
+  const opened = new Set<string>();
   /** Where the kept source begins that is being read. */
   let sourceStart: number | undefined;
   const withoutEnd = new Set<string>();
@@ -88,7 +90,10 @@ function findTorn(marked: string): readonly Range[] {
     }
     // A text has one document
     if (name === "document") torn.add(from);
-    else if (side === "begin" || brace === "{") open.push({ index: from, isKept, name });
+    else if (side === "begin" || brace === "{") {
+      open.push({ index: from, isKept, name });
+      opened.add(name);
+    } else if (!opened.has(name)) torn.add(from);
     else {
       const place = open.findLastIndex((one) => one.name === name && one.isKept === isKept);
       const inner = open.slice(place + 1);

@@ -398,4 +398,6 @@ export interface HistoryContentBody {
 
 export interface ImportArchiveAnswer {
   readonly tree: DocumentTreeNodes;
+  /** What couldn't be read and isn't in the tree, in words. */
+  readonly damaged: readonly string[];
 }
