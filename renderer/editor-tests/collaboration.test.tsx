@@ -6,14 +6,14 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { createRandom, pickRoutes } from "../model/edit/randomEdits.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { LoadedDocument } from "../model/records/storeTypes.ts";
-import type { EditorModel } from "../model/records/types.ts";
+import type { EditorModel, LineModel } from "../model/records/types.ts";
 import { createWelcomeDocument } from "../model/records/welcomeDocument.ts";
 import { envSettings } from "../services/envSettings.ts";
 import { DocTabView } from "../shell/DocTabView.tsx";
 import { appStore } from "../workspace/appStore.ts";
 import { documentInfoProvider } from "../workspace/documentSaveAction.ts";
 import { StateView } from "../workspace/StateView.tsx";
-import { line, pressKey, readText } from "./mountedEditor.tsx";
+import { composite, line, pressKey, readText } from "./mountedEditor.tsx";
 
 // Two tabs of one page are two participants: each has a session and an editor of its own.
 
@@ -214,6 +214,22 @@ async function typeMeanwhile(text: string): Promise<void> {
   await expect.poll(readDialogs).toHaveLength(1);
   document.execCommand("insertText", false, text);
 }
+
+test("a block that changes itself at the same moment leaves what others wrote", async () => {
+  const box = composite("\\checkbox");
+  openTogether(modelFactory.createEditorWith([line("text"), line(box)]), "a");
+  await waitForSync("a");
+  const editor = getEditor("a") as MathEditor;
+  const model = editor.getModel();
+  const [text, marked] = model.lines as [LineModel, LineModel];
+  const written = { ...text, blocks: line("new text").blocks };
+  editor.colIncrementUpdate({ model: { ...model, lines: [written, marked] } });
+  const press = new MouseEvent("mousedown", { bubbles: true, cancelable: true });
+  document.querySelector(".regular-checkbox")?.dispatchEvent(press);
+  await editor.rootBatchUpdater.waitFree();
+  expect(read("a")).toMatch(/^new text/);
+  expect(editor.getModel().lines[1]).not.toBe(marked);
+});
 
 test("a session that can't go on says so, and keeps what the others didn't get", async () => {
   const store = serveDocuments();
