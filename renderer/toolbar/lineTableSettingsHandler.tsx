@@ -69,7 +69,7 @@ export class LineTableSettingsHandler extends EditorHandler {
 
   getLiDefaultsProvider = (): LiDefaultsService => this.liDefaultsService;
 
-  /** Called after every change; a burst of them redraws the settings once. */
+  /** Called after a change that may concern them; a burst of those redraws the settings once. */
   handleLineSetting(): void {
     if (this.deactivated) return;
     this.runLaterObj.later(() => batchedUpdates.in(() => this.refresh()));

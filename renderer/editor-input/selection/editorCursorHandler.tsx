@@ -159,5 +159,6 @@ function isSamePlace(a: FullCursorInformation, b: FullCursorInformation): boolea
 function applyStyle({ style }: HTMLElement, { borderColor, height, transform }: CaretStyle): void {
   style.height = `${height}px`;
   style.transform = transform;
-  style.setProperty("--caret-color", borderColor);
+  // Not a variable: beside one, the browser tries all rules for the caret whenever it moves.
+  style.borderLeftColor = borderColor;
 }

@@ -1,5 +1,6 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
+import type { LineModel } from "../../model/records/types.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import type { BatchProcess, UpdateSteps } from "./BatchUpdater.ts";
 import type { ChangeSession } from "./ChangeSessionHandler.ts";
@@ -213,7 +214,9 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     }
     this.recordHistory(change, modelChanged);
     if (modelChanged) handlers.findReplaceHandler?.delayIncrementalFind();
-    this.refreshToolbarItemBar();
+    if (isTypedInLine(previousState, state)) {
+      handlers.selectionSettingsHandler?.triggerRenderSelectionSetting();
+    } else this.refreshToolbarItemBar();
     handlers.toolbarHandler?.updateUndoRedoState();
     if (routeChanged) {
       handlers.remoteCursorHandler?.notifyMainSelectedPosition(
@@ -327,6 +330,27 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   private isReadOnly = () => this.editor.isReadOnly();
   private isSelectOnly = () => this.editor.isSelectOnly();
+}
+
+/** The caret is still in the same line of the document, and that has the same settings: the items bar
+ * and the line's settings needn't wake up after each letter to find nothing new. */
+function isTypedInLine(previous: MathEditorState, next: MathEditorState): boolean {
+  const [before, after] = [findPlainLine(previous), findPlainLine(next)];
+  return (
+    after !== undefined &&
+    before?.id === after.id &&
+    before.style === after.style &&
+    previous.mainModel !== next.mainModel &&
+    previous.mainModel.pageSettings === next.mainModel.pageSettings
+  );
+}
+
+/** The root line of a caret that stands in no block and selects nothing. */
+function findPlainLine(state: MathEditorState): LineModel | undefined {
+  const { extendedMainSelected, mainModel, mainSelected: route } = state;
+  const isPlain =
+    route && !extendedMainSelected && !route.selected && !route.controlled && !route.keys;
+  return isPlain ? mainModel.lines[route.lineIndex] : undefined;
 }
 
 function historyEntryOf(state: MathEditorState): HistoryEntry {
