@@ -28,6 +28,7 @@ import {
   isForText,
   mathAlphabets,
   plainGrids,
+  proofParts,
   textStyles,
   transparentCommands,
 } from "./latexNames.ts";
@@ -435,7 +436,9 @@ export class MathReader {
       while (source.sees(/\s*\{/y)) groups.push(this.readGroup());
       return this.showCommand(command + option, groups);
     };
-    const found = source.readOrKeep(command, readGroups, skip);
+    const found = proofParts.test(command)
+      ? source.keep(command, skip)
+      : source.readOrKeep(command, readGroups, skip);
     return typeof found === "string" ? [createRawLatex(found)] : found;
   }
 

@@ -106,7 +106,10 @@ export class LatexMacros {
       const meaning = decidable.simplify(body);
       const name = document ?? groups.command ?? (plain as string);
       const given = document ? readSpecification(groups.specification ?? "") : undefined;
-      if (given !== null)
+      // Proofs are aligned at that command, so it stays in front of its sign
+      if (name === "fCenter")
+        this.macros.set(name, { meaning: `\\fCenter ${meaning}`, isAlias: true });
+      else if (given !== null)
         this.macros.set(name, { meaning, parameters, standards: [standard], ...given });
     }
   }

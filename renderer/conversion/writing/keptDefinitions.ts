@@ -2,7 +2,7 @@
 // Elsewhere LaTeX would stop at them, so each brings a definition that shows it as it is written.
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { declarations } from "../reading/latexTextCommands.ts";
-import { isTaken, optional, settable } from "./takenCommands.ts";
+import { betweenRows, isTaken, optional, settable } from "./takenCommands.ts";
 
 /** The arguments that stand in the kept source itself; others are text around it. Elsewhere the same
  * command may have fewer of them. */
@@ -25,9 +25,13 @@ export function canBeSet(source: string, isMath: boolean, isBeforeBrace: boolean
   const [, name = "", given = ""] = /^\\([a-zA-Z]+) ?(.*)/s.exec(source) ?? [];
   const place = isMath ? "math" : "text";
   if (/\\(?:begin|end)\s*\{/.test(source)) {
+    if (hasTextBetweenRows(source) || hasTextInDrawing(source)) return false;
     const size = unknownSize.exec(source)?.[1];
     return !size || isTaken(size) || /\\new(?:length|savebox|dimen|box|skip|count)/.test(source);
   }
+  // Its accents are for text
+  if (isMath && /^\\[`'^"~=.]/.test(source)) return false;
+  if (!isMath && betweenRows.has(name)) return false;
   // Signs of a package that nobody has here
   if (name && /\\[<>?+\d]/.test(given)) return false;
   if (optional.has(name)) return Boolean(given) || isBeforeBrace;
@@ -36,6 +40,28 @@ export function canBeSet(source: string, isMath: boolean, isBeforeBrace: boolean
     ? settable[place].before.has(name)
     : settable[place].alone.has(name);
 }
+
+/** Between the rows of a table stand lines only, and a command that nobody knows shows its name. */
+const hasTextBetweenRows = (source: string): boolean =>
+  [...source.matchAll(beforeRule)].some(([, name = ""]) => !isTaken(name));
+
+const beforeRule =
+  /\\\\\s*\\([a-zA-Z]+)(?:\s*(?:\[[^[\]]{0,200}\]|\{[^{}]{0,200}\}))*\s*\\(?:[hc]line|(?:top|mid|bottom|cmid)rule)(?![a-zA-Z])/g;
+
+/** Nor can a drawing reckon with such a command, or hold parts of itself in it. */
+function hasTextInDrawing(source: string): boolean {
+  if (!source.includes("\\begin{tikzpicture}")) return false;
+  // What declares it stands before its first use; plots have one of their own
+  const known = new Set(["x"]);
+  for (const [, point, name = "", part] of source.matchAll(inDrawing)) {
+    if ((point || part) && !known.has(name) && !isTaken(name)) return true;
+    known.add(name);
+  }
+  return false;
+}
+
+const inDrawing =
+  /((?<=(?:--|\]|(?<![a-z])(?:at|to|draw|fill|path|rectangle))\s*)\(\s*)?(?<!def|command)\\([a-zA-Z]+)(\{\s*\\(?:draw|fill|path|node)(?![a-zA-Z]))?/g;
 
 const namedColor = /\\[a-z]*color(?:box)?\{(\w+)\}(?:\{(\w+)\}(?=\{|$))?/g;
 const nameStart = /\\(?:(begin|end)\s*\{([^{}\\]*)\}|([a-zA-Z]+))/g;
@@ -60,8 +86,13 @@ export class KeptDefinitions {
       const isOuter = isWhole && index === 0;
       const types = isOuter || !isWhole ? readArguments(source, index + beginning.length) : [];
       const before = kept.get(name);
-      if (before && before.types.length >= types.length && !isOuter) continue;
-      kept.set(name, { types, isWhole: isOuter });
+      if (before && !isOuter) {
+        const all = joinTypes(before.types, types);
+        kept.set(name, {
+          types: all,
+          isWhole: before.isWhole && all.length === before.types.length,
+        });
+      } else kept.set(name, { types, isWhole: isOuter });
     }
   }
 
@@ -139,6 +170,19 @@ function readArguments(source: string, position: number): readonly ArgumentType[
     at = end + 1;
   }
   return types;
+}
+
+/** For uses with and without their options. */
+function joinTypes(
+  [first, ...others]: readonly ArgumentType[],
+  given: readonly ArgumentType[],
+): readonly ArgumentType[] {
+  const [second, ...rest] = given;
+  if (!first || !second) return first ? [first, ...others] : given;
+  if (first === second) return [first, ...joinTypes(others, rest)];
+  return first === "o"
+    ? ["o", ...joinTypes(others, given)]
+    : ["o", ...joinTypes([first, ...others], rest)];
 }
 
 function findClosing(source: string, opening: number, closing: string): number {

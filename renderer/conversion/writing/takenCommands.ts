@@ -61,6 +61,9 @@ export const optional = new Set(
     labelcref nameref nolinkurl path subcaption subfigure subfloat subref subtable`),
 );
 
+/** Of the package for Z, which has them for its formulas. */
+export const betweenRows = new Set(["also", "Also", "because", "derive", "zbreak", "Zbreak"]);
+
 const taken = new Set([
   ...settable.text.before,
   ...settable.math.before,
