@@ -280,9 +280,10 @@ export class LatexConverter implements LatexWriter {
         const isBeforeBrace = wrapBlocks[blockIndex + 1]?.block.text === "{";
         const isPlain =
           options.textType !== "latex-latex" || canBeSet(block.text, isMath, isBeforeBrace);
-        const source = block.text.replace(/[a-z]$/i, "$& ");
-        if (isPlain) add(options.convertedInfo ? tornLatex.markHalf(source) : source);
-        else add(keptSource.write(block.text.trim()));
+        const source = isPlain
+          ? block.text.replace(/[a-z]$/i, "$& ")
+          : writeKept(block.text.trim());
+        add(options.convertedInfo ? tornLatex.markHalf(source) : source);
         options.convertedInfo?.addKept(block.text, false);
       } else if (isMath) add(this.processTextForMathMode(pieces, block, options));
       else {
@@ -394,6 +395,12 @@ function findLostPages(body: string): readonly string[] {
 }
 
 const isPicture = /^\\includegraphics/;
+
+/** Of further arguments, the braces belong to the command before them. */
+function writeKept(source: string): string {
+  const [, opening = "", inner = source, closing = ""] = /^(\}\s*\{)(.*)(\})$/s.exec(source) ?? [];
+  return opening + keptSource.write(inner.trim()) + closing;
+}
 
 /** Behind a command that nobody knows, the braces of a styled text would be its argument. */
 const endArguments = (before: Block | undefined, styled: string): string =>

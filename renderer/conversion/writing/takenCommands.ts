@@ -61,8 +61,8 @@ export const optional = new Set(
     labelcref nameref nolinkurl path subcaption subfigure subfloat subref subtable`),
 );
 
-/** Of the package for Z, which has them for its formulas. */
-export const betweenRows = new Set(["also", "Also", "because", "derive", "zbreak", "Zbreak"]);
+/** Of the package for Z, which has them for its formulas: elsewhere LaTeX stops at them. */
+export const betweenRows = new Set(["also", "derive"]);
 
 const taken = new Set([
   ...settable.text.before,
