@@ -178,6 +178,18 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
 \begin{figure}\includegraphics[width=2cm]{missing}\caption{h}\end{figure} \input{chapters/one}`),
   ],
   [
+    "what stands in proofs, tables and drawings only",
+    () =>
+      new LatexParser().parse(String.raw`\def\fCenter{\vdash}
+\AX$A\fCenter B$ \UI$A\fCenter C$ \DP \begin{prooftree}\Axiom$A\fCenter B$\end{prooftree}
+$\AxiomC{(a)}\RightLabel{(b)}\UnaryInfC{c}\DisplayProof \={a\vert}$
+
+\begin{schema}{A}b\end{schema} \begin{class}{C}\also d\end{class} \own{a} \own[\value]{b}
+\begin{tabular}{l}a\\ \shade{gray}\hline b\end{tabular}
+\begin{tikzpicture}\draw (\ax, \ay) -- (1,1);\end{tikzpicture}
+\begin{tikzpicture}\answer{\draw (0,0) -- (1,1);}\end{tikzpicture}`),
+  ],
+  [
     "kept halves that lost the other one, or stand across a list",
     () => {
       const lines = new LatexParser().parse(String.raw`\begin{document}
