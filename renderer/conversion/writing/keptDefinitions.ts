@@ -61,7 +61,7 @@ function hasTextInDrawing(source: string): boolean {
 }
 
 const inDrawing =
-  /((?<=(?:--|\]|(?<![a-z])(?:at|to|draw|fill|path|rectangle))\s*)\(\s*)?(?<!def|command)\\([a-zA-Z]+)(\{\s*\\(?:draw|fill|path|node)(?![a-zA-Z]))?/g;
+  /(\((?<=(?:--|\]|(?<![a-z])(?:at|to|draw|fill|path|rectangle))\s*\()\s*)?(?<!def|command)\\([a-zA-Z]+)(\{\s*\\(?:draw|fill|path|node)(?![a-zA-Z]))?/g;
 
 const namedColor = /\\[a-z]*color(?:box)?\{(\w+)\}(?:\{(\w+)\}(?=\{|$))?/g;
 const nameStart = /\\(?:(begin|end)\s*\{([^{}\\]*)\}|([a-zA-Z]+))/g;
