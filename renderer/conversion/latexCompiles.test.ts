@@ -186,8 +186,14 @@ $\AxiomC{(a)}\RightLabel{(b)}\UnaryInfC{c}\DisplayProof \={a\vert}$
 
 \begin{schema}{A}b\end{schema} \begin{class}{C}\also d\end{class} \own{a} \own[\value]{b}
 \begin{tabular}{l}a\\ \shade{gray}\hline b\end{tabular}
-\begin{tikzpicture}\draw (\ax, \ay) -- (1,1);\end{tikzpicture}
 \begin{tikzpicture}\answer{\draw (0,0) -- (1,1);}\end{tikzpicture}`),
+  ],
+  [
+    "drawings that reckon with numbers of the text",
+    () =>
+      new LatexParser().parse(String.raw`\pgfmathrandominteger{\ax}{1}{2} A
+
+\begin{tikzpicture}\draw (0,0) -- (\ax,1);\end{tikzpicture}`),
   ],
   [
     "kept halves that lost the other one, or stand across a list",

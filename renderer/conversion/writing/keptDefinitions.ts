@@ -25,7 +25,7 @@ export function canBeSet(source: string, isMath: boolean, isBeforeBrace: boolean
   const [, name = "", given = ""] = /^\\([a-zA-Z]+) ?(.*)/s.exec(source) ?? [];
   const place = isMath ? "math" : "text";
   if (/\\(?:begin|end)\s*\{/.test(source)) {
-    if (hasTextBetweenRows(source) || hasTextInDrawing(source)) return false;
+    if (textless.some((place) => hasUnknown(source, place))) return false;
     const size = unknownSize.exec(source)?.[1];
     return !size || isTaken(size) || /\\new(?:length|savebox|dimen|box|skip|count)/.test(source);
   }
@@ -41,27 +41,15 @@ export function canBeSet(source: string, isMath: boolean, isBeforeBrace: boolean
     : settable[place].alone.has(name);
 }
 
-/** Between the rows of a table stand lines only, and a command that nobody knows shows its name. */
-const hasTextBetweenRows = (source: string): boolean =>
-  [...source.matchAll(beforeRule)].some(([, name = ""]) => !isTaken(name));
+/** A command that nobody knows shows its name. Between the rows of a table and around parts of a
+ * drawing LaTeX takes no text. */
+const textless = [
+  /\\\\\s*\\([a-zA-Z]+)(?:\s*(?:\[[^[\]]{0,200}\]|\{[^{}]{0,200}\}))*\s*\\(?:[hc]line|(?:top|mid|bottom|cmid)rule)(?![a-zA-Z])/g,
+  /(?<!def|command)\\([a-zA-Z]+)\{\s*\\(?:draw|fill|path|node)(?![a-zA-Z])/g,
+];
 
-const beforeRule =
-  /\\\\\s*\\([a-zA-Z]+)(?:\s*(?:\[[^[\]]{0,200}\]|\{[^{}]{0,200}\}))*\s*\\(?:[hc]line|(?:top|mid|bottom|cmid)rule)(?![a-zA-Z])/g;
-
-/** Nor can a drawing reckon with such a command, or hold parts of itself in it. */
-function hasTextInDrawing(source: string): boolean {
-  if (!source.includes("\\begin{tikzpicture}")) return false;
-  // What declares it stands before its first use; plots have one of their own
-  const known = new Set(["x"]);
-  for (const [, point, name = "", part] of source.matchAll(inDrawing)) {
-    if ((point || part) && !known.has(name) && !isTaken(name)) return true;
-    known.add(name);
-  }
-  return false;
-}
-
-const inDrawing =
-  /(\((?<=(?:--|\]|(?<![a-z])(?:at|to|draw|fill|path|rectangle))\s*\()\s*)?(?<!def|command)\\([a-zA-Z]+)(\{\s*\\(?:draw|fill|path|node)(?![a-zA-Z]))?/g;
+const hasUnknown = (source: string, place: RegExp): boolean =>
+  [...source.matchAll(place)].some(([, name = ""]) => !isTaken(name));
 
 const namedColor = /\\[a-z]*color(?:box)?\{(\w+)\}(?:\{(\w+)\}(?=\{|$))?/g;
 const nameStart = /\\(?:(begin|end)\s*\{([^{}\\]*)\}|([a-zA-Z]+))/g;
