@@ -175,8 +175,9 @@ export class ColHdl implements TickHandler {
       theoremInfo: model.theoremInfo,
     });
     this.#session.updateSelected(selected, extendedSelected);
-    if (change.ops.editor) this.#history.recordChange(before);
-    return this.#sendChange(change, before);
+    const lost = findLostText(before, { editor: change.editor, crdt: change.crdtEditor });
+    if (change.ops.editor) this.#history.recordChange(before, lost);
+    return this.#sendChange(change, before, lost);
   }
 
   #handleUndoRedo(type: "undo" | "redo"): TickResult {

@@ -9,8 +9,9 @@ import { cursorReposition, type PlacedDocument } from "./crdt/cursorReposition.t
 import { detectEdit } from "./crdt/detectEdit.ts";
 import type { Followers } from "./crdt/followLines.ts";
 import { findLostText, followText } from "./crdt/followText.ts";
+import type { LostUnit } from "./crdt/lostText.ts";
 import { repairMergedEditor } from "./crdt/repairMergedEditor.ts";
-import type { RootOperations } from "./crdt/types.ts";
+import type { RootOperations, SiteOperation } from "./crdt/types.ts";
 import type { SelectionRoutes } from "./types.ts";
 
 /** Changes that follow each other quickly are one step. */
@@ -31,10 +32,16 @@ interface RemoteChange {
   readonly followers: Followers | undefined;
 }
 
+/** Text that the user has moved, by its old places. */
+interface OwnMove {
+  readonly made: SiteOperation;
+  readonly moved: readonly string[];
+}
+
 /** What happened after a state was kept, in a list that each state holds by its own end. */
 interface HistoryEvent {
   readonly index: number;
-  readonly happened?: RemoteChange | NewState | undefined;
+  readonly happened?: RemoteChange | NewState | OwnMove | undefined;
   next?: HistoryEvent | undefined;
 }
 
@@ -70,14 +77,20 @@ export class ColHistory {
     };
   }
 
-  /** @param before the state that the user's change has ended */
-  recordChange(before: HistoryState): void {
+  /**
+   * @param before the state that the user's change has ended
+   * @param lost what the change took from its place
+   */
+  recordChange(before: HistoryState, lost: readonly LostUnit[]): void {
     this.#redoSteps = [];
     const now = performance.now();
-    if (now - this.#groupStart < groupingTime && this.#undoSteps.length > this.#undoLimit) return;
-    this.#groupStart = now;
-    this.#undoSteps = [...this.#undoSteps, { ...before, since: this.#last }].slice(-mostSteps);
-    this.#undoLimit = Math.min(this.#undoLimit, this.#undoSteps.length - 1);
+    if (now - this.#groupStart >= groupingTime || this.#undoSteps.length <= this.#undoLimit) {
+      this.#groupStart = now;
+      this.#undoSteps = [...this.#undoSteps, { ...before, since: this.#last }].slice(-mostSteps);
+      this.#undoLimit = Math.min(this.#undoLimit, this.#undoSteps.length - 1);
+    }
+    const moved = lost.flatMap(({ copy, position }) => (copy ? String(position) : []));
+    if (moved.length > 0) this.#add({ made: this.#common.currentSiteOperationInfo, moved });
   }
 
   /** A change of another participant, and what it knew of the document. */
@@ -149,7 +162,7 @@ export class ColHistory {
     return change ? { editor: change.editor, crdt: change.crdtEditor } : document;
   }
 
-  #add(happened: RemoteChange | NewState): void {
+  #add(happened: RemoteChange | NewState | OwnMove): void {
     // Of several undos in a row only the last one's places can be named by others.
     if (isDocument(happened) && isDocument(this.#last.happened)) {
       const { undone = happened.undone } = this.#last.happened;
@@ -163,6 +176,7 @@ export class ColHistory {
 
   #bringUpToDate(step: Step): PlacedDocument {
     let state: PlacedDocument = step;
+    const moves = new Map<string, SiteOperation>();
     for (let event = step.since.next; event; event = event.next) {
       const { happened } = event;
       if (isDocument(happened)) {
@@ -170,18 +184,33 @@ export class ColHistory {
         const placed = this.#detect(happened, state.editor, {});
         if (placed) state = { editor: state.editor, crdt: placed.crdtEditor };
         else state = happened;
-      } else if (happened) state = this.#merge(state, happened);
+      } else if (happened && "moved" in happened) {
+        for (const position of happened.moved) moves.set(position, happened.made);
+      } else if (happened) state = this.#merge(state, happened, moves);
     }
     return state;
   }
 
-  #merge(state: PlacedDocument, { operations, followers }: RemoteChange): PlacedDocument {
+  #merge(
+    state: PlacedDocument,
+    { operations, followers }: RemoteChange,
+    moves: ReadonlyMap<string, SiteOperation>,
+  ): PlacedDocument {
     const session = new ColSession(state.editor, state.crdt);
     session.update(new CrdtMerger(session, this.#common).applyChange(operations));
     const merged = session.getDocument();
-    const followed = followers && followText(state, merged, followers);
-    const moved = followed ? this.#edit(merged, followed.editor) : merged;
-    return this.#edit(moved, repairMergedEditor(moved));
+    const followed =
+      followers &&
+      followText(state, merged, {
+        ...followers,
+        // Whoever knew that it had gone from there didn't mean it.
+        isKept: (made, position) => {
+          const move = moves.get(String(position));
+          return followers.isKept(made, position) || (!!move && !followers.isUnseen(move));
+        },
+      });
+    const complete = followed ? this.#edit(merged, followed.editor) : merged;
+    return this.#edit(complete, repairMergedEditor(complete));
   }
 
   #detect(
@@ -195,6 +224,6 @@ export class ColHistory {
   }
 }
 
-function isDocument(happened: RemoteChange | NewState | undefined): happened is NewState {
+function isDocument(happened: HistoryEvent["happened"]): happened is NewState {
   return !!happened && "crdt" in happened;
 }

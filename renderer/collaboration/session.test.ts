@@ -128,6 +128,38 @@ test("what two people take away at once comes back when both undo it", async () 
   }
 });
 
+test.each<[string, (model: EditorModel) => object | undefined, string, number?]>([
+  ["joins the first half", (model) => removeBefore(model, "1/0"), "-one two three"],
+  [
+    "moves the first half",
+    ({ lines: [one, two, ...rest], ...model }) => ({
+      editorModel: { ...model, lines: [two, one, ...rest] },
+    }),
+    "two three|-one ",
+  ],
+  ["splits the line, too", (model) => split(model, "1/6"), "-one |two th|ree", 1500],
+])("an undone Enter loses nothing when somebody else %s", async (_, change, text, delay = 0) => {
+  service = new CollaborationService(editorOf("one ", "two three"));
+  vi.stubGlobal("WebSocket", createLinkedWebSocket(service));
+  const all = await join(2);
+  const [b, a] = all as [RecordParticipant, RecordParticipant];
+  b.edit((state) => insertRemoveOps.insertInput("-", state));
+  await pass(2);
+  a.edit(() => split(a.model as EditorModel, "1/4"));
+  service.delay = delay;
+  await pass(1.2);
+  b.edit(() => change(b.model as EditorModel));
+  await pass(1.2);
+  a.bridge.handleMtColEvent({ type: "undo" });
+  await pass(8);
+  expect(textsOf(all)).toEqual([text, text]);
+});
+
+const split = (model: EditorModel, place: string) =>
+  insertRemoveOps.insertNewLine(stateOf(model, place));
+const removeBefore = (model: EditorModel, place: string) =>
+  insertRemoveOps.removeCurrent(stateOf(model, place));
+
 test("undo and redo keep what others wrote, also in text that was brought back", async () => {
   const all = await join(2);
   const [a, b] = all as [RecordParticipant, RecordParticipant];

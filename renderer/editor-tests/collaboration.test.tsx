@@ -6,14 +6,14 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { createRandom, pickRoutes } from "../model/edit/randomEdits.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { LoadedDocument } from "../model/records/storeTypes.ts";
-import type { EditorModel } from "../model/records/types.ts";
+import type { EditorModel, LineModel } from "../model/records/types.ts";
 import { createWelcomeDocument } from "../model/records/welcomeDocument.ts";
 import { envSettings } from "../services/envSettings.ts";
 import { DocTabView } from "../shell/DocTabView.tsx";
 import { appStore } from "../workspace/appStore.ts";
 import { documentInfoProvider } from "../workspace/documentSaveAction.ts";
 import { StateView } from "../workspace/StateView.tsx";
-import { line, pressKey, readText } from "./mountedEditor.tsx";
+import { composite, line, pressKey, readText } from "./mountedEditor.tsx";
 
 // Two tabs of one page are two participants: each has a session and an editor of its own.
 
@@ -196,6 +196,41 @@ test("a whole document is quiet by itself, and all of it can be written together
   expect(readDialogs()).toEqual([]);
 });
 
+test("what is typed while the session begins or is broken goes into the text", async () => {
+  openTogether(modelFactory.createEditorWith([line("text")]), "a");
+  await typeMeanwhile("first ");
+  await waitForSync("a");
+  await expect.poll(() => read("a")).toBe("first text");
+  await expect.poll(() => service.changeCount).toBe(1);
+  service.breakConnections();
+  await typeMeanwhile("and second ");
+  await waitForSync("a");
+  expect(read("a")).toBe("first and second text");
+  await expect.poll(() => service.changeCount).toBe(2);
+});
+
+/** Without looking where: the keyboard has to be there already. */
+async function typeMeanwhile(text: string): Promise<void> {
+  await expect.poll(readDialogs).toHaveLength(1);
+  document.execCommand("insertText", false, text);
+}
+
+test("a block that changes itself at the same moment leaves what others wrote", async () => {
+  const box = composite("\\checkbox");
+  openTogether(modelFactory.createEditorWith([line("text"), line(box)]), "a");
+  await waitForSync("a");
+  const editor = getEditor("a") as MathEditor;
+  const model = editor.getModel();
+  const [text, marked] = model.lines as [LineModel, LineModel];
+  const written = { ...text, blocks: line("new text").blocks };
+  editor.colIncrementUpdate({ model: { ...model, lines: [written, marked] } });
+  const press = new MouseEvent("mousedown", { bubbles: true, cancelable: true });
+  document.querySelector(".regular-checkbox")?.dispatchEvent(press);
+  await editor.rootBatchUpdater.waitFree();
+  expect(read("a")).toMatch(/^new text/);
+  expect(editor.getModel().lines[1]).not.toBe(marked);
+});
+
 test("a session that can't go on says so, and keeps what the others didn't get", async () => {
   const store = serveDocuments();
   openTogether(modelFactory.createEditorWith([line("text")]), "a");
@@ -203,15 +238,16 @@ test("a session that can't go on says so, and keeps what the others didn't get",
   await write("a", "kept ");
   // The tick that would have sent it comes too late.
   service.forgetParticipants();
+  await typeMeanwhile("and whole ");
   await expect
     .poll(readDialogs)
     .toEqual([expect.stringContaining("The collaboration session is no longer active")]);
   expect(readDialogs()[0]).toContain("Reload keeps them in a document of your own.");
   await write("a", "refused ");
-  expect(read("a")).toBe("kept text");
+  expect(read("a")).toBe("kept and whole text");
 
   // The reload comes by itself for this reason.
-  await expect.poll(() => store.get("new")).toContain("kept text");
+  await expect.poll(() => store.get("new")).toContain("kept and whole text");
   await waitForSync("a");
   await expect.poll(() => read("a")).toBe("text");
 });

@@ -69,6 +69,11 @@ export class LineFollower {
       const twin = own.twin && this.#findUnit(own.twin);
       if (twin?.place && hasMoved(twin)) this.#settleTwice(twin.place, own);
     }
+    // Each has taken away their own copy, as the other one was to stay.
+    for (const { copy } of followers.lost) {
+      const unit = copy && this.#findUnit(copy);
+      if (unit && !unit.place) unit.isLast = true;
+    }
   }
 
   /** The lines as they are now, with what goes along. */
@@ -296,7 +301,8 @@ export class LineFollower {
     return this.#followers.isUnseen(made) ? "other" : "known";
   }
 
-  #roleOfUnit({ isCopied, place, position, slot }: OldUnit): "known" | "kept" | "other" {
+  #roleOfUnit({ isCopied, isLast, place, position, slot }: OldUnit): "known" | "kept" | "other" {
+    if (isLast) return "kept";
     const role = isCopied ? "known" : this.#roleOf(position);
     // A block that went although somebody has just written in it.
     const isLost = role !== "kept" && !place && isBlockChar(slot.char);

@@ -89,6 +89,8 @@ export interface OldUnit {
   isMoved?: boolean;
   /** What stood there twice has gone here, and the text around it may have stayed. */
   isTwin?: boolean;
+  /** It has gone, and this site has already given up its own copy for it. */
+  isLast?: boolean;
 }
 
 export interface OldLine {

@@ -332,7 +332,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.changeSessionHandler.setSessionValue("changeByCol", true);
       const keepText = this.handlers.editorScrollHandler?.keepText();
       this.changeSessionHandler.setSessionValue("keepText", keepText);
-      this.modelTransaction.set(update.model, pageSettings, theoremInfo, selection);
+      // At once: a block that changes itself, as a picture does once it has loaded, builds on the
+      // document that was drawn last, and would take this update back.
+      batchedUpdates.in(() =>
+        this.modelTransaction.set(model, pageSettings, theoremInfo, selection),
+      );
     } else {
       this.modelTransaction.set("unchanged", pageSettings, theoremInfo);
     }
