@@ -178,6 +178,13 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
 \begin{figure}\includegraphics[width=2cm]{missing}\caption{h}\end{figure} \input{chapters/one}`),
   ],
   [
+    "drawings that reckon with numbers of the text",
+    () =>
+      new LatexParser().parse(String.raw`\pgfmathrandominteger{\ax}{1}{2} A
+
+\begin{tikzpicture}\draw (0,0) -- (\ax,1);\end{tikzpicture}`),
+  ],
+  [
     "kept halves that lost the other one, or stand across a list",
     () => {
       const lines = new LatexParser().parse(String.raw`\begin{document}

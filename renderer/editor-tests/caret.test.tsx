@@ -261,6 +261,13 @@ describe("the highlight", () => {
     }
   });
 
+  test("of a formula leaves out the signs in the room behind it", async () => {
+    const formula = composite("\\inline-math", { mathValue: "x" });
+    const editor = await mountLines([line("(", formula, "). So")]);
+    await select(editor, at(0, 2), at(0, 1));
+    expect(highlightedText()).toBe("x");
+  });
+
   test("of many lines is made of two lines and one box between", async () => {
     const editor = await mountLines(Array.from({ length: 50 }, (_, i) => line(`line ${i}`)));
     await select(editor, at(40, 4), at(1, 6));

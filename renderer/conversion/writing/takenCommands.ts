@@ -26,7 +26,7 @@ export const settable = {
       ...split(`ang bibitem caption cite colorbox complexnum eqref fbox fcolorbox footnotetext framebox
         hphantom includegraphics input label lowercase makebox MakeLowercase MakeTitlecase
         MakeUppercase marginpar NoCaseChange num numlist numrange oldstylenums pageref parbox
-        paulimatrix phantom qq qqtext qty qtylist qtyrange quantity raisebox ref reflectbox
+        paulimatrix pgfmathrandominteger pgfmathsetmacro pgfmathtruncatemacro phantom qq qqtext qty qtylist qtyrange quantity raisebox ref reflectbox
         resizebox rlap rotatebox scalebox SI si SIlist SIrange smash tablenum tabularx textsubscript
         unit uppercase vphantom`),
     ]),

@@ -73,17 +73,21 @@ function getRectsWithMargin(block: HTMLElement, origin: ZoomRect): ZoomRect[] {
     editAreaDom.isSectionRef(block);
   if (mayWrap) return getBCRectsToRect(block, origin);
   const style = getComputedStyle(block);
-  const margin = (side: "Left" | "Top" | "Right" | "Bottom") =>
-    Number.parseFloat(style[`margin${side}`]) || 0;
+  const margin = (side: "Left" | "Top" | "Right" | "Bottom") => toPixels(style[`margin${side}`]);
+  // A sign that ends the phrase stands in the room at the formula's right
+  const next = block.nextElementSibling;
+  const taken = next?.classList.contains("ends-phrase") && getComputedStyle(next).marginLeft;
   return [
     expand(getBCRectToRect(block, origin), {
       left: margin("Left"),
       top: margin("Top"),
-      right: margin("Right"),
+      right: margin("Right") + Math.min(0, toPixels(taken || "0")),
       bottom: margin("Bottom"),
     }),
   ];
 }
+
+const toPixels = (length: string): number => Number.parseFloat(length) || 0;
 
 /** Stands for the selected end of a line. */
 function getLineEndMark(line: HTMLElement, last: HTMLElement, origin: ZoomRect): ZoomRect {
