@@ -82,6 +82,16 @@ test("a typed letter draws its own line of code only", async () => {
   expect([...lines]).toEqual([area.querySelector("line")]);
 });
 
+test("the mark of an item stands beside the first line of its code", async () => {
+  const item = { ...line(createSection("a\nb\nc")), style: { listType: "unorder" } } as const;
+  await mountLines([item]);
+  const middle = (selector: string) => {
+    const box = document.querySelector(selector)?.getBoundingClientRect() as DOMRect;
+    return box.y + box.height / 2;
+  };
+  expect(Math.abs(middle("line.root > prefix") - middle(".code-section-line"))).toBeLessThan(6);
+});
+
 test("code is copied and pasted as plain text", async () => {
   const editor = await mount(createSection("if (a)\n  b;"));
   await press(editor, "{Shift>}{ArrowDown}{End}{/Shift}");

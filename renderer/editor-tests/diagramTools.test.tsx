@@ -111,7 +111,10 @@ test("numbers insert a shape while Alt is held, and letters colour it", async ()
   const editor = await mountDiagram([]);
   await userEvent.keyboard("{Alt>}463");
   await expect.poll(() => read(editor).shapes).toMatchObject([{ type: "flow-decision" }]);
-  await userEvent.keyboard("{/Alt}{Alt>}f");
+  await userEvent.keyboard("{/Alt}");
+  // The settings of a new shape are drawn a moment after it.
+  await expect.element(control("Fill Color")).toBeVisible();
+  await userEvent.keyboard("{Alt>}f");
   await expect.poll(() => document.querySelector(".preset-color")).toBeTruthy();
   await userEvent.keyboard("1{/Alt}");
   await expect.poll(() => styleOf(editor)).toEqual({ fillColor: [208, 2, 27] });

@@ -269,6 +269,19 @@ test("alignment, writing direction, height and spacing of a line", async () => {
   await style().toEqual({ align: "center", pSpacing: { before: 0, after: 50 } });
 });
 
+test("a letter right after the caret's move doesn't keep the settings of the last line", async () => {
+  await mountLines([text("a"), text("b", { align: "center" })]);
+  await userEvent.keyboard("{ArrowDown}");
+  await expect.element(button(/^Align Middle/)).toHaveAttribute("aria-pressed", "true");
+  // Before the editor has finished with the first key.
+  const field = document.activeElement as HTMLElement;
+  field.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowUp", keyCode: 38, bubbles: true }));
+  await undefined;
+  document.execCommand("insertText", false, "x");
+  await drawn().toEqual(["|xa", "|b"]);
+  await expect.element(button(/^Align Left/)).toHaveAttribute("aria-pressed", "true");
+});
+
 test("paragraph spacing is edited for each kind of line and never dropped", async () => {
   const closed: ParagraphSettings[] = [];
   renderToolbar(

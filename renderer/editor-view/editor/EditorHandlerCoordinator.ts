@@ -34,6 +34,8 @@ export interface RenderedChange {
 export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private readonly editor: MathEditor;
   private newest: RenderedChange | null = null;
+  /** What the toolbar last followed; changes since then may have been passed over for newer ones. */
+  private followed: MathEditorState | undefined;
   private mountSession: ChangeSession = {};
   /** The first undo entry: an edit may come before the mount is finished. */
   private mountEntry: HistoryEntry | undefined;
@@ -198,6 +200,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   ): void {
     const { handlers } = this.editor;
     const { previousState, state } = change;
+    const followed = this.followed ?? previousState;
+    this.followed = state;
     if (modelChanged) handlers.remoteCursorHandler?.processUpdateRemoteCursorPositions();
     if (this.isReadOnly()) return;
     handlers.selectionHandler?.handleSelectionChanged(previousState, state);
@@ -214,7 +218,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     }
     this.recordHistory(change, modelChanged);
     if (modelChanged) handlers.findReplaceHandler?.delayIncrementalFind();
-    if (isTypedInLine(previousState, state)) {
+    if (isTypedInLine(followed, state)) {
       handlers.selectionSettingsHandler?.triggerRenderSelectionSetting();
     } else this.refreshToolbarItemBar();
     handlers.toolbarHandler?.updateUndoRedoState();
