@@ -709,7 +709,8 @@ export class TextReader {
   private readSection(level: number, style: BlockStyle): void {
     if (this.context.hasNumberedHeadings && this.source.take(/\s*\*/y)) {
       this.output.endLine();
-      this.readGroup({ ...style, isBold: true, fontSize: ["\\Large", "\\large"][level] });
+      // As large as those beside it
+      this.readGroup({ ...style, isBold: true, ...(level === 0 && { fontSize: "\\large" }) });
       this.output.endLine();
       return;
     }

@@ -94,7 +94,7 @@ d`,
   [
     "headings without a number beside others with one",
     "\\section*{A}\\section{B}",
-    "\\textbf{{\\Large A}}\n\\section{B}",
+    "\\textbf{{\\large A}}\n\\section{B}",
   ],
   [
     "the first page of a paper, with its authors' places and notes",
