@@ -78,8 +78,9 @@ function writeFigure(body: string): string | undefined {
     captions.push(words && ` (${letter}) ${words}`);
     for (const [, name = ""] of (caption + content).matchAll(label)) letters.set(name, letter);
     const shown = content.replace(label, "").replace(layout, "").trim();
+    // "\centering" and "\par" would be taken away as layout
     return width
-      ? `\\begin{minipage}[t]{${width}}\\centering ${shown}\\par (${letter})\\end{minipage}`
+      ? `\\begin{minipage}[t]{${width}}\\hfil ${shown}\\endgraf\\hfil (${letter})\\end{minipage}`
       : `\\begin{tabular}[t]{@{}c@{}}${shown}\\\\(${letter})\\end{tabular}`;
   };
   const withBoxes = body.replace(

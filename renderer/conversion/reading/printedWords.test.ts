@@ -171,7 +171,11 @@ test("a figure of several pictures is one, with their words in its caption", () 
   expect(text?.blocks[1]?.text).toBe("b");
   const written = write(source);
   expect(written).toContain("\\caption{Both. (a) First (b) Second}");
-  for (const picture of ["one", "two"]) expect(written).toContain(`\\includegraphics{${picture}}`);
+  // Each letter stands below its picture, also after the way back.
+  for (const latex of [written, write(written)]) {
+    expect(latex).toContain("\\includegraphics{one}\\endgraf\\hfil (a)");
+    expect(latex).toContain("\\includegraphics{two}\\\\(b)");
+  }
   const withWords = String.raw`\begin{figure}{\bf Words}\includegraphics{a}\includegraphics{b}\end{figure}`;
   expect(write(withWords)).toContain("Words");
   const withSource = String.raw`\begin{figure}\includegraphics{a}\caption{A}\\{\small Source: B}\end{figure}`;
