@@ -16,6 +16,7 @@ import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
 import { rootOf } from "./crdt/placedEditor.ts";
+import { readOperations } from "./crdt/readOperations.ts";
 import { type FindPlace, SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
 import { withoutVainDeletions } from "./crdt/vainDeletions.ts";
@@ -98,6 +99,7 @@ export class ColHdl implements TickHandler {
   handleTick(request: TickRequest): TickResult {
     // What was written last is a change of its own, also when an undo follows it.
     const isChanged = this.#handleChanges(request);
+    const isRepaired = this.#session.getEditor() !== request.model;
     this.#selection = request;
     const result =
       request.requestType === "normal"
@@ -107,7 +109,7 @@ export class ColHdl implements TickHandler {
             extendedSelected: request.extendedSelected,
           })
         : this.#handleUndoRedo(request.requestType);
-    const commands = this.#complete(result.commands);
+    const commands = this.#complete(result.commands, isRepaired);
     this.#selection = findSelection(commands) ?? this.#selection;
     const dataChanged =
       isChanged || result.dataChanged || commands.some((command) => command.type === "set-model");
@@ -213,11 +215,11 @@ export class ColHdl implements TickHandler {
       type: "crdt",
       siteId: this.#parts.siteId,
       lamport: this.#clock.get(),
-      operations: ops,
+      operations: this.#takeLikeOthers(ops, before),
       cursor: crdtCursor,
       extendedCursor: extendedCrdtCursor,
     } as const;
-    this.#pictures.notice(ops);
+    this.#pictures.notice(message.operations);
     this.#sources.notice(message);
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
@@ -225,6 +227,16 @@ export class ColHdl implements TickHandler {
     this.#clock.increase();
     this.#parts.syncedMessageWriter.write(message);
     return true;
+  }
+
+  /** What others repair is repaired here, too. Fails for what they would drop. */
+  #takeLikeOthers(ops: RootOperations, before: PlacedDocument): RootOperations {
+    const text = JSON.stringify(ops);
+    const taken = readOperations(JSON.parse(text), this.#common.currentSiteOperationInfo);
+    if (JSON.stringify(taken) === text) return ops;
+    const session = new ColSession(before.editor, before.crdt);
+    this.#session.update(new CrdtMerger(session, this.#common).applyChange(taken));
+    return taken;
   }
 
   #getHistoryState = (): HistoryState => ({
@@ -266,11 +278,12 @@ export class ColHdl implements TickHandler {
   }
 
   /** What takes its time: pictures are read, and the processor of citations is loaded. */
-  #complete(commands: readonly ColCommand[]): readonly ColCommand[] {
+  #complete(commands: readonly ColCommand[], isRepaired: boolean): readonly ColCommand[] {
     const { others } = this.#parts.partyHandler.getParties();
     const isPresent = (siteId: number) => others.some((party) => party.siteId === siteId);
     const editor = this.#sources.restore(this.#session.getEditor(), isPresent);
-    if (!this.#edit(this.#sources.renderLists(this.#pictures.embed(editor)))) return commands;
+    const isCompleted = this.#edit(this.#sources.renderLists(this.#pictures.embed(editor)));
+    if (!isCompleted && !isRepaired) return commands;
     const isModel = (command: ColCommand) => command.type === "set-model";
     const model = this.#session.getEditor();
     return [

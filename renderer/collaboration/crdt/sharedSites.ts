@@ -1,4 +1,5 @@
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
+import { readSyncMessage } from "../serverCommands.ts";
 import type { ChangeMessage, ColCommand, CrdtMessage } from "../types.ts";
 import { ColSession } from "./ColSession.ts";
 import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
@@ -127,7 +128,7 @@ export class SharedSite {
       lost ?? findLostText(before, this.session.getDocument()),
     );
     this.#clock.increase();
-    this.#send(JSON.parse(JSON.stringify(message)));
+    this.#send(readSyncMessage(message, JSON.stringify(message)) as ChangeMessage);
     return merged;
   }
 }
