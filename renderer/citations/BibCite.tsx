@@ -90,9 +90,16 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
     scrollToPart(this.getMtFuncs(), `[data-id="${CSS.escape(id)}"]`);
   };
 
-  private openSettings(dbName: string | undefined): void {
+  private findBibDbs(): readonly BibDb[] {
     const root = this.getMtFuncs().getMathTypeHtmlElement();
-    const bibDbs = root ? bibDocumentHelper.findAllBibliography(root, true) : [];
+    return root ? bibDocumentHelper.findAllBibliography(root, true) : [];
+  }
+
+  private readonly findBibDb = (name: string): BibDb | undefined =>
+    this.findBibDbs().find((bibDb) => bibDb.name === name);
+
+  private openSettings(dbName: string | undefined): void {
+    const bibDbs = this.findBibDbs();
     const bibDb = bibDbs.find(({ name }) => name === dbName) ?? bibDbs[0];
     this.setState({ showDialog: { bibDb, bibDbs } });
   }
@@ -102,6 +109,7 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
       <CitationSettingsDialog
         bibDb={bibDb}
         bibDbs={bibDbs}
+        findBibDb={this.findBibDb}
         info={this.props.data.cslInfo ?? { bibDbName: this.getDbName() }}
         onOpenBibManager={this.openBibManager}
         onOk={this.save}

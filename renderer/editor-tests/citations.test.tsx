@@ -85,6 +85,26 @@ test("sources that somebody else saves while the manager is open stay", async ()
   await vi.waitFor(() => expect(textOf(".bib-bibliography")).toMatch(/Mine.*Theirs/));
 });
 
+test("a citation gets the number that its work has by then, whoever moved it meanwhile", async () => {
+  const items = ["One", "Two", "Three"].map((title) => ({
+    id: title,
+    cslObj: { id: title, type: "book", title },
+  }));
+  const bibDb = { name: "main", items, cslStyle: { key: "vancouver", display: "" } };
+  const editor = await mountLines([
+    line(""),
+    line(Object.assign(composite("\\bibliography"), { bibDb })),
+  ]);
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 0, charIndex: 0 }));
+  insert(editor, "\\cite");
+  await press(".bib-item check-box-wrapper[aria-label*='Three']");
+  const moved = { bibDb: { ...bibDb, items: items.toReversed() } };
+  const move = (block: Block) => (block.text === "\\bibliography" ? { ...block, ...moved } : block);
+  batchedUpdates.in(() => editor.setMainModel(blockContents.mapBlocks(editor.getModel(), move)));
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-cite .csl-cite")).toBe("(1)"));
+});
+
 test("citations from another document bring their works, and get this one's numbers", async () => {
   const item = (id: string, title: string) => ({ id, cslObj: { id: title, type: "book", title } });
   const list = (...items: readonly ReturnType<typeof item>[]) => {
