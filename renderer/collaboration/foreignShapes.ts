@@ -6,6 +6,7 @@ export type Check = (value: unknown) => boolean;
 export type FieldChecks = Readonly<Record<string, Check>>;
 
 export const isNumber: Check = (value) => Number.isSafeInteger(value);
+export const isSize: Check = (value) => Number.isFinite(value);
 export const isText: Check = (value) => typeof value === "string";
 export const isBoolean: Check = (value) => typeof value === "boolean";
 export const isName: Check = (value) => isText(value) && value !== "";

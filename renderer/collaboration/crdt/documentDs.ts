@@ -106,6 +106,13 @@ export function isSharedTable(block: NonTextBlock): boolean {
   return detector === tableDs || detector === arrayDs;
 }
 
+const diagramLists = new Map<string, CrdtOperation["type"]>([
+  ["shapes", "selu"],
+  ["connections", "elu"],
+  ["horizontalGuides", "elu"],
+  ["verticalGuides", "elu"],
+]);
+
 /** Of all others it is "mu". */
 const operationTypes = new Map<AnyDs, CrdtOperation["type"]>([
   [arrayDs, "tabu"],
@@ -124,13 +131,16 @@ export function isChangeOf(block: NonTextBlock, op: CrdtOperation): boolean {
   const fields =
     op.type === "mu" ? op : op.type === "tabu" ? op.oth : "others" in op ? op.others : undefined;
   return (fields?.ops ?? []).every((each) => {
-    if (each.type === "awf") {
-      if (each.key === "elements")
-        return (each.vl.type === "lde") === (detector === longDivisionDs);
-      return each.vl.type === "mu" || detector === diagramDs;
+    const key = each.type === "awf" ? each.key : each.pos[1];
+    const list = detector === diagramDs ? diagramLists.get(key) : undefined;
+    if (each.type === "fip") {
+      const isRenamed = key === "text";
+      return (
+        !list && (!isRenamed || detectorOf({ ...block, text: each.vl as string }) === detector)
+      );
     }
-    const isRenamed = each.type === "fip" && each.pos[1] === "text";
-    return !isRenamed || detectorOf({ ...block, text: each.vl as string }) === detector;
+    const isDivision = detector === longDivisionDs && key === "elements";
+    return each.vl.type === (list ?? (isDivision ? "lde" : "mu"));
   });
 }
 

@@ -9,6 +9,7 @@ import {
   isName,
   isNumber,
   isOneOf,
+  isSize,
   isText,
   isTupleOf,
 } from "../foreignShapes.ts";
@@ -58,7 +59,7 @@ export function createOperationCheck([lamport, siteId]: SiteOperation): Check {
   );
   const cell = { row: isPlace, col: isPlace, ca: isNow, span };
   const isAxis = isAbsentOr(isListOf(isAnyOf({ iti: { pos: isNewPlace }, itd: deletion })));
-  const size = { pos: isPlace, vl: isAbsentOr(isNumber), ca: isNow };
+  const size = { pos: isPlace, vl: isAbsentOr(isSize), ca: isNow };
   const isSizes = isAbsentOr(isListOf(isAnyOf({ itp: size })));
   const isStyles = isListOf(hasFields({ pos: isListOf(isPlace) }));
   const isBlock = hasFields({

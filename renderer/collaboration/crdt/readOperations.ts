@@ -42,25 +42,26 @@ function refuseUnless(isRight: boolean): void {
   if (!isRight) throw new Error("This change can't be taken");
 }
 
-interface Container {
-  readonly changedBy: readonly CrdtOperation["type"][];
-  /** The kinds of records that have it. */
-  readonly in: readonly MapKind[];
-}
+/** What a record is tells where it stands. */
+type Role = "elements" | "editor" | "line" | "block" | "shape" | "record";
+type OperationTypes = readonly CrdtOperation["type"][];
 
-/** What only changes inside; everything else is a record. */
-const containers = new Map<string, Container>([
-  ["lines", { changedBy: ["elu"], in: [1, 4, 5, 7] }],
-  ["blocks", { changedBy: ["blocks"], in: [8] }],
-  ["elements", { changedBy: ["mu", "lde"], in: [2] }],
-  ["shapes", { changedBy: ["selu"], in: [2] }],
-  ["entities", { changedBy: ["selu"], in: [1] }],
-  ["connections", { changedBy: ["elu"], in: [2] }],
-  ["horizontalGuides", { changedBy: ["elu"], in: [2] }],
-  ["verticalGuides", { changedBy: ["elu"], in: [2] }],
+/** What only changes inside, and by which operations. Everything else is put there as a whole. */
+const containers: Readonly<Record<Role, ReadonlyMap<string, OperationTypes>>> = {
+  elements: new Map(),
+  editor: new Map([["lines", ["elu"]]]),
+  line: new Map([["blocks", ["blocks"]]]),
+  block: new Map([["elements", ["mu", "lde"]]]),
+  shape: new Map([["entities", ["selu"]]]),
+  record: new Map(),
+};
+
+/** What the items of a list are. */
+const roleOfItems = new Map<string, Role>([
+  ["lines", "line"],
+  ["shapes", "shape"],
+  ["entities", "shape"],
 ]);
-
-const elementMap: MapKind = 6;
 
 /** The records that a change makes or touches, as if nothing else were in the document. */
 class ChangeSketch {
@@ -73,69 +74,76 @@ class ChangeSketch {
 
   drawDocument({ editor, pageSettings, theoremInfo }: RootOperations): EditorModel {
     const document = {
-      ...this.#drawFields(editor, 5),
-      pageSettings: this.#drawFields(pageSettings, 1),
-      theoremInfo: this.#drawFields(theoremInfo, 1),
+      ...this.#drawFields(editor, "editor", 5),
+      pageSettings: this.#drawFields(pageSettings, "record"),
+      theoremInfo: this.#drawFields(theoremInfo, "record"),
     };
     return document as unknown as EditorModel;
   }
 
-  #drawFields(op: MapOperation | null | undefined, kind?: MapKind): Fields {
+  /** @param kind that the record has to have */
+  #drawFields(op: MapOperation | null | undefined, role: Role, kind = op?.mk): Fields {
     const fields: Fields = {};
-    refuseUnless(!op || !kind || op.mk === kind);
+    refuseUnless(!op || op.mk === kind);
     for (const each of op?.ops ?? []) {
       const key = each.type === "awf" ? each.key : each.pos[1];
-      const container = containers.get(key);
-      refuseUnless(isSharedField((op as MapOperation).mk, key) && !Object.hasOwn(fields, key));
+      const types = containers[role].get(key);
+      refuseUnless(isSharedField(kind as MapKind, key) && !Object.hasOwn(fields, key));
       if (each.type === "fip") {
         const put: Mutable<typeof each> = each;
-        refuseUnless(!container);
+        refuseUnless(!types);
         fields[key] = put.vl;
         this.#repairs.push(() => {
           put.vl = fields[key];
         });
       } else {
-        refuseUnless((container?.changedBy ?? ["mu"]).includes(each.vl.type));
-        refuseUnless(!container || container.in.includes((op as MapOperation).mk));
-        fields[key] = this.#drawInside(each.vl);
+        // Which lists a block has, only its kind tells.
+        const isKnown = types ? types.includes(each.vl.type) : each.vl.type === "mu";
+        refuseUnless(isKnown || (role === "block" && !types));
+        fields[key] = this.#drawInside(each.vl, role, key);
       }
     }
-    if (op?.mk === elementMap) return fields;
-    // Any other record may be a line or an editor, which are never without these.
-    const { blocks = [], lines = [] } = fields;
-    const line = { id: "line", blocks: [] };
-    return Object.assign(fields, { blocks, lines: [line, ...(lines as unknown[])] });
+    if (role === "line") fields.blocks ??= [];
+    if (role === "editor") {
+      const lines = (fields.lines ?? []) as readonly unknown[];
+      fields.lines = [{ id: "line", blocks: [] }, ...lines];
+    }
+    return fields;
   }
 
-  #drawInside(op: CrdtOperation): unknown {
+  #drawInside(op: CrdtOperation, role: Role, key: string): unknown {
     switch (op.type) {
       case "mu":
-        return this.#drawFields(op);
+        if (role === "block" && key === "elements") return this.#drawFields(op, "elements");
+        return this.#drawFields(op, role === "elements" ? "editor" : "record");
       case "elu":
       case "selu":
-        return this.#drawItems(op);
+        return this.#drawItems(op, roleOfItems.get(key) ?? "record");
       case "lde":
         return this.#drawLongDivision(op);
       case "blocks":
         return this.#drawBlocks(op);
       default:
-        return this.#drawBlock(op);
+        throw new Error(`A block's operation can't change "${key}"`);
     }
   }
 
-  #drawItems({ ops }: EntityListOperation | SwapableEntityListOperation): unknown[] {
+  #drawItems(
+    { ops }: EntityListOperation | SwapableEntityListOperation,
+    role: Role,
+  ): readonly unknown[] {
     return ops.flatMap((each) => {
       if (each.type === "iti") return each.vl;
       if (each.type !== "itu") return [];
-      const item = this.#drawFields(each.vl);
+      const item = this.#drawFields(each.vl, role);
       refuseUnless(!("id" in item));
-      return "id" in each ? Object.assign(item, { id: each.id }) : item;
+      return Object.assign(item, { id: "id" in each ? each.id : "item" });
     });
   }
 
   #drawLongDivision({ divident, divisor, quotient, remainders }: LongDivisionOperation): Fields {
-    const editors = [divident, divisor, quotient].map((op) => this.#drawFields(op));
-    return { ...editors, ...(remainders && this.#drawItems(remainders)) };
+    const editors = [divident, divisor, quotient].map((op) => this.#drawFields(op, "editor"));
+    return { ...editors, ...(remainders && this.#drawItems(remainders, "editor")) };
   }
 
   #drawBlocks({ su, tu }: BlocksOperation): unknown[] {
@@ -163,24 +171,25 @@ class ChangeSketch {
   }
 
   #drawBlockFields(op: CrdtOperation): Fields {
-    if (op.type === "mu") return this.#drawFields(op, 2);
+    if (op.type === "mu") return this.#drawFields(op, "block", 2);
     if (op.type === "tabu") {
-      return Object.assign(this.#drawFields(op.oth, 3), { elements: this.#drawCells(op) });
+      const fields = op.oth ? this.#drawFields(op.oth, "block", 3) : {};
+      return Object.assign(fields, { elements: this.#drawCells(op) });
     }
     refuseUnless(op.type === "temu" || op.type === "toemu");
     const { elementsMap, others } = op as TempElementsOperation;
-    return Object.assign(this.#drawFields(others, 2), {
-      elements: this.#drawFields(elementsMap, elementMap),
-    });
+    const fields = others ? this.#drawFields(others, "block", 2) : {};
+    return Object.assign(fields, { elements: this.#drawFields(elementsMap, "elements") });
   }
 
   #drawCells({ cEl, nEl }: TabularOperation): Fields {
-    const elements = this.#drawFields(nEl, elementMap);
+    const elements = this.#drawFields(nEl, "elements");
     refuseUnless(!Object.keys(elements).some(tabularKeys.isKeyInTabularFormat));
     (cEl?.cells ?? []).forEach((each, index) => {
       // How far a cell reaches its span tells, if it has one.
       const key = each.span ? ` ${index}` : `0_${index}`;
-      elements[key] = each.type === "cep" ? each.vl : this.#drawFields(each.vl, 4);
+      if (each.type === "cep") elements[key] = each.vl;
+      else if (each.vl) elements[key] = this.#drawFields(each.vl, "editor", 4);
     });
     return elements;
   }
