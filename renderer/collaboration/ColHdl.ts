@@ -17,7 +17,7 @@ import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
 import { rootOf } from "./crdt/placedEditor.ts";
 import { readOperations } from "./crdt/readOperations.ts";
-import { type FindPlace, SeenChanges } from "./crdt/SeenChanges.ts";
+import { SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
 import { withoutVainDeletions } from "./crdt/vainDeletions.ts";
 import { SharedPictures } from "./SharedPictures.ts";
@@ -42,7 +42,6 @@ interface ColHdlParts {
   readonly syncedMessageReader: { consume(): readonly CrdtMessage[] };
   readonly syncedMessageWriter: { write(message: CrdtMessage): void };
   readonly crdtLogHdl: CrdtLogHdl;
-  readonly findPlace: FindPlace;
 }
 
 /** An id may arrive a moment after the server has named it. */
@@ -77,16 +76,14 @@ export class ColHdl implements TickHandler {
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false, isTyped: true });
     this.#history = new ColHistory(common, siteId);
-    this.#seenChanges = new SeenChanges(siteId, parts.findPlace);
+    this.#seenChanges = new SeenChanges(siteId, colDataState.messageIds);
     this.#pictures.notice(colDataState.model);
     this.#sources = new SharedSources(siteId, colDataState.model);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
       mergedMessageIdStore: this.#mergedIds,
-      syncedMessageReader: {
-        consume: () => this.#seenChanges.inOrder(parts.syncedMessageReader.consume()),
-      },
+      syncedMessageReader: parts.syncedMessageReader,
       lamportProvider: this.#clock,
       crdtMerger: new CrdtMerger(this.#session, common, this.#sources.keepLate),
       colSession: this.#session,
@@ -116,9 +113,6 @@ export class ColHdl implements TickHandler {
     if (dataChanged) this.#parts.crdtLogHdl.notifyModelChange(() => this.#session.getCrdt());
     return { ...result, commands, dataChanged };
   }
-
-  /** Somebody has come, with all changes up to this place. */
-  addParticipant = (siteId: number, place: number): void => this.#seenChanges.join(siteId, place);
 
   limitUndoCurrent = (): void => this.#history.limitUndoCurrent();
   releaseLimitUndoCurrent = (): void => this.#history.releaseLimitUndoCurrent();
@@ -218,6 +212,7 @@ export class ColHdl implements TickHandler {
       operations: this.#takeLikeOthers(ops, before),
       cursor: crdtCursor,
       extendedCursor: extendedCrdtCursor,
+      seen: this.#seenChanges.seen,
     } as const;
     this.#pictures.notice(message.operations);
     this.#sources.notice(message);
@@ -247,8 +242,7 @@ export class ColHdl implements TickHandler {
 
   /** What was written here in text that a change of somebody else has moved goes along. */
   #follow(before: PlacedDocument, message: ChangeMessage) {
-    const [caret] = this.#session.getRemoteCursors([message.siteId]);
-    const followers = this.#seenChanges.followersOf(message, caret);
+    const followers = this.#seenChanges.followersOf(message);
     this.#seenChanges.add([message.siteId, message.lamport]);
     const followed = this.#bringAlong(before, followers, message);
     const editor = this.#session.getEditor();

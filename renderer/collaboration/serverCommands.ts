@@ -102,7 +102,7 @@ const cursors = { cursor: isAbsentOr(isCursor), extendedCursor: isAbsentOr(isCur
 
 const isMessage: Readonly<Record<CrdtMessage["type"], Check>> = {
   "cursor-crdt": hasFields({ siteId: isNumber, ...cursors }),
-  crdt: hasFields({ siteId: isNumber, lamport: isNumber, ...cursors }),
+  crdt: hasFields({ siteId: isNumber, lamport: isNumber, seen: isAbsentOr(isIds), ...cursors }),
 };
 
 /** Which change a frame brings, whatever is in it. */
