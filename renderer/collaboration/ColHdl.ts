@@ -188,7 +188,7 @@ export class ColHdl implements TickHandler {
     this.#sendChange(change, before);
     const selection = { selected: change.cursor, extendedSelected: null };
     return {
-      commands: [{ type: "set-model", model: change.editor, selection }],
+      commands: [{ type: "set-model", model: this.#session.getEditor(), selection }],
       parties: partyHandler.getParties(),
       dataChanged: true,
     };
