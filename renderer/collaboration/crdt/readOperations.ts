@@ -1,4 +1,6 @@
 import { corruptionRecovery } from "../../model/records/corruptionRecovery.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { isRecord } from "../../model/records/isRecord.ts";
 import type { EditorModel, Mutable } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { isName } from "../foreignShapes.ts";
@@ -63,6 +65,10 @@ const roleOfItems = new Map<string, Role>([
   ["entities", "shape"],
 ]);
 
+/** The label of a diagram can't be drawn without its place. */
+const isElement = (key: string, value: unknown): boolean =>
+  !value || !idGenerator.isDiagramEditorId(key) || (isRecord(value) && isRecord(value.shape));
+
 /** The records that a change makes or touches, as if nothing else were in the document. */
 class ChangeSketch {
   readonly #repairs: (() => void)[] = [];
@@ -91,7 +97,7 @@ class ChangeSketch {
       refuseUnless(isSharedField(kind as MapKind, key) && !Object.hasOwn(fields, key));
       if (each.type === "fip") {
         const put: Mutable<typeof each> = each;
-        refuseUnless(!types);
+        refuseUnless(!types && (role !== "elements" || isElement(key, put.vl)));
         fields[key] = put.vl;
         this.#repairs.push(() => {
           put.vl = fields[key];
