@@ -48,13 +48,18 @@ export class SyncedMessageStreamReader {
     ];
   }
 
-  /** What can't be taken is dropped by everybody alike, and counts as received: a repetition would
-   * be no better. */
+  /**
+   * What can't be taken is dropped by everybody alike, and counts as a change of nothing: a
+   * repetition would be no better, and the service asks for documents with all its changes.
+   */
   #accept(header: unknown, bodyText = ""): void {
     try {
       this.#queue.push(readSyncMessage(header, bodyText));
     } catch (error) {
       this.#logger.warn("Message dropped: ", header, error);
+      const [siteId, lamport] = readChangeId(header) ?? [];
+      if (siteId === undefined || lamport === undefined) return;
+      this.#queue.push({ type: "crdt", siteId, lamport, operations: {} });
     }
   }
 }

@@ -340,12 +340,17 @@ test.each<[string, LineModel, (text: string) => string, string]>([
   await pass(2);
   service.tamper = undefined;
   const late = await join(1);
-  const others = [...present, ...late];
-  expect(others.map(({ model }) => show(model))).toEqual([text, text, text]);
+  stranger.leave();
+  await pass(1);
+  service.requestDocument();
+  await pass(1);
+  expect(JSON.parse(service.getDocument().meta).messageIds).toHaveLength(1);
+  const others = [...present, ...late, ...(await join(1))];
+  expect(others.map(({ model }) => show(model))).toEqual(Array(4).fill(text));
   for (const each of others) each.edit((state) => insertRemoveOps.insertInput("!", state));
   await pass(3);
-  expect(others.map(({ model }) => show(model))).toEqual(Array(3).fill(`!!!${text}`));
-  expect(others.map(({ status }) => status.type)).toEqual(["ok", "ok", "ok"]);
+  expect(others.map(({ model }) => show(model))).toEqual(Array(4).fill(`!!!!${text}`));
+  expect(others.map(({ status }) => status.type)).toEqual(Array(4).fill("ok"));
 });
 
 const nestFractions = (levels: number): Block =>
