@@ -354,7 +354,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
               <p>
                 <b>No document is open</b>
                 <br />
-                Choose one in the sidebar, or make a new one there.
+                Double-click one in the sidebar, or make a new one there.
               </p>
             </div>
           )}
