@@ -7,6 +7,7 @@ import type { FixedContextHandler } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { TransformChain } from "../model/geometry/TransformChain.ts";
+import { chartIcons } from "./chartIcons.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup } from "./ShapeView.tsx";
 import type { PlotContent, PlotViewProps } from "./shapeContents.ts";
@@ -34,8 +35,7 @@ export class PlotManagement extends RectShapeManagement {
   }
 
   override getIcon() {
-    const grid = "M3,4 H21 M3,10 H21 M3,16 H21 M6,2 V18 M12,2 V18 M18,2 V18";
-    return drawIcon("plot", <path d={grid} />, "plot");
+    return drawIcon("plot", <path d={chartIcons.function} />, "plot");
   }
 
   override styleSupports(): readonly string[] {
