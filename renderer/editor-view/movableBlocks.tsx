@@ -14,7 +14,7 @@ import type { FrameProps } from "./lines/BlockGuard.tsx";
 export class MovableBlocks {
   private readonly viewsByLine = new Map<string, readonly ReactElement[]>();
   private readonly elements = new Map<string, Element>();
-  /** The place of the block that went last. */
+  /** The place of the block that went last, until lines are drawn again. */
   private left:
     | { readonly blockId: string; readonly parent: Element; readonly next: Element | null }
     | undefined;
@@ -47,6 +47,7 @@ export class MovableBlocks {
   adopt(blockId: string, element: Element): void {
     this.elements.set(blockId, element);
     const { left } = this;
+    this.left = undefined;
     if (left?.blockId === blockId && left.parent.isConnected) move(element, left.parent, left.next);
   }
 
@@ -59,6 +60,7 @@ export class MovableBlocks {
 
   /** Puts the line's movable blocks between those that React draws into it, one element each. */
   place(line: HTMLElement, { blocks, id }: LineModel): void {
+    this.left = undefined;
     const container = this.viewsByLine.has(id) && editAreaDom.getBlocksContainerElement(line);
     if (!container) return;
     const movable = new Set(this.elements.values());

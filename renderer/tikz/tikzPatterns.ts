@@ -56,7 +56,7 @@ export function writePattern(pattern: FillPattern): TikzPattern {
     ([x1, y1, x2, y2]) => `\\pgfpathmoveto{${point(x1, y1)}}\\pgfpathlineto{${point(x2, y2)}}`,
   );
   const dot = `\\pgfpathcircle{${point(0.5, 0.5)}}{\\tvRadius}`;
-  // Some viewers pass the outline's dashes on to the pattern, some not even the opacity of its fill.
+  // Some viewers draw the pattern with the outline's dashes, or without the opacity of the fill.
   const opacity = alpha === 1 ? "" : `\\pgfsetstrokeopacity{${rounding.round2(alpha)}}`;
   const declaration = `\\ifcsname pgf@pattern@name@${patternName}\\endcsname\\else
 \\pgfdeclarepatternformonly[\\tvSize,\\tvThickness,\\tvRadius]{${patternName}}

@@ -101,12 +101,11 @@ function bringLetter(event: KeyboardEvent): void {
 /** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
 function returnOnKey(event: KeyboardEvent): void {
   const isEscape = event.key === "Escape" && !event.defaultPrevented;
-  const isNumberDone = event.key === "Enter" && (event.target as Element).matches(lastNumber);
+  const isNumberDone = event.key === "Enter" && (event.target as Element).matches(numberField);
   if ((isEscape || isNumberDone) && !FocusTrap.getTopRoot()) focus(findText());
 }
 
-/** An open popup has more to set, and closes when the focus leaves it. */
-const lastNumber = "[role=spinbutton]:not(expandable-component *)";
+const numberField = "[role=spinbutton]";
 /** In a tree the letters of a name lead to it. */
 const typingFields =
   "input:not([type=checkbox], [type=radio], [type=range], [type=button]), textarea, select, iframe, [contenteditable=true], [role=tree]";
