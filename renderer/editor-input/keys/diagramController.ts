@@ -47,16 +47,7 @@ export function setDiagramOperations(services: DiagramOperations): void {
   operations = services;
 }
 
-const leftToTheEditor = new Set<KeyCommand>([
-  "paste",
-  "copy",
-  "cut",
-  "undo",
-  "redo",
-  // The ends of the document.
-  "home",
-  "end",
-]);
+const leftToTheEditor = new Set<KeyCommand>(["paste", "copy", "cut", "undo", "redo"]);
 const arrows: Partial<Record<KeyCommand, Point>> = {
   left: { x: -1, y: 0 },
   right: { x: 1, y: 0 },
@@ -84,6 +75,9 @@ export const diagramController = {
   ): HandledResults {
     const services = operations;
     if (!services || (command && leftToTheEditor.has(command))) return undefined;
+    // To the ends of the document, which the full view of a diagram hasn't.
+    if (command === "home" || command === "end")
+      return cm.target.oneMode ? keyHandledResults.emptyResult() : undefined;
     const diagram = cm.selectedBlockModel as CompositeBlock;
     if (command === "select-all") {
       const selectedIds = services.getAllSelectableEntityIds(diagram);

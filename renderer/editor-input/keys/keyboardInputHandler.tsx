@@ -228,7 +228,8 @@ export class KeyboardInputHandler extends EditorHandler {
     );
     this.runInTurn(true, () => {
       if ((isHeld && box.takeHeldInput(text)) || box.requestAutoComplete()) return;
-      // Where the box has nothing to offer, as in code, the key is a character like any other.
+      // Where the box has nothing to offer, as in code, the key is a character like any other. Among
+      // the shapes of a drawing it is none.
       if (!this.target.getContainerModel().isBlockSelected()) this.insertText(text);
     });
     return true;
