@@ -66,7 +66,9 @@ export class ReferenceReader {
       return { ...modelFactory.createComposite("\\tag-ref"), refTagId };
     }
     if (kind === "theorem") {
-      this.dropName(Array.from(this.context.theorems.values(), ({ name }) => name));
+      this.dropName(
+        Array.from(this.context.theorems.values(), ({ name }) => [name, toPlural(name)]).flat(),
+      );
       return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
     }
     if (kind === "figure" || kind === "table") {
@@ -91,13 +93,17 @@ export class ReferenceReader {
   /** References to theorems and captions show it themselves. */
   private dropName(words: readonly string[]): boolean {
     const last = this.output.blocks.at(-1);
-    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return false;
-    const before = last?.text.slice(0, -1) ?? "";
+    const text = last?.type ? "" : (last?.text ?? "");
+    const before = text.replace(/[ \u00a0]+$/, "");
+    if (before === text) return false;
     const name = words.find((word) => endsWithWord(before, word));
-    if (name) this.output.cutText(name.length + 1);
+    if (name) this.output.cutText(text.length - before.length + name.length);
     return name !== undefined;
   }
 }
+
+/** Of English words: "Corollaries" and "Lemmas". */
+const toPlural = (word: string): string => `${word.replace(/y$/, "ie")}s`;
 
 /** "Vegetable" is no table. */
 function endsWithWord(text: string, word: string): boolean {
