@@ -1,4 +1,4 @@
-export const longestGroup = 10_000;
+export const longestGroup = 100_000;
 
 /** The place of the brace that closes a group; nothing when it is far away. */
 export function findGroupEnd(text: string, start: number): number | undefined {
