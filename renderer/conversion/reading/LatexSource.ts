@@ -4,6 +4,7 @@ import { keptSource } from "../keptSource.ts";
 import { DrawingDefinitions } from "./DrawingDefinitions.ts";
 import { LatexColors } from "./LatexColors.ts";
 import type { PrintedLatex } from "./PrintedLatex.ts";
+import { type ColumnTypes, findColumnTypes } from "./tabularPreamble.ts";
 
 /** Content nested deeper than this is no formula that anybody wrote. */
 const deepest = 100;
@@ -80,6 +81,7 @@ export class LatexSource {
   private depth = 0;
   private readonly tagIds = new Map<string, string>();
   readonly colors: LatexColors;
+  readonly columnTypes: ColumnTypes;
   private readonly drawings: DrawingDefinitions;
   private readonly kept: { readonly name: string; readonly position: number }[] = [];
   private readonly keptNames = new Set<string>();
@@ -90,6 +92,7 @@ export class LatexSource {
     this.printed = printed;
     this.text = printed.text;
     this.colors = new LatexColors(printed.plain);
+    this.columnTypes = findColumnTypes(printed.plain);
     this.drawings = new DrawingDefinitions(printed.plain, this.colors);
   }
 
@@ -171,9 +174,12 @@ export class LatexSource {
     return this.text.slice(start, this.position);
   }
 
+  /** What stands in the braces. */
+  takeArgument = (): string => this.takeGroup().trim().slice(1, -1);
+
   /** What the program has written as source, since LaTeX can't set it. */
   takeKeptSource(): string {
-    const kept = keptSource.read(this.takeGroup().slice(1, -1));
+    const kept = keptSource.read(this.takeArgument());
     this.report(/^\\[a-zA-Z]+/.exec(kept)?.[0] ?? kept);
     return kept;
   }
@@ -348,7 +354,7 @@ export class LatexSource {
 
   /** Those of a figure, in braces. */
   takePictures(): string {
-    const latex = this.takeGroup().trim().slice(1, -1);
+    const latex = this.takeArgument();
     this.report(
       /\\(?:includegraphics|input|begin\s*\{(?!minipage|tabular)[^{}]*\})/.exec(latex)?.[0] ?? "",
     );

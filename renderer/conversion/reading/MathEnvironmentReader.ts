@@ -15,7 +15,7 @@ import type { LatexSource } from "./LatexSource.ts";
 import { type Environment, mathEnvironments, plainGrids } from "./latexNames.ts";
 import { readLongDivision } from "./longDivisionReader.ts";
 import type { MathReader } from "./MathReader.ts";
-import { expandColumns } from "./tabularReader.ts";
+import { parsePreamble } from "./tabularPreamble.ts";
 
 type Blocks = readonly Block[];
 type Lines = readonly LineModel[];
@@ -180,13 +180,13 @@ export class MathEnvironmentReader {
 
   /** The columns as letters and "|"; what else LaTeX allows there isn't kept. */
   private readPreamble(): string {
-    this.source.take(/\s*\[[a-z]\]/y);
-    const found = this.source.expect(
-      /\s*(?:\{((?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*)\}|([^\s{}\\]))/y,
-    );
-    return expandColumns(found[1] ?? found[2] ?? "")
-      .replace(/[pmbwX]\s*(?:\{[^{}]*\})*/g, "l")
-      .replace(/[{}]/g, "");
+    const { source } = this;
+    source.take(/\s*\[[a-z]\]/y);
+    const given = source.take(/\s*([^\s{}\\])/y)?.[1] ?? source.takeArgument();
+    const { columns, rules } = parsePreamble(given, source.columnTypes);
+    return rules
+      .map((count, index) => "|".repeat(count) + (columns[index]?.align[0] ?? ""))
+      .join("");
   }
 
   /**

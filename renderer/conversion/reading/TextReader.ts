@@ -363,6 +363,11 @@ export class TextReader {
     });
   }
 
+  /** One whose signs stand elsewhere: in a table, its column has them. */
+  readPlainFormula(end: RegExp): void {
+    this.addArea(this.math.readLines(end), true, {});
+  }
+
   private addArea(lines: readonly LineModel[], isInline: boolean, style: BlockStyle): void {
     if (isInline && lines.every(({ blocks }) => blocks.length === 0)) return;
     const [drawing, ...others] = lines.flatMap(({ blocks }) => blocks);
