@@ -18,7 +18,7 @@ import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
 import { keptSource } from "../keptSource.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
 import { grammarHelper } from "./grammarHelper.ts";
-import { createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
+import { createRawLatex, createUnknown, isCommandAlone, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
 import {
@@ -28,7 +28,7 @@ import {
   isForText,
   mathAlphabets,
   plainGrids,
-  proofParts,
+  textParts,
   textStyles,
   transparentCommands,
 } from "./latexNames.ts";
@@ -51,8 +51,8 @@ const plainCommands: Readonly<Record<string, string>> = {
   "\\tilde": "~",
   "\\hat": "^",
   "\\backslash": "\\",
-  "\\quad": "  ",
-  "\\qquad": "    ",
+  "\\quad": "\u2003",
+  "\\qquad": "\u2003\u2003",
   "\\strut": "",
   "\\mathstrut": "",
   "\\$": "$",
@@ -274,8 +274,10 @@ export class MathReader {
         const { name, star } = source.readEnvironmentName();
         return this.environments.read(name, star, false);
       }
-      case keptSource.command:
-        return [restoreKept(source.takeKeptSource())];
+      case keptSource.command: {
+        const kept = source.takeKeptSource();
+        return isCommandAlone(kept) ? this.readUnknown(kept.trim()) : [restoreKept(kept)];
+      }
       case "\\left":
         return this.readDelimited();
       case "\\middle": {
@@ -313,7 +315,7 @@ export class MathReader {
         return [
           ...createText("  "),
           ...this.readSign("("),
-          ...this.toTextBlocks(createText("mod ")),
+          ...[symbolRegistry.getModelByName("\\mod") ?? []].flat(),
           ...this.toRun(this.readArgument() ?? []),
           ...this.readSign(")"),
         ];
@@ -436,7 +438,7 @@ export class MathReader {
       while (source.sees(/\s*\{/y)) groups.push(this.readGroup());
       return this.showCommand(command + option, groups);
     };
-    const found = proofParts.test(command)
+    const found = textParts.test(command)
       ? source.keep(command, skip)
       : source.readOrKeep(command, readGroups, skip);
     return typeof found === "string" ? [createRawLatex(found)] : found;
