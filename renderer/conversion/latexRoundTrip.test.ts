@@ -96,8 +96,8 @@ test("every symbol has a LaTeX text that gives the symbol again", () => {
       return parser.parse(latex, "MathExpression")[0]?.blocks[0]?.text !== symbol;
     })
     .map(({ names }) => names[0]);
-  // One more name for the same product sign, a letter in place of its sign, blanks of other widths
-  expect(lost).toEqual(["\\vectimes", "\\mathbb{1}", "\\quad", "\\qquad", "~"]);
+  // One more name for the same product sign, a letter in place of its sign, a blank of another kind
+  expect(lost).toEqual(["\\vectimes", "\\mathbb{1}", "~"]);
 });
 
 const math = (content: string, fields: object = {}): Block => ({
@@ -323,6 +323,9 @@ describe("reads what other people write", () => {
     ["\\End(V)\\own[2]{a}{b} \\ref{a_1}", "\\End \\left( V\\right)\\own[2]{a}{b}\\ref{a_1}"],
     ["\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}", "\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}"],
     ["a\\parbox{3cm}{sets of $x$}", "a\\parbox{3cm}{sets of $x$}"],
+    ["\\fbox{A sheaf} x", "\\fbox{A sheaf} x"],
+    ["x\\in\\N,\\quad y", "x\\in \\N ,\\quad y"],
+    ["a\\pmod{n}", "a\\ \\ \\left(\\bmod n\\right)"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
 
@@ -345,6 +348,12 @@ describe("reads what other people write", () => {
       "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
     ],
     ["\\begin{own}{a}b\\end{own}\\qed", "\\begin{own}{a}b\\end{own}\\qed "],
+    ["See \\url{https://a.org/b_(c)}", "See \\href{https://a.org/b\\_(c)}{https://a.org/b\\_(c)}"],
+    ["50\\% of x_1", "50\\% of x\\_1"],
+    [
+      "\\section{One\\\\ title}\\section{A\\protect\\\\b}",
+      "\n\\section{One title}\n\\section{A b}",
+    ],
     [
       "a\n\n\\begin{tikzpicture}\n\\draw (0,0) -- (1,1);\n\\end{tikzpicture}",
       "a\n\n\\begin{tikzpicture}\n\\draw (0,0) -- (1,1);\n\\end{tikzpicture}",
@@ -684,6 +693,12 @@ test("what LaTeX can't set is written as source, and comes back as it was kept",
   const piece = blocks.find((block) => block.text === "\\raw-latex") as CompositeBlock;
   const kept = Object.values(piece.elements)[0]?.lines ?? [];
   expect(kept.map((one) => one.blocks.map((block) => block.text).join("")).join("\n")).toBe(source);
+  // With the arguments of a command
+  for (const written of [
+    "$\\keptlatex{\\textbackslash{}H}{ab}$",
+    "\\keptlatex{\\textbackslash{}value}{a} b",
+  ])
+    expect(fullLatexConverter.toLatex(parser.parse(written), {})).toContain(written);
 });
 
 test("a whole file is never refused, and a line of it may be as long as a book", () => {
