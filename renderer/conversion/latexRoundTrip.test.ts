@@ -428,6 +428,26 @@ describe("reads what other people write", () => {
   });
 
   test.each([
+    ["a\\label{a}", ["all", "a"], "b\\label{b}"],
+    ["\\sum_{\\substack{i\\\\j}}a", ["all"], "b\\label{b}"],
+  ])("the label of a group names its first equation: %s", (first, labels, second) => {
+    const [text, equations] = parser.parse(
+      `${["b", ...labels].map((label) => `\\eqref{${label}}`).join("")}
+\\begin{subequations}\\label{all}\\begin{align}${first}\\\\${second}\\end{align}\\end{subequations}`,
+    ) as readonly [LineModel, LineModel];
+    const [grid] = equations.blocks as readonly [CompositeBlock];
+    const [one, two] = ["0_0", "1_0"].map((key) => grid.elements[key]?.tagInfo?.tagId);
+    expect(text.blocks).toMatchObject(
+      [two, ...labels.map(() => one)].map((refTagId) => ({ refTagId })),
+    );
+  });
+
+  test("a command of the text may hold a part of the paper", () => {
+    const source = String.raw`\newcommand{\response}[1]{{#1}}\response{\section{A} ${"word ".repeat(5000)}}`;
+    expect(parser.parse(source)[0]?.style?.listType).toBe("section");
+  });
+
+  test.each([
     ["\\newcommand{\\R}{\\mathbb Q}", "$\\R$ x", "$\\mathbb{Q}$ x"],
     ["\\newcommand{\\pow}[2][2]{#2^{#1}}", "$\\pow{x}+\\pow[p]{y}$", "$x^{2} +y^{p}$"],
     ["\\newcommand\\pair[2]{\\langle#1,#2\\rangle}", "$\\pair xy$", "$\\langle x,y\\rangle $"],

@@ -1,4 +1,3 @@
-import { idGenerator } from "../../model/records/idGenerator.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { keptSource } from "../keptSource.ts";
 import { DrawingDefinitions } from "./DrawingDefinitions.ts";
@@ -79,7 +78,6 @@ export class LatexSource {
   private readonly printed: PrintedLatex;
   private position = 0;
   private depth = 0;
-  private readonly tagIds = new Map<string, string>();
   readonly colors: LatexColors;
   readonly columnTypes: ColumnTypes;
   private readonly drawings: DrawingDefinitions;
@@ -145,13 +143,6 @@ export class LatexSource {
     const [, found = ""] = this.expect(/\s*\{([^{}]*)\}/y);
     const name = found.trim();
     return name.endsWith("*") ? { name: name.slice(0, -1), star: "*" } : { name, star: "" };
-  }
-
-  /** The tag with that label; a reference may stand in front of it. */
-  getTagId(label: string): string {
-    const tagId = this.tagIds.get(label) ?? idGenerator.nextTagId();
-    this.tagIds.set(label, tagId);
-    return tagId;
   }
 
   /** Goes behind the definitions that stand here; false without one. */

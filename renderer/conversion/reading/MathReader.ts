@@ -3,7 +3,6 @@ import { BigDelimiterSc } from "../../math-composites/BigDelimiterSc.ts";
 import { IntegralLikeSc } from "../../math-composites/operators/IntegralLikeSc.tsx";
 import { scriptsFromLatex } from "../../math-composites/scripts/scriptLatex.ts";
 import { mathCharacters } from "../../model/edit/mathCharacters.ts";
-import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type {
   Block,
@@ -148,11 +147,11 @@ export class MathReader {
     const tag = source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}/y);
     if (tag) {
       const tagName = (tag[1] as string).replace(/\\([$&%#_{}])|\$/g, "$1");
-      return { type: "custom", tagName, tagId: known?.tagId ?? idGenerator.nextTagId() };
+      return { type: "custom", tagName, tagId: known?.tagId ?? this.text.getTagId() };
     }
     if (source.take(/\\(?:notag|nonumber)(?![a-zA-Z])/y)) return { ...known, type: "none" };
     const label = source.take(/\\label\s*\{([^{}]*)\}/iy)?.[1];
-    return label === undefined ? undefined : { ...known, tagId: source.getTagId(label) };
+    return label === undefined ? undefined : { ...known, tagId: this.text.getTagId(label) };
   }
 
   private readItem(): Blocks {

@@ -108,6 +108,7 @@ export class TextReader {
     this.environments = new TextEnvironmentReader(source, this);
     this.math = new MathReader(source, {
       findReference: (command) => this.references.find(command),
+      getTagId: (label) => this.references.getTagId(label),
       readArgument: (style) => this.readInlineArgument(style),
       readUntil: (end) => joinLines(this.output.collect(() => this.readUntil(end, {}))),
     });

@@ -6,7 +6,7 @@ import { figures, isBoxedFigure, isBoxedTable, isPlainFigure } from "./plainFigu
 export interface LabelTarget {
   /** Whatever is "other" stays LaTeX, with its references. */
   readonly kind: "equation" | "figure" | "section" | "table" | "theorem" | "other";
-  /** Of the heading's line, or the block. */
+  /** Of the heading's line, the block, or the equation's tag. */
   readonly id: string;
   /** The letter of one of several pictures. */
   readonly part?: string | undefined;
@@ -15,9 +15,10 @@ export interface LabelTarget {
 /** What stands in them is numbered like the text around them. */
 const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|quotation)$/;
 const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
+const equationGroup = "subequations";
 const grid = /^(?:tabular[*x]?|longtable)$/;
 const signs =
-  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\})/g;
+  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\}|(\\|substack\s*\{[^{}]*\}))/g;
 
 const reference = /ref\s*\{([^{}]*)\}/g;
 
@@ -34,8 +35,10 @@ export function findLabels(
   const filled = new Set<LabelTarget | undefined>();
   let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
+  /** The first of a group has the group's label, too. */
+  let nextEquation: LabelTarget | undefined;
   for (const found of text.matchAll(signs)) {
-    const { 0: sign, 1: side, 2: environment = "", 3: part, 4: label, index } = found;
+    const { 0: sign, 1: side, 2: environment = "", 3: part, 4: label, 5: rowEnd, index } = found;
     const target = open.length > 0 ? open.at(-1) : heading;
     if (label !== undefined) {
       const name = label.trim();
@@ -43,6 +46,9 @@ export function findLabels(
       if (labels.has(name)) continue;
       if (target) labels.set(name, part ? { ...target, part } : target);
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
+    } else if (rowEnd) {
+      // Each row has a number of its own
+      if (rowEnd === "\\" && target?.kind === "equation") open[open.length - 1] = createEquation();
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (side === "end") {
       if (frames.test(environment) && !boxed.pop()) continue;
@@ -51,9 +57,14 @@ export function findLabels(
       // An alignment inside a figure is part of it
       const isPart = open.at(-1) !== undefined && frames.test(environment);
       const kind = isPart ? undefined : findFloat(text, index + sign.length, environment);
-      const opened: LabelTarget | undefined = kind
+      let opened: LabelTarget | undefined = kind
         ? { kind, id: idGenerator.nextId() }
         : toTarget(environment, isTheorem);
+      if (environment === equationGroup) nextEquation = opened;
+      else if (nextEquation && opened?.kind === "equation") {
+        opened = nextEquation;
+        nextEquation = undefined;
+      }
       if (frames.test(environment)) {
         boxed.push(kind !== undefined);
         if (!kind) continue;
@@ -80,11 +91,14 @@ function findFloat(text: string, start: number, environment: string) {
   return isFigure && isPlainFigure(text, start, environment) ? "figure" : undefined;
 }
 
+const createEquation = (): LabelTarget => ({ kind: "equation", id: idGenerator.nextTagId() });
+
 function toTarget(
   environment: string,
   isTheorem: (environment: string) => boolean,
 ): LabelTarget | undefined {
-  if (mathEnvironments.has(environment.replace("*", ""))) return { kind: "equation", id: "" };
+  if (environment === equationGroup || mathEnvironments.has(environment.replace("*", "")))
+    return createEquation();
   if (tables.test(environment)) return { kind: "table", id: idGenerator.nextId() };
   return isTheorem(environment) ? { kind: "theorem", id: idGenerator.nextId() } : undefined;
 }

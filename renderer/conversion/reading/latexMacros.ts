@@ -235,7 +235,7 @@ export class LatexMacros {
   private findEnd(text: string, start: number): number | undefined {
     if (this.room < 0) return undefined;
     const end = findGroupEnd(text, start);
-    this.room -= end === undefined ? longestGroup : end - start;
+    this.room -= (end ?? Math.min(text.length, start + longestGroup)) - start;
     return end;
   }
 }
