@@ -325,7 +325,7 @@ describe("reads what other people write", () => {
     ["a\\parbox{3cm}{sets of $x$}", "a\\parbox{3cm}{sets of $x$}"],
     ["\\fbox{A sheaf} x", "\\fbox{A sheaf} x"],
     ["x\\in\\N,\\quad y", "x\\in \\N ,\\quad y"],
-    ["a\\pmod{n}", "a\\ \\ \\left(\\bmod n\\right)"],
+    ["a\\pmod{n}", "a\\ \\ \\left(\\bmod \\, n\\right)"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
 

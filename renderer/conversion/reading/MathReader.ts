@@ -315,6 +315,8 @@ export class MathReader {
           ...createText("  "),
           ...this.readSign("("),
           ...[symbolRegistry.getModelByName("\\mod") ?? []].flat(),
+          // Behind a bracket, LaTeX leaves no room around it
+          ...createText("\u2009"),
           ...this.toRun(this.readArgument() ?? []),
           ...this.readSign(")"),
         ];
