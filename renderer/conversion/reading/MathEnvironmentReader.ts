@@ -22,7 +22,7 @@ type Lines = readonly LineModel[];
 /** Reads text that stands in mathematics, and mathematics in it. */
 export interface InnerTextReader {
   findReference(command: string): Block | undefined;
-  /** Of an equation that has that label, or none itself. */
+  /** The tag of an equation, by the label that it may have. */
   getTagId(label?: string): string;
   readArgument(style: BlockStyle): Blocks;
   readUntil(end: RegExp): Blocks;

@@ -21,7 +21,7 @@ export class ReferenceReader {
   targetId: string | undefined;
   /** The letter of the picture that the last reference means, in a figure of several. */
   part = "";
-  /** Of the next equation, which has the label of its group. */
+  /** Of the next equation, when the label of its group was read. */
   private nextTagId: string | undefined;
   private readonly read = new Set<string>();
   private readonly source: LatexSource;
@@ -51,7 +51,7 @@ export class ReferenceReader {
     } else if (target) this.output.nameHeading(target.id);
   }
 
-  /** Of an equation, by the label that it has. */
+  /** The tag of an equation, by the label that it may have. */
   getTagId(label?: string): string {
     const target = label === undefined ? undefined : this.context.labels.get(label.trim());
     if (target?.kind === "equation") return target.id;
@@ -106,7 +106,7 @@ export class ReferenceReader {
   private dropName(words: readonly string[]): boolean {
     const last = this.output.blocks.at(-1);
     const text = last?.type ? "" : (last?.text ?? "");
-    const before = text.replace(/[ \u00a0]+$/, "");
+    const before = text.replace(/[ \u00a0]{1,9}$/, "");
     if (before === text) return false;
     const name = words.find((word) => endsWithWord(before, word));
     if (name) this.output.cutText(text.length - before.length + name.length);

@@ -10,6 +10,8 @@ export interface LabelTarget {
   readonly id: string;
   /** The letter of one of several pictures. */
   readonly part?: string | undefined;
+  /** The rows of its environment are counted one by one. */
+  readonly hasRows?: boolean;
 }
 
 /** What stands in them is numbered like the text around them. */
@@ -35,8 +37,8 @@ export function findLabels(
   const filled = new Set<LabelTarget | undefined>();
   let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
-  /** The first of a group has the group's label, too. */
-  let nextEquation: LabelTarget | undefined;
+  /** What the label of a group names: the next equation, which may have one itself. */
+  let group: LabelTarget | undefined;
   for (const found of text.matchAll(signs)) {
     const { 0: sign, 1: side, 2: environment = "", 3: part, 4: label, 5: rowEnd, index } = found;
     const target = open.length > 0 ? open.at(-1) : heading;
@@ -47,8 +49,8 @@ export function findLabels(
       if (target) labels.set(name, part ? { ...target, part } : target);
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
     } else if (rowEnd) {
-      // Each row has a number of its own
-      if (rowEnd === "\\" && target?.kind === "equation") open[open.length - 1] = createEquation();
+      if (rowEnd === "\\" && target?.hasRows)
+        open[open.length - 1] = { ...target, id: idGenerator.nextTagId() };
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (side === "end") {
       if (frames.test(environment) && !boxed.pop()) continue;
@@ -60,10 +62,10 @@ export function findLabels(
       let opened: LabelTarget | undefined = kind
         ? { kind, id: idGenerator.nextId() }
         : toTarget(environment, isTheorem);
-      if (environment === equationGroup) nextEquation = opened;
-      else if (nextEquation && opened?.kind === "equation") {
-        opened = nextEquation;
-        nextEquation = undefined;
+      if (environment === equationGroup) group = opened;
+      else if (group && opened?.kind === "equation") {
+        opened = { ...opened, id: group.id };
+        group = undefined;
       }
       if (frames.test(environment)) {
         boxed.push(kind !== undefined);
@@ -91,14 +93,13 @@ function findFloat(text: string, start: number, environment: string) {
   return isFigure && isPlainFigure(text, start, environment) ? "figure" : undefined;
 }
 
-const createEquation = (): LabelTarget => ({ kind: "equation", id: idGenerator.nextTagId() });
-
 function toTarget(
   environment: string,
   isTheorem: (environment: string) => boolean,
 ): LabelTarget | undefined {
-  if (environment === equationGroup || mathEnvironments.has(environment.replace("*", "")))
-    return createEquation();
+  const family = mathEnvironments.get(environment.replace("*", ""))?.family;
+  if (family || environment === equationGroup)
+    return { kind: "equation", id: idGenerator.nextTagId(), hasRows: family === "alignment" };
   if (tables.test(environment)) return { kind: "table", id: idGenerator.nextId() };
   return isTheorem(environment) ? { kind: "theorem", id: idGenerator.nextId() } : undefined;
 }

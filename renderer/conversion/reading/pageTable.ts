@@ -42,7 +42,9 @@ type Rule = TableRuleLine | number | null | undefined;
 
 /** One side of a cell has a line or none, so one along a part of it is left out. */
 function isDrawn(rule: Rule, start: number, end: number): boolean {
-  if (typeof rule !== "object" || !rule?.borders)
-    return typeof rule === "object" && Boolean(rule?.nOfLines);
-  return rule.borders.slice(start, end).filter(Boolean).length === end - start;
+  if (typeof rule !== "object" || !rule) return false;
+  const { borders, nOfLines } = rule;
+  return borders
+    ? borders.slice(start, end).filter(Boolean).length === end - start
+    : Boolean(nOfLines);
 }

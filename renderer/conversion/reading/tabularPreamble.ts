@@ -48,6 +48,7 @@ const definition = new RegExp(
   String.raw`\\newcolumntype\s*\{\s*([a-zA-Z])\s*\}\s*(?:\[\d\]\s*)?\{(${content})\}`,
   "g",
 );
+/** A whole formula may stand there as well. */
 const formulaStart = /^[^$]*\$[^$]*$|\\\(|\\begin\s*\{math\}/;
 
 export function findColumnTypes(text: string): ColumnTypes {
@@ -66,7 +67,7 @@ const expandColumns = (preamble: string, types: ColumnTypes): string =>
     .replace(repeated, (_, count, digit, columns) => columns.repeat(Number(count ?? digit)))
     .replace(part, (found, before = "", letter = "", size = "") => {
       const columns = types.get(letter);
-      return columns === undefined ? found : before + columns.replaceAll("#1", size);
+      return columns === undefined ? found : before + columns.replaceAll("#1", () => size);
     });
 
 export function parsePreamble(text: string, types: ColumnTypes): Preamble {
