@@ -442,6 +442,17 @@ describe("reads what other people write", () => {
     );
   });
 
+  test("the number of an equation may be named or left out inside of a grid in it", () => {
+    const wrap = (rows: string) =>
+      `\\begin{equation}\\begin{split}${rows}\\end{split}\\end{equation}`;
+    const lines = parser.parse(`\\eqref{e}${wrap("a\\\\b\\label{e}")}${wrap("c\\notag\\\\d")}`);
+    const [reference, ...equations] = lines.flatMap(
+      ({ blocks }) => blocks as readonly CompositeBlock[],
+    );
+    const tags = equations.map(({ elements }) => elements.mathValue?.lines[0]?.tagInfo);
+    expect(tags).toEqual([{ type: "auto", tagId: reference?.refTagId }, undefined]);
+  });
+
   test("a command of the text may hold a part of the paper", () => {
     const source = String.raw`\newcommand{\response}[1]{{#1}}\response{\section{A} ${"word ".repeat(5000)}}`;
     expect(parser.parse(source)[0]?.style?.listType).toBe("section");

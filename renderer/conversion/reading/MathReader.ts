@@ -93,6 +93,9 @@ export class MathReader {
   private readonly text: InnerTextReader;
   readonly environments: MathEnvironmentReader;
   private isDisplayed = false;
+  private isInRow = false;
+  /** What is said of that row's number, also inside of a grid in it. */
+  private tagInfo: TagInfo | undefined;
 
   constructor(source: LatexSource, text: InnerTextReader) {
     this.source = source;
@@ -106,27 +109,38 @@ export class MathReader {
    * @param isWhole what stands alone in it becomes its lines
    */
   readLines(end: RegExp, isWhole = true): Lines {
-    return this.source.nested(() => {
-      const lines: LineModel[] = [];
-      let blocks: Block[] = [];
-      let tagInfo: TagInfo | undefined;
-      const finish = () => {
-        const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks));
-        lines.push(tagInfo ? { ...line, tagInfo } : line);
-        blocks = [];
-        tagInfo = undefined;
-      };
-      for (;;) {
-        this.source.take(/\s+/y);
-        if (this.source.isAtEnd() || this.source.sees(end)) break;
-        const tag = this.readTag(tagInfo);
-        if (tag) tagInfo = tag;
-        else if (this.source.take(lineBreak)) finish();
-        else if (!this.source.take(ignored)) blocks.push(...this.readItem());
-      }
-      if (blocks.length > 0 || tagInfo) finish();
+    const isPart = this.isInRow;
+    this.isInRow = true;
+    if (!isPart) this.tagInfo = undefined;
+    try {
+      const lines = this.source.nested(() => this.readRows(end, isPart));
       return isWhole ? grammarHelper.handleOneGroup(lines) : lines;
-    });
+    } finally {
+      this.isInRow = isPart;
+    }
+  }
+
+  /** @param isPart they stand in a row, which has the number */
+  private readRows(end: RegExp, isPart: boolean): Lines {
+    const lines: LineModel[] = [];
+    let blocks: Block[] = [];
+    const finish = () => {
+      const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks));
+      blocks = [];
+      if (isPart || !this.tagInfo) lines.push(line);
+      else lines.push({ ...line, tagInfo: this.tagInfo });
+      if (!isPart) this.tagInfo = undefined;
+    };
+    for (;;) {
+      this.source.take(/\s+/y);
+      if (this.source.isAtEnd() || this.source.sees(end)) break;
+      const tag = this.readTag(this.tagInfo);
+      if (tag) this.tagInfo = tag;
+      else if (this.source.take(lineBreak)) finish();
+      else if (!this.source.take(ignored)) blocks.push(...this.readItem());
+    }
+    if (blocks.length > 0 || (this.tagInfo && !isPart)) finish();
+    return lines;
   }
 
   /** In a displayed formula, limits stand below their operators. */
