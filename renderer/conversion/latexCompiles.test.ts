@@ -174,7 +174,7 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
     () =>
       new LatexParser().parse(String.raw`\begin{cvlist}[a_b]{C} \item \gls{a_b} \own [c]{d}
 \end{cvlist}
-\begin{grid}{a_b} a & b \\ c & $d \end{grid} \colorbox{mine}{e} \the\loop \ifown f\else g\fi $\A_\vx$
+\begin{grid}{a_b} a & b \\ c & $d \end{grid} \colorbox{mine}{e} \the\loop \ifown f\else g\fi $\A_\vx\begin{matrix}${"&".repeat(11)}\end{matrix}$
 \begin{figure}\includegraphics[width=2cm]{missing}\caption{h}\end{figure} \input{chapters/one}`),
   ],
   [
