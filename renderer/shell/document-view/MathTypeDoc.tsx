@@ -167,7 +167,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private readonly closeDialog = () => {
     this.bringBackCaret?.();
     this.bringBackCaret = undefined;
-    this.setState({ openDialog: undefined });
+    this.setState({ openDialog: undefined, printedExercise: undefined });
   };
 
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
@@ -315,14 +315,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
           />
         )}
         {this.renderDialog()}
-        {this.state.printedExercise && (
-          <WorksheetPrintDialog
-            model={this.getModel()}
-            exerciseId={this.state.printedExercise}
-            settings={this.props.userGeneralSettings}
-            onClose={() => this.setState({ printedExercise: undefined })}
-          />
-        )}
       </div>
     );
   }
@@ -340,6 +332,8 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       return (
         <WorksheetPrintDialog
           model={editor.getModel()}
+          page={element}
+          exerciseId={this.state.printedExercise}
           settings={this.props.userGeneralSettings}
           onClose={this.closeDialog}
         />
@@ -383,7 +377,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestDocumentInfoCompClss={this.getDocumentInfo}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
-        onRequestPrintExercise={(printedExercise) => this.setState({ printedExercise })}
+        onRequestPrintExercise={(printedExercise) =>
+          this.setState({ openDialog: "worksheet", printedExercise })
+        }
         customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
