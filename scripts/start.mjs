@@ -36,7 +36,7 @@ application.on("exit", (exitCode) => process.exit(exitCode ?? 1));
 process.on("exit", endRest);
 // Ctrl+C and a closed terminal reach the application, too. It saves first.
 for (const signal of ["SIGINT", "SIGHUP"]) process.on(signal, () => {});
-process.on("SIGTERM", () => process.exit(1));
+process.on("SIGTERM", () => application.kill());
 
 /** What isn't fetched by then comes with the next start. */
 function endRest() {
