@@ -17,7 +17,8 @@ export const storePaths = {
   document: (id: string) => `/api/documents/${id}`,
   /** PUT with the whole saved text. */
   documentContent: (id: string) => `/api/documents/${id}/content`,
-  /** PUT without a body: this document opens at the next start; DELETE: it doesn't. */
+  /** PUT without a body: this document opens at the next start; DELETE: a start is about to show it,
+   * which may end the program. */
   documentEditing: (id: string) => `/api/documents/${id}/editing`,
   /** PUT with the new `name`. */
   documentRename: (id: string) => `/api/documents/${id}/rename`,
