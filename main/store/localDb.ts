@@ -213,6 +213,14 @@ export class LocalDb {
     return readTree(data, idsOf(this.getAllDocumentIds()), idsOf(directories));
   }
 
+  /** The tree's row is as old as the store, and every copy has it. */
+  getIdentity() {
+    return this.get("SELECT id, updatedDate AS changedAt FROM DocumentTree") as {
+      id: string;
+      changedAt: number;
+    };
+  }
+
   saveTree(tree: EditableTree) {
     this.run("UPDATE DocumentTree SET data = $data, updatedDate = $now", {
       data: JSON.stringify(tree),

@@ -161,6 +161,7 @@ function createInitAnswer(db: LocalDb): InitAnswer {
       },
     },
     tree: buildRendererTree(db),
+    store: db.getIdentity(),
     sharedTree: { id: null, documents: [], directories: [] },
   };
 }

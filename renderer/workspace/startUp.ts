@@ -10,6 +10,7 @@ import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { activeDocumentFetcher } from "./activeDocumentFetcher.ts";
 import { noTab } from "./docTabsState.ts";
 import { findTab } from "./documentStateSelectors.ts";
+import { lostDocuments } from "./lostDocuments.ts";
 import { customUser, setActiveDocument, setTree } from "./stateChanges.ts";
 import { treeNodeOps } from "./treeNodeOps.ts";
 import type { AppChange, DeferredOperation } from "./types.ts";
@@ -22,25 +23,27 @@ export const showWorkspaceError = (message: string): AppChange => ({
 });
 
 /** Fails with what the tree is to show in place of the documents. */
-export const loadStartUpData = (): DeferredOperation<Promise<InitResponse>> => async (dispatch) => {
-  try {
-    const answer = await documentTreeService.fetchInit();
-    const { tree, sharedTree, user } = answer;
-    const width = user.settings.sidebarWidth;
-    dispatch(setTree(tree, sharedTree));
-    if (width) dispatch({ type: "sidebar_setWidth", width });
-    dispatch(customUser((old) => ({ ...old, ...user, loading: false })));
-    dispatch({ type: "setInitialized" });
-    return answer;
-  } catch (error) {
-    logService.error(error);
-    // The host knows better when it is there and has no store.
-    const isTold = httpClient.isManagedError(error) && !error.isConnectionError;
-    const told = isTold ? error.message : undefined;
-    dispatch(showWorkspaceError(told ?? "Connection error, could not load document"));
-    throw new Error(told ?? "Connection error, could not load documents");
-  }
-};
+export const loadStartUpData =
+  (): DeferredOperation<Promise<InitResponse>> => async (dispatch, getState) => {
+    try {
+      const answer = await documentTreeService.fetchInit();
+      const { tree, sharedTree, user } = answer;
+      const width = user.settings.sidebarWidth;
+      dispatch(setTree(tree, sharedTree));
+      lostDocuments.setStore(answer.store, getState);
+      if (width) dispatch({ type: "sidebar_setWidth", width });
+      dispatch(customUser((old) => ({ ...old, ...user, loading: false })));
+      dispatch({ type: "setInitialized" });
+      return answer;
+    } catch (error) {
+      logService.error(error);
+      // The host knows better when it is there and has no store.
+      const isTold = httpClient.isManagedError(error) && !error.isConnectionError;
+      const told = isTold ? error.message : undefined;
+      dispatch(showWorkspaceError(told ?? "Connection error, could not load document"));
+      throw new Error(told ?? "Connection error, could not load documents");
+    }
+  };
 
 /** Tells whether a document is there now. */
 export const loadFirstDocument = (): DeferredOperation<Promise<boolean>> => async (dispatch) => {
