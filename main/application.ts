@@ -126,7 +126,7 @@ function openStore(dataFolder: string, backupFolder: string): StoreService {
   const store = startLocalService({
     dataFolder,
     backupFolder,
-    mayCreateStore: !appConfig.hasStore,
+    mayCreateStore: !appConfig.hasStore && existsSync(dataFolder),
     supportAddress: appConfig.getSetting("support-address") ?? "",
     appLogFolder: appConfig.getAppLogFolder(),
     serviceLogFolder: appConfig.getServiceLogFolder(),

@@ -41,11 +41,11 @@ export const backupDocStore = {
   async save(id: string, data: string): Promise<void> {
     const now = new Date();
     const updatedAt = now.toLocaleString();
-    const record: BackupRecord = { id, data, updatedAt, writtenAt: now.getTime(), isUnsaved: true };
+    const writtenAt = now.getTime();
+    const record: BackupRecord = { id, data, updatedAt, writtenAt, isUnsaved: true };
     await run((store) => {
       store.put({ id: mark + id });
       const origin = findOrigin(id);
-      const writtenAt = now.getTime();
       if (origin) store.put({ ...origin, id: label + id, documentId: id, writtenAt });
       return store.put(record);
     }, `bk put successfully: ${id}`);

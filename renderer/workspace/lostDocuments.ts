@@ -4,7 +4,7 @@ import type { InitAnswer } from "../model/records/storeTypes.ts";
 import { backupDocStore } from "../services/backupDocStore.ts";
 import { keepCopy } from "./treeActions.ts";
 import { treeNodeOps } from "./treeNodeOps.ts";
-import type { DeferredOperation, GetState } from "./types.ts";
+import type { DeferredOperation } from "./types.ts";
 
 let store: InitAnswer["store"];
 
@@ -13,13 +13,15 @@ let store: InitAnswer["store"];
  * still has copies of their texts.
  */
 export const lostDocuments = {
-  setStore(found: InitAnswer["store"], getState: GetState) {
-    store = found;
-    backupDocStore.setOrigins((id) => {
-      const node = treeNodeOps.findDocument(getState().documents.tree, id);
-      return node && found && { name: node.name, storeId: found.id };
-    });
-  },
+  setStore:
+    (found: InitAnswer["store"]): DeferredOperation<void> =>
+    (_dispatch, getState) => {
+      store = found;
+      backupDocStore.setOrigins((id) => {
+        const node = treeNodeOps.findDocument(getState().documents.tree, id);
+        return node && found && { name: node.name, storeId: found.id };
+      });
+    },
 
   /** Makes them documents again, and answers their names. */
   restore: (): DeferredOperation<Promise<readonly string[]>> => async (dispatch, getState) => {

@@ -324,7 +324,7 @@ test("after a start the other documents with unsaved text are named, none is ope
 });
 
 test("only what an older backup lacks is lost: no other store's documents, and none deleted elsewhere", async () => {
-  lostDocuments.setStore({ id: "this", changedAt: 100 }, store.getState);
+  store.dispatch(lostDocuments.setStore({ id: "this", changedAt: 100 }));
   const copy = { documentId: "gone", name: "Gone", storeId: "this", writtenAt: 101 };
   vi.mocked(backupDocStore.listDocuments).mockResolvedValueOnce([
     { ...copy, documentId: "a" },

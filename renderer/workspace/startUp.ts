@@ -23,27 +23,26 @@ export const showWorkspaceError = (message: string): AppChange => ({
 });
 
 /** Fails with what the tree is to show in place of the documents. */
-export const loadStartUpData =
-  (): DeferredOperation<Promise<InitResponse>> => async (dispatch, getState) => {
-    try {
-      const answer = await documentTreeService.fetchInit();
-      const { tree, sharedTree, user } = answer;
-      const width = user.settings.sidebarWidth;
-      dispatch(setTree(tree, sharedTree));
-      lostDocuments.setStore(answer.store, getState);
-      if (width) dispatch({ type: "sidebar_setWidth", width });
-      dispatch(customUser((old) => ({ ...old, ...user, loading: false })));
-      dispatch({ type: "setInitialized" });
-      return answer;
-    } catch (error) {
-      logService.error(error);
-      // The host knows better when it is there and has no store.
-      const isTold = httpClient.isManagedError(error) && !error.isConnectionError;
-      const told = isTold ? error.message : undefined;
-      dispatch(showWorkspaceError(told ?? "Connection error, could not load document"));
-      throw new Error(told ?? "Connection error, could not load documents");
-    }
-  };
+export const loadStartUpData = (): DeferredOperation<Promise<InitResponse>> => async (dispatch) => {
+  try {
+    const answer = await documentTreeService.fetchInit();
+    const { tree, sharedTree, user } = answer;
+    const width = user.settings.sidebarWidth;
+    dispatch(setTree(tree, sharedTree));
+    dispatch(lostDocuments.setStore(answer.store));
+    if (width) dispatch({ type: "sidebar_setWidth", width });
+    dispatch(customUser((old) => ({ ...old, ...user, loading: false })));
+    dispatch({ type: "setInitialized" });
+    return answer;
+  } catch (error) {
+    logService.error(error);
+    // The host knows better when it is there and has no store.
+    const isTold = httpClient.isManagedError(error) && !error.isConnectionError;
+    const told = isTold ? error.message : undefined;
+    dispatch(showWorkspaceError(told ?? "Connection error, could not load document"));
+    throw new Error(told ?? "Connection error, could not load documents");
+  }
+};
 
 /** Tells whether a document is there now. */
 export const loadFirstDocument = (): DeferredOperation<Promise<boolean>> => async (dispatch) => {

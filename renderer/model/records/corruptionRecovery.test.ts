@@ -163,6 +163,7 @@ describe("no document", () => {
         xRange: { from: 0, to: 1, step: 1e9 },
         contours,
         contoursSteps: 1e9,
+        space: { zRange: { from: 0, to: 1, step: 80 } },
       }),
     );
     expect(repaired.lines[0]?.blocks[0]).toMatchObject({
@@ -172,6 +173,7 @@ describe("no document", () => {
           xRange: { from: 0, to: 1, step: 100 },
           contours: { x: { size: undefined } },
           contoursSteps: 1000,
+          space: { zRange: { step: 50 } },
         },
       ],
     });

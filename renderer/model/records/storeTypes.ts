@@ -122,7 +122,7 @@ export interface InitAnswer {
   readonly user: InitUser<StoredGeneralSettings>;
   readonly tree: DocumentTreeNodes;
   readonly sharedTree: DocumentTreeNodes;
-  /** A copy of a store has the same id; `changedAt` is when its tree was, in milliseconds since 1970. */
+  /** A copy has the same id; the tree was last changed at `changedAt`, in milliseconds since 1970. */
   readonly store?: { readonly id: string; readonly changedAt: number } | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
 }
