@@ -110,6 +110,15 @@ describe("start", () => {
       "outer",
     ]);
     expect(directories).toMatchObject([{ id: kept.id, documents: [] }]);
+
+    first.runSql(
+      `WITH RECURSIVE Number (id) AS (SELECT 1 UNION ALL SELECT id + 1 FROM Number WHERE id < 2000)
+       INSERT INTO Directory (id, name, createdDate, updatedDate) SELECT id, id, 0, 0 FROM Number`,
+    );
+    const deep = Array.from({ length: 2000 }, (_, index) => `{"id":"${index + 1}","directories":[`);
+    const data = `{"directories":[${deep.join("")}${"]}".repeat(2001)}`;
+    first.runSql("UPDATE DocumentTree SET data = $data", { data });
+    expect((await first.readTree()).directories).toHaveLength(1502);
   });
 
   it("saves again when a folder that was moved away is back", async () => {

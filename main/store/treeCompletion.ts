@@ -2,6 +2,9 @@ import { isRecord } from "../../renderer/model/records/isRecord.ts";
 import { log } from "../log.ts";
 import type { EditableTree } from "./treeStructureUtils.ts";
 
+/** Deeper ones would stop every walk through the tree, and with it each start. */
+const mostLevels = 500;
+
 /**
  * The stored tree, with a place for every document and directory of the store, however damaged its text
  * is: who can't see a document takes it for lost. What the tree doesn't name comes last, and the
@@ -14,14 +17,14 @@ export function readTree(
 ): EditableTree {
   const missingDocuments = new Set(documentIds);
   const missingDirectories = new Set(directoryIds);
-  const tree = readNode(parse(text));
+  const tree = readNode(parse(text), 0);
   tree.documentIds.push(...missingDocuments);
   for (const id of missingDirectories) {
     tree.directories.push({ id, documentIds: [], directories: [] });
   }
   return tree;
 
-  function readNode(value: unknown): EditableTree {
+  function readNode(value: unknown, level: number): EditableTree {
     const { documentIds, directories } = isRecord(value) ? value : {};
     const node: EditableTree = { id: null, documentIds: [], directories: [] };
     for (const id of Array.isArray(documentIds) ? documentIds : []) {
@@ -29,9 +32,9 @@ export function readTree(
     }
     for (const directory of Array.isArray(directories) ? directories : []) {
       const id = isRecord(directory) ? directory.id : undefined;
-      const isKnown = missingDirectories.delete(id as string);
-      const inner = readNode(directory);
-      if (isKnown) {
+      const hasPlace = level < mostLevels && missingDirectories.delete(id as string);
+      const inner = readNode(directory, level + 1);
+      if (hasPlace) {
         node.directories.push({ ...inner, id: id as string });
       } else {
         node.documentIds.push(...inner.documentIds);
