@@ -26,6 +26,7 @@ import {
   requestSaveDocument,
 } from "../workspace/documentSaveAction.ts";
 import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
+import { lostDocuments } from "../workspace/lostDocuments.ts";
 import { StateView } from "../workspace/StateView.tsx";
 import { findUnsavedDocuments } from "../workspace/startUp.ts";
 import {
@@ -121,7 +122,13 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     id = documentStateSelectors.selectedId(getState()),
   ): DocumentInfo | undefined => this.tabViews.get(id)?.getDocumentInfo();
 
-  private readonly tellOfUnsavedDocuments = async () => {
+  private readonly tellOfKeptTexts = async () => {
+    const restored = await dispatch(lostDocuments.restore());
+    if (restored.length > 0) {
+      const names = restored.map((name) => `"${name}"`).join(", ");
+      const dataBackupInfo = `An older copy of your documents was put back, in which some were missing. They are here again, with their last texts: ${names}`;
+      this.setState({ dataBackupInfo });
+    }
     const unsavedDocuments = await dispatch(findUnsavedDocuments());
     if (unsavedDocuments.length > 0) this.setState({ unsavedDocuments });
   };
@@ -252,7 +259,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
           ref={this.sidebar}
           hidden={fullScreen}
           onMaintainInfo={(maintainInfo) => this.setState({ maintainInfo })}
-          onStarted={this.tellOfUnsavedDocuments}
+          onStarted={this.tellOfKeptTexts}
           // Also one that was open already is opened to be written in.
           onDocumentOpened={() => this.getActiveDocTab()?.focusEditor()}
           onRequestSaveAsTolvane={(node) => this.saveAsTolvaneFile(node)}

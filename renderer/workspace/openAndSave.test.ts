@@ -16,6 +16,7 @@ import {
   documentSaveAction,
   requestSaveDocument,
 } from "./documentSaveAction.ts";
+import { lostDocuments } from "./lostDocuments.ts";
 import { findUnsavedDocuments } from "./startUp.ts";
 import { keepCopy } from "./treeActions.ts";
 
@@ -28,6 +29,9 @@ vi.mock("../services/backupDocStore.ts", () => ({
     settle: vi.fn(),
     findUnsaved: vi.fn(),
     listUnsaved: vi.fn(),
+    listDocuments: vi.fn(),
+    remove: vi.fn(),
+    setOrigins: vi.fn(),
   },
 }));
 
@@ -317,6 +321,26 @@ test("after a start the other documents with unsaved text are named, none is ope
   await answerDocument("c");
   expect(await finding).toEqual([{ id: "c", name: "c" }]);
   expect(tabIds()).toEqual(["a"]);
+});
+
+test("only what an older backup lacks is lost: no other store's documents, and none deleted elsewhere", async () => {
+  store.dispatch(lostDocuments.setStore({ id: "this", changedAt: 100 }));
+  const copy = { documentId: "gone", name: "Gone", storeId: "this", writtenAt: 101 };
+  vi.mocked(backupDocStore.listDocuments).mockResolvedValueOnce([
+    { ...copy, documentId: "a" },
+    { ...copy, storeId: "other" },
+    { ...copy, writtenAt: 99 },
+    copy,
+  ]);
+  const data = JSON.stringify(createDocument("lost words"));
+  vi.mocked(backupDocStore.findUnsaved).mockResolvedValueOnce({ data } as never);
+  const restoring = store.dispatch(lostDocuments.restore());
+  await settle();
+  await transport.find("/api/document").answer({ id: "new", name: "Gone" });
+  await transport.find("/api/documents/new").answer({ id: "new", name: "Gone", data });
+  await (await saveRequest("new")).answer({});
+  expect(await restoring).toEqual(["Gone"]);
+  expect(backupDocStore.remove).toHaveBeenCalledWith(["gone"]);
 });
 
 test("a copy of a text joins the tree and closes no document that is in none", async () => {

@@ -4,6 +4,7 @@
 import type { TreeNodeRef } from "../model/records/storeTypes.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
+import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { documentSaveAction } from "./documentSaveAction.ts";
 import { customDocuments, setTree } from "./stateChanges.ts";
 import { treeNodeOps } from "./treeNodeOps.ts";
@@ -66,6 +67,8 @@ export const deleteNodes =
           : treeNodeOps.constructTree(tree, answer),
       ),
     );
+    const left = new Set(treeNodeOps.listDocumentIds(getState().documents.tree));
+    void unsavedTexts.remove(treeNodeOps.listDocumentIds(tree).filter((id) => !left.has(id)));
   };
 
 export const moveNodes =
@@ -80,10 +83,10 @@ export const keepCopy =
   (name: string, data: EditorModel): DeferredOperation<Promise<void>> =>
   async (dispatch) => {
     const node = await documentTreeService.addNewDocument(name);
-    const document = await documentTreeService.fetchFullDocument(node.id);
-    await documentTreeService.saveAndIgnore(node.id, { ...document, data });
     // Not `setTree`, which closes what is in no tree: perhaps the very document.
     dispatch(
       customDocuments((state) => ({ ...state, tree: treeNodeOps.addDocument(state.tree, node) })),
     );
+    const document = await documentTreeService.fetchFullDocument(node.id);
+    await documentTreeService.saveAndIgnore(node.id, { ...document, data });
   };

@@ -23,6 +23,9 @@ export const treeNodeOps = {
     return findLevel(tree, (level) => level.documents.find((node) => node.id === id));
   },
 
+  listDocumentIds: (tree: DocumentTreeNodes): readonly string[] =>
+    levelsOf(tree).flatMap((level) => level.documents.map(({ id }) => id)),
+
   findDirectory(tree: DocumentTreeNodes, id: string): DirectoryNode | undefined {
     return findLevel(tree, (level) => level.directories.find((node) => node.id === id));
   },

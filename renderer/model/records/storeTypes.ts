@@ -17,7 +17,8 @@ export const storePaths = {
   document: (id: string) => `/api/documents/${id}`,
   /** PUT with the whole saved text. */
   documentContent: (id: string) => `/api/documents/${id}/content`,
-  /** PUT without a body: this document opens at the next start; DELETE: it doesn't. */
+  /** PUT without a body: this document opens at the next start; DELETE: a start is about to show it,
+   * which may end the program. */
   documentEditing: (id: string) => `/api/documents/${id}/editing`,
   /** PUT with the new `name`. */
   documentRename: (id: string) => `/api/documents/${id}/rename`,
@@ -121,6 +122,8 @@ export interface InitAnswer {
   readonly user: InitUser<StoredGeneralSettings>;
   readonly tree: DocumentTreeNodes;
   readonly sharedTree: DocumentTreeNodes;
+  /** A copy has the same id; the tree was last changed at `changedAt`, in milliseconds since 1970. */
+  readonly store?: { readonly id: string; readonly changedAt: number } | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
 }
 
