@@ -94,8 +94,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
       this.refreshToolbarItemBar();
       editor.focusHandler.handleOnTargetOnBatchMounted();
     }
-    handlers.mathTagHandler?.processLineTagNumbering();
-    handlers.anchorTagHandler?.processRefAnchor();
+    this.processNotifiedHandlers();
     editor.props.onMountedProcessed?.();
   }
 
@@ -125,6 +124,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     this.processNotifiedHandlers();
   }
 
+  /** Who numbers after a render. Each returns at once where nothing asked for it. */
   processNotifiedHandlers(): void {
     const { handlers } = this.editor;
     handlers.theoremManagementHandler?.processTheoremNumbering();
@@ -253,11 +253,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   /** Lazy rendering drew lines that were placeholders before. */
   notifyForDelayRender(): void {
-    const { changeSessionHandler, handlers } = this.editor;
-    if (changeSessionHandler.isUnmounted()) return;
-    handlers.mathTagHandler?.processLineTagNumbering();
-    handlers.anchorTagHandler?.processRefAnchor();
-    handlers.footnoteHandler?.processFootnote();
+    if (this.editor.changeSessionHandler.isUnmounted()) return;
+    this.processNotifiedHandlers();
     this.placeOverlays();
   }
 
