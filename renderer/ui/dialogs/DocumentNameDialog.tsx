@@ -24,6 +24,7 @@ interface DocumentNameDialogState {
 }
 
 const maxLength = 300;
+const toName = (text: string) => text.replace(/[\r\n]/g, "");
 
 /** Asks for one name. Its owner mounts it to show it. */
 export class DocumentNameDialog extends Component<
@@ -51,7 +52,7 @@ export class DocumentNameDialog extends Component<
     const { acceptedName, state } = this;
     // Whoever types on behind Enter means the text that comes next, such as that of a new document.
     if (acceptedName !== undefined && state.nodeName.startsWith(acceptedName)) {
-      typingPlace.write(state.nodeName.slice(acceptedName.length));
+      void typingPlace.write(state.nodeName.slice(acceptedName.length));
     }
   }
 
@@ -73,7 +74,11 @@ export class DocumentNameDialog extends Component<
       if (!this.isClosed) this.props.onClose();
     } catch (error) {
       const errorMessage = (error as Error).message;
-      this.setState({ isProgressing: false, errorMessage });
+      this.setState(({ nodeName: typed }) => ({
+        nodeName: toName(typed),
+        isProgressing: false,
+        errorMessage,
+      }));
     }
   };
 
@@ -81,7 +86,9 @@ export class DocumentNameDialog extends Component<
     if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
     event.preventDefault();
     event.stopPropagation();
-    if (!this.isOkDisabled() && !this.state.isProgressing) void this.ok();
+    // Behind the name it belongs to the text that comes next.
+    if (this.state.isProgressing) this.setState(({ nodeName }) => ({ nodeName: `${nodeName}\n` }));
+    else if (!this.isOkDisabled()) void this.ok();
   };
 
   override render() {
@@ -109,8 +116,8 @@ export class DocumentNameDialog extends Component<
               rows={1}
               value={nodeName}
               style={{ resize: "none" }}
-              onChange={(event) =>
-                this.setState({ nodeName: event.target.value.replace(/[\r\n]/g, "") })
+              onChange={({ target: { value } }) =>
+                this.setState({ nodeName: isProgressing ? value : toName(value) })
               }
               onKeyDown={this.handleKey}
             />

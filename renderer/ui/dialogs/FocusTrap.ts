@@ -95,7 +95,9 @@ export class FocusTrap {
     // A dialog that is about to open above: its field takes the focus before its trap is mounted.
     const dialog = target.closest("[aria-modal=true]");
     if (dialog && !FocusTrap.stack.some((trap) => trap.root === dialog)) return;
-    // Back into the field that is being typed in: an editor below may ask for the focus late.
+    // An editor below that asks for the focus, as that of a new document does, gets it afterwards.
+    if (target.localName === "textarea") this.previousFocus = target as HTMLElement;
+    // Back into the field that is being typed in.
     focus(
       focusHistory.findNewest((element) => root.contains(element) && isUsable(element)) ?? root,
     );

@@ -1,4 +1,5 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { asyncUtils } from "../../model/environment/asyncUtils.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { FocusTrap } from "./FocusTrap.ts";
 import { focusHistory } from "./focusHistory.ts";
@@ -32,15 +33,20 @@ export const typingPlace = {
     focus(findTextFrom(control) ?? stop ?? control);
   },
 
-  /** For letters that were typed while the dialog that took them was closing. */
-  write(letters: string): void {
-    if (!letters) return;
-    // Once it is gone, and before the next key.
-    void scheduler.nextMicro(() => {
+  /** For what was typed while the dialog that took it was closing. */
+  async write(letters: string): Promise<void> {
+    let place: Element | null = null;
+    for (const letter of letters) {
+      // Once the dialog is gone and what the last key opened is there, and before the next key.
+      await scheduler.nextMicro(() => {});
+      // A box that has just opened first gets what the editor has held back for it.
+      if (place && place !== document.activeElement) await asyncUtils.delay(0);
       if (document.activeElement === document.body) focus(findText());
-      const typing = { inputType: "insertText", data: letters, cancelable: true };
-      document.activeElement?.dispatchEvent(new InputEvent("beforeinput", typing));
-    });
+      place = document.activeElement;
+      const key = letter === "\n" ? { key: "Enter", keyCode: 13 } : { key: letter };
+      const press = new KeyboardEvent("keydown", { ...key, bubbles: true, cancelable: true });
+      if (place?.dispatchEvent(press)) document.execCommand("insertText", false, letter);
+    }
   },
 };
 
