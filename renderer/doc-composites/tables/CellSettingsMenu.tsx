@@ -1,5 +1,6 @@
 import type { CSSProperties, MouseEvent, Ref } from "react";
 import type { BorderPreset } from "../../model/tables/tableBorders.ts";
+import { walkPalette } from "../../ui/controls/optionKeys.ts";
 import { ContextSubMenuItem } from "../../ui/menus/ContextSubMenuItem.tsx";
 import "../../ui/dom/elements.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
@@ -34,6 +35,7 @@ export function CellSettingsMenu(props: CellSettingsMenuProps) {
       aria-label="Table"
       style={{ width: 170, ...style }}
       onMouseDown={keepFocus}
+      onKeyDown={walkPalette}
     >
       <div className="cell-count">
         {cellCount} {cellCount > 1 ? "Cells" : "Cell"} Selected

@@ -15,6 +15,7 @@ let isPointerDown = false;
  * 1. A press on a button leaves the focus in the text.
  * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it.
  * 3. A letter that nothing takes goes to the text. Escape leads there, and Enter from a number.
+ *    What is open has its keys for itself.
  *
  * In a dialog only its own texts count; closing it gives the focus back (`FocusTrap`).
  */
@@ -50,9 +51,16 @@ export const typingPlace = {
   },
 };
 
-function findText(place: Element = FocusTrap.getTopRoot() ?? document.body) {
+function findText(
+  place: Element = FocusTrap.getTopRoot() ?? document.body,
+  left?: Element | null,
+): HTMLElement | undefined {
   return focusHistory.findNewest(
-    (element) => texts.has(element) && element.checkVisibility() && place.contains(element),
+    (element) =>
+      texts.has(element) &&
+      element.checkVisibility() &&
+      place.contains(element) &&
+      !left?.contains(element),
   );
 }
 
@@ -95,6 +103,7 @@ function bringLetter(event: KeyboardEvent): void {
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
   if (isCommand && !event.getModifierState("AltGraph")) return;
   if (event.key === " " && activeElement.matches("button, a, [role]")) return;
+  if (activeElement.closest(openPopups)) return;
   const text = findTextFrom(activeElement);
   if (!text) return;
   focus(text);
@@ -106,12 +115,18 @@ function bringLetter(event: KeyboardEvent): void {
 
 /** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
 function returnOnKey(event: KeyboardEvent): void {
+  const target = event.target as Element;
   const isEscape = event.key === "Escape" && !event.defaultPrevented;
-  const isNumberDone = event.key === "Enter" && (event.target as Element).matches(numberField);
-  if ((isEscape || isNumberDone) && !FocusTrap.getTopRoot()) focus(findText());
+  const isNumberDone =
+    event.key === "Enter" && target.matches("[role=spinbutton]") && !target.closest(openPopups);
+  if ((!isEscape && !isNumberDone) || FocusTrap.getTopRoot()) return;
+  // A panel beside the document has texts of its own, which are left with it.
+  focus(findText(undefined, target.closest("[role=dialog]")));
 }
 
-const numberField = "[role=spinbutton]";
+/** Lists, menus and panels that are open, with the control that opened them. */
+const openPopups =
+  "[aria-haspopup][aria-expanded=true], expandable-component.expanded, [role=menu]";
 /** In a tree the letters of a name lead to it. */
 const typingFields =
   "input:not([type=checkbox], [type=radio], [type=range], [type=button]), textarea, select, iframe, [contenteditable=true], [role=tree]";
