@@ -40,7 +40,8 @@ const stations = [
   // Of the block at the caret.
   "math-edit-container :is(button, [role=button], [role=checkbox]):not([tabindex='-1'])",
   ".items-bar-item",
-  "[role=dialog] :is(input, button)",
+  // The search of an open panel.
+  "[role=dialog] input:not(math-type input)",
   ".full-view-button",
 ];
 

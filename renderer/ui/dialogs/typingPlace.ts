@@ -7,6 +7,8 @@ import { focusHistory } from "./focusHistory.ts";
 /** The fields of the editors. Each editor keeps its caret and selection while the focus is away. */
 const texts = new WeakSet<Element>();
 let isPointerDown = false;
+/** The last press was on something in an open popup. */
+let isPopupUsed = false;
 
 /**
  * Where typing goes: to the text that was written in last. Menus, popups, bars and buttons don't
@@ -15,7 +17,8 @@ let isPointerDown = false;
  * 1. A press on a button leaves the focus in the text.
  * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it.
  * 3. A letter that nothing takes goes to the text. Escape leads there, and Enter from a number.
- *    What is open has its keys for itself.
+ *    An open popup has its keys for itself, until something in it was pressed: whoever has picked a
+ *    colour writes on.
  *
  * In a dialog only its own texts count; closing it gives the focus back (`FocusTrap`).
  */
@@ -103,7 +106,7 @@ function bringLetter(event: KeyboardEvent): void {
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
   if (isCommand && !event.getModifierState("AltGraph")) return;
   if (event.key === " " && activeElement.matches("button, a, [role]")) return;
-  if (activeElement.closest(openPopups)) return;
+  if (activeElement.closest(openPopups) && !isPopupUsed) return;
   const text = findTextFrom(activeElement);
   if (!text) return;
   focus(text);
@@ -124,6 +127,14 @@ function returnOnKey(event: KeyboardEvent): void {
   focus(findText(undefined, target.closest("[role=dialog]")));
 }
 
+/** From a dialog without a text the browser would mark the whole window. */
+function refuseSelectAll(event: KeyboardEvent): void {
+  const isSelectAll = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "a";
+  if (isSelectAll && FocusTrap.getTopRoot() && !document.activeElement?.matches(typingFields)) {
+    event.preventDefault();
+  }
+}
+
 /** Lists, menus and panels that are open, with the control that opened them. */
 const openPopups =
   "[aria-haspopup][aria-expanded=true], expandable-component.expanded, [role=menu]";
@@ -140,8 +151,9 @@ function listen<K extends keyof WindowEventMap>(
   globalThis.addEventListener?.(type, listener as EventListener, capture);
 }
 
-listen("mousedown", () => {
+listen("mousedown", ({ target }) => {
   isPointerDown = true;
+  isPopupUsed = (target as Element).closest(openPopups) !== null;
 });
 for (const type of ["mouseup", "dragend"] as const) {
   listen(type, () => {
@@ -154,3 +166,4 @@ listen("keydown", bringLetter);
 // Behind the handlers of the page: a control may have a use of its own for these.
 listen("mousedown", keepOnPress, false);
 listen("keydown", returnOnKey, false);
+listen("keydown", refuseSelectAll, false);
