@@ -20,7 +20,7 @@ export class FocusTrap {
   /** Without a previous focus it is what had the focus before anything in the root. */
   mount(
     root: HTMLElement,
-    previousFocus: Element | null = focusHistory.findBefore(root) ?? null,
+    previousFocus: Element | null = findOpener(root) ?? null,
     initialFocus?: "cancel",
   ) {
     this.root = root;
@@ -102,6 +102,13 @@ export class FocusTrap {
       focusHistory.findNewest((element) => root.contains(element) && isUsable(element)) ?? root,
     );
   };
+}
+
+/** The buttons of a block lie over its text, and lead back into that. */
+function findOpener(root: HTMLElement): Element | undefined {
+  const opener = focusHistory.findBefore(root);
+  const editor = opener?.closest("math-edit-container")?.closest("math-type");
+  return editor?.querySelector("textarea") ?? opener;
 }
 
 const topTrap = () => FocusTrap.stack.at(-1);
