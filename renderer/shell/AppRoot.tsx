@@ -58,8 +58,11 @@ export class AppRoot extends Component<object, AppRootState> {
 
   /** The host asks for it before it ends by itself. */
   saveAll = async (): Promise<boolean> => {
+    const save = () => documentSaveAction.saveAll(appStore.dispatch, appStore.getState);
+    // What an open dialog holds may take longer than there is time.
+    await save();
     await waitingChanges.confirmAll();
-    return documentSaveAction.saveAll(appStore.dispatch, appStore.getState);
+    return save();
   };
 
   /** Asks whether to leave without the unsaved work. */

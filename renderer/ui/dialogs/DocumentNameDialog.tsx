@@ -38,6 +38,7 @@ export class DocumentNameDialog extends Component<
   };
   private readonly input = createRef<HTMLTextAreaElement>();
   private isClosed = false;
+  private sentName: string | undefined;
   /** With which the owner's work has succeeded. */
   private acceptedName: string | undefined;
 
@@ -66,6 +67,7 @@ export class DocumentNameDialog extends Component<
 
   private readonly ok = async () => {
     const { nodeName } = this.state;
+    this.sentName = nodeName;
     this.setState({ isProgressing: true, errorMessage: "" });
     try {
       await this.props.onOk(nodeName);
@@ -86,9 +88,10 @@ export class DocumentNameDialog extends Component<
     if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
     event.preventDefault();
     event.stopPropagation();
-    // Behind the name it belongs to the text that comes next.
-    if (this.state.isProgressing) this.setState(({ nodeName }) => ({ nodeName: `${nodeName}\n` }));
-    else if (!this.isOkDisabled()) void this.ok();
+    const { isProgressing, nodeName } = this.state;
+    if (!isProgressing && !this.isOkDisabled()) void this.ok();
+    // Behind letters for the text that comes next. Right behind the name it is only impatience.
+    if (isProgressing && nodeName !== this.sentName) this.setState({ nodeName: `${nodeName}\n` });
   };
 
   override render() {

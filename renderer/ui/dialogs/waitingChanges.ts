@@ -1,4 +1,5 @@
 import { asyncUtils } from "../../model/environment/asyncUtils.ts";
+import { logService } from "../../model/environment/logService.ts";
 
 interface Dialog {
   getTitle: () => string;
@@ -26,7 +27,7 @@ export const waitingChanges = {
     // What the upper one hands down may be the first change of the one below.
     for (const dialog of [...dialogs].toReversed()) {
       if (!dialog.hasChanges()) continue;
-      await dialog.confirm();
+      await Promise.resolve(dialog.confirm()).catch(logService.warn);
       // The document has it by then.
       await asyncUtils.delay(50);
     }
