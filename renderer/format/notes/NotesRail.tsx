@@ -2,6 +2,7 @@ import { Component, type KeyboardEvent, type ReactNode } from "react";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { DocumentNote, EditorModel } from "../../model/records/types.ts";
+import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { domQuery } from "../../ui/dom/domQuery.ts";
 import { keydownStack } from "../../ui/dom/keydownStack.ts";
@@ -81,6 +82,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     root.addEventListener("keydown", this.addByKey, { capture: true });
     // A save by key takes what is being written with it.
     keydownStack.stack(this.keepBeforeSaving);
+    waitingChanges.add(this.writing);
     this.watch();
   }
 
@@ -120,6 +122,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     this.observer?.dispose();
     this.root?.removeEventListener("keydown", this.addByKey, { capture: true });
     keydownStack.remove(this.keepBeforeSaving);
+    waitingChanges.remove(this.writing);
   }
 
   private watch(): void {
@@ -307,6 +310,15 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     if (!opened || !draft.trim() || !this.canEdit()) return;
     const written = noteCommands.write(this.props.target, opened.id, this.getContent());
     if (written) this.setState({ opened: written });
+  };
+
+  private readonly writing = {
+    getTitle: () => "Note",
+    hasChanges: () => {
+      const { opened, draft } = this.state;
+      return Boolean(opened && draft.trim() && !hasContent(opened, this.getContent()));
+    },
+    confirm: this.keepDraft,
   };
 
   private readonly remove = (): void => {

@@ -1,7 +1,7 @@
 import { asyncUtils } from "../../model/environment/asyncUtils.ts";
 import { logService } from "../../model/environment/logService.ts";
 
-interface Dialog {
+interface Writing {
   getTitle: () => string;
   /** Closing it now would lose something. */
   hasChanges: () => boolean;
@@ -9,25 +9,24 @@ interface Dialog {
   confirm: () => unknown;
 }
 
-/** In the order in which they were opened. */
-const dialogs = new Set<Dialog>();
+/** Open dialogs and notes, the newest last. */
+const open = new Set<Writing>();
 
-const find = () => [...dialogs].filter((dialog) => dialog.hasChanges());
-
-/** What was written in open dialogs and is nowhere else yet. */
+/** What was written in open dialogs and notes, and is nowhere else yet. */
 export const waitingChanges = {
-  add: (dialog: Dialog): unknown => dialogs.add(dialog),
-  remove: (dialog: Dialog): unknown => dialogs.delete(dialog),
+  add: (writing: Writing): unknown => open.add(writing),
+  remove: (writing: Writing): unknown => open.delete(writing),
 
-  /** Of the dialogs that quitting asks about. */
-  getTitles: (): readonly string[] => find().map((dialog) => dialog.getTitle()),
+  /** Of those that quitting asks about. */
+  getTitles: (): readonly string[] =>
+    [...open].filter((writing) => writing.hasChanges()).map((writing) => writing.getTitle()),
 
   /** For an end that leaves no time for questions. */
   async confirmAll(): Promise<void> {
     // What the upper one hands down may be the first change of the one below.
-    for (const dialog of [...dialogs].toReversed()) {
-      if (!dialog.hasChanges()) continue;
-      await Promise.resolve(dialog.confirm()).catch(logService.warn);
+    for (const writing of [...open].toReversed()) {
+      if (!writing.hasChanges()) continue;
+      await Promise.resolve(writing.confirm()).catch(logService.warn);
       // The document has it by then.
       await asyncUtils.delay(50);
     }
