@@ -7,8 +7,8 @@ import { focusHistory } from "./focusHistory.ts";
 /** The fields of the editors. Each editor keeps its caret and selection while the focus is away. */
 const texts = new WeakSet<Element>();
 let isPointerDown = false;
-/** The last press was on something in an open popup. */
-let isPopupUsed = false;
+/** The open popup in which something was pressed last. */
+let usedPopup: Element | null = null;
 
 /**
  * Where typing goes: to the text that was written in last. Menus, popups, bars and buttons don't
@@ -106,7 +106,8 @@ function bringLetter(event: KeyboardEvent): void {
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
   if (isCommand && !event.getModifierState("AltGraph")) return;
   if (event.key === " " && activeElement.matches("button, a, [role]")) return;
-  if (activeElement.closest(openPopups) && !isPopupUsed) return;
+  const popup = activeElement.closest(openPopups);
+  if (popup && popup !== usedPopup) return;
   const text = findTextFrom(activeElement);
   if (!text) return;
   focus(text);
@@ -153,7 +154,7 @@ function listen<K extends keyof WindowEventMap>(
 
 listen("mousedown", ({ target }) => {
   isPointerDown = true;
-  isPopupUsed = (target as Element).closest(openPopups) !== null;
+  usedPopup = (target as Element).closest(openPopups);
 });
 for (const type of ["mouseup", "dragend"] as const) {
   listen(type, () => {
