@@ -90,7 +90,7 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
           message={errorMessage}
           messageStyle={messageStyle}
           isProgressing={isProgressing}
-          disableEscapeToClose
+          hasChanges={() => this.manager.current?.hasChanges() ?? false}
           onOk={this.save}
           onCancel={onClose}
         >

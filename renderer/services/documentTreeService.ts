@@ -10,7 +10,6 @@ import {
   type LoadedDocument,
   type MoveNodesBody,
   type NewNodeBody,
-  type SaveContext,
   type SaveResult,
   storePaths,
   type TreeInfoBody,
@@ -18,14 +17,12 @@ import {
   type TreeStructure,
 } from "../model/records/storeTypes.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
-import { DocumentSaver } from "./DocumentSaver.ts";
+import { DocumentSaver, ownDocument } from "./DocumentSaver.ts";
 import { fetchedDocumentParser } from "./fetchedDocumentParser.ts";
 import { httpClient } from "./httpClient.ts";
 import { initResponseProcessor } from "./initResponseProcessor.ts";
 
 type DirectoryId = string | null | undefined;
-
-const ownDocument: SaveContext = { isAnonymous: false, byShared: false };
 
 /**
  * Changes of the document tree in the store, one request each. The callers put the answers into the

@@ -138,7 +138,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   getActiveDocTab = (): MathTypeDoc | undefined =>
     this.tabViews.get(documentStateSelectors.selectedId(getState()))?.getDocumentView();
 
-  anyUnsavedDoc = (): boolean => waitingChanges.any() || this.getUnsavedNames().length > 0;
+  anyUnsavedDoc = (): boolean =>
+    waitingChanges.getTitles().length > 0 || this.getUnsavedNames().length > 0;
 
   /** A document of which only the measured sizes changed loses nothing. */
   getUnsavedNames = (): readonly string[] =>

@@ -6,6 +6,7 @@ import { DocumentSaver, saveTimeoutMs } from "../services/DocumentSaver.ts";
 import { installFakeTransport, settle } from "../services/fakeTransport.ts";
 import { AppStore, createAppState } from "./appStore.ts";
 import {
+  keepStoredText,
   reloadDocument,
   requestCloseTab,
   requestEditingDocument,
@@ -304,6 +305,24 @@ test("what an earlier run left unsaved is offered, and waits for a save once it 
   await store.dispatch(showUnsavedText(document, document.unsavedText));
   expect(tab("a")?.saveStatus).toBe("unsave");
   expect(JSON.stringify(tab("a")?.loadedDoc?.data)).toContain("lost words");
+  expect(tab("a")?.loadedDoc?.unsavedText).toBeUndefined();
+});
+
+test("what isn't wanted goes into the history, behind the stored text", async () => {
+  const data = JSON.stringify(createDocument("lost words"));
+  vi.mocked(backupDocStore.findUnsaved).mockResolvedValueOnce({ data, updatedAt: "noon" } as never);
+  await openAll("a");
+  const document = tab("a")?.loadedDoc;
+  if (!document?.unsavedText) throw new Error("Nothing was offered");
+  const keeping = store.dispatch(keepStoredText(document, document.unsavedText));
+  const unwanted = await saveRequest("a");
+  expect(unwanted.body).toContain("lost words");
+  await unwanted.answer({});
+  const stored = await saveRequest("a");
+  expect(stored.body).toBe(document.originalFetchedDataJson);
+  await stored.answer({});
+  await answerDocument("a");
+  await keeping;
   expect(tab("a")?.loadedDoc?.unsavedText).toBeUndefined();
 });
 

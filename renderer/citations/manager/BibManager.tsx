@@ -61,7 +61,10 @@ export class BibManager extends Component<BibManagerProps, BibManagerState> {
     return { bibDb: { name: dbName, items: this.getItems(), cslLocale, cslStyle }, lineStyle };
   }
 
+  hasChanges = (): boolean => JSON.stringify(this.extractItems()) !== this.given;
+
   private readonly getItems = (): readonly BibItem[] => this.state.items.map(({ item }) => item);
+  private readonly given = JSON.stringify(this.extractItems());
   private readonly changeItems = (items: readonly BibDisplayItem[]): void =>
     this.setState({ items });
   private readonly changeStyle = (change: CslStyleChange): void =>

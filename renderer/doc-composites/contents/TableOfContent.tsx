@@ -87,7 +87,6 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
     return (
       <button
         type="button"
-        tabIndex={-1}
         className={className}
         title={title}
         aria-label={title}

@@ -2,6 +2,7 @@ import { Component, type KeyboardEvent, type ReactNode } from "react";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { DocumentNote, EditorModel } from "../../model/records/types.ts";
+import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
 import { beforeSaveKey } from "../../ui/dom/beforeSaveKey.ts";
 import { domQuery } from "../../ui/dom/domQuery.ts";
 import { documentNotes } from "./documentNotes.ts";
@@ -80,6 +81,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     });
     root.addEventListener("keydown", this.addByKey, { capture: true });
     this.stopKeepingOnSave = beforeSaveKey(this.keepDraft);
+    waitingChanges.add(this.writing);
     this.watch();
   }
 
@@ -119,6 +121,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     this.observer?.dispose();
     this.root?.removeEventListener("keydown", this.addByKey, { capture: true });
     this.stopKeepingOnSave?.();
+    waitingChanges.remove(this.writing);
   }
 
   private watch(): void {
@@ -306,6 +309,15 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     if (!opened || !draft.trim() || !this.canEdit()) return;
     const written = noteCommands.write(this.props.target, opened.id, this.getContent());
     if (written) this.setState({ opened: written });
+  };
+
+  private readonly writing = {
+    getTitle: () => "Note",
+    hasChanges: () => {
+      const { opened, draft } = this.state;
+      return Boolean(opened && draft.trim() && !hasContent(opened, this.getContent()));
+    },
+    confirm: this.keepDraft,
   };
 
   private readonly remove = (): void => {

@@ -20,6 +20,7 @@ const finder = {
   findPrevious: vi.fn(() => 1),
   requestReplace: vi.fn(),
   requestReplaceAll: vi.fn(),
+  selectCurrent() {},
   closeFindSession: vi.fn(),
 };
 registerEditorHandlers({

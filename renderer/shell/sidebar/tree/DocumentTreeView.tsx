@@ -2,6 +2,7 @@ import { Component, createRef, type DragEvent, type KeyboardEvent, type MouseEve
 import { List, type ListImperativeAPI, type RowComponentProps } from "react-window";
 import { appEnvironment } from "../../../model/environment/appEnvironment.ts";
 import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/records/storeTypes.ts";
+import { NameTyping } from "../../../ui/controls/NameTyping.ts";
 import { classNames } from "../../../ui/dom/classNames.ts";
 import { treeNodeOps } from "../../../workspace/treeNodeOps.ts";
 import "./DocumentTreeView.css";
@@ -68,7 +69,7 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
   private readonly menu = createRef<NodeActionMenu>();
   private rows: readonly TreeRow[] = [];
   private rowsOf: DocumentTreeNodes | undefined;
-  private typed = { text: "", time: 0 };
+  private readonly typing = new NameTyping();
   private lastPress = { id: "", time: 0 };
   private readonly drag = new TreeDrag({
     onDisplay: (drag) => this.setState({ drag }),
@@ -288,19 +289,11 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
     return true;
   }
 
-  /** Typing the beginning of a name goes there. */
   private handleLetter(event: KeyboardEvent, rows: readonly TreeRow[], index: number): boolean {
-    if (event.key.length !== 1 || event.ctrlKey || event.metaKey || event.altKey) return false;
-    const isContinued = event.timeStamp - this.typed.time < 700;
-    const text = (isContinued ? this.typed.text : "") + event.key.toLowerCase();
-    this.typed = { text, time: event.timeStamp };
-    // A first letter looks further on, so that pressing it again walks through the names.
-    const from = Math.max(0, index + (text.length === 1 ? 1 : 0));
-    const found = [...rows.keys()]
-      .map((offset) => (from + offset) % rows.length)
-      .find((at) => rows[at]?.node.name.toLowerCase().startsWith(text));
-    if (found !== undefined) this.moveTo(found, 1, "single");
-    return true;
+    const names = rows.map(({ node }) => node.name);
+    const found = this.typing.find(event, names, index);
+    if (found !== undefined && found >= 0) this.moveTo(found, 1, "single");
+    return found !== undefined;
   }
 
   // Drawing
