@@ -128,6 +128,14 @@ test.each<[latex: string, parts: Part[]]>([
   ["\\middle| ", [composite("\\middle|", {})]],
   ["\\begin{x}y", [composite("\\raw-latex", { textValue: "\\begin{x}y" })]],
   [
+    "\\begin{x}$y$",
+    [
+      composite("\\raw-latex", {
+        rawLatexValue: ["\\begin{x}", composite("\\inline-math", { mathValue: "y" })],
+      }),
+    ],
+  ],
+  [
     "\\mel**{a}{H}{b}",
     [composite("\\dirac-bracket", { value: "a", sub1: "H", sub2: "b" }, { dtype: "expval" })],
   ],
