@@ -241,10 +241,10 @@ function replaceComposedText(
   return insertRemoveOps.replaceTextForComposition(text, Math.max(0, end - length), length, cm);
 }
 
-/** Line breaks inside become blanks; what no text block may hold goes. */
+/** Line breaks inside become blanks. */
 function sanitizeTextInput(text: string): string {
-  return text
+  return graphemeText
+    .clean(text)
     .replace(/^[\r\n]+|[\r\n]+$/g, "")
-    .replace(/[\r\n]+/g, " ")
-    .replace(/[\b\p{Surrogate}]/gu, "");
+    .replace(/[\r\n]+/g, " ");
 }

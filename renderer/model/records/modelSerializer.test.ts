@@ -198,7 +198,7 @@ describe("plain text", () => {
     ["x\r\n", [["x"], []], [["x"]]],
     ["a\tb", [["a  b"]], [["a  b"]]],
     ["a∫b]", [["a∫b]"]], [["a", "\\int", "b", "]"]]],
-    ["\b\ud800a", [["a"]], [["a"]]],
+    ["\b\ud800a\u0002b\vc", [["ab"], ["c"]], [["ab"], ["c"]]],
   ])("%j becomes lines of text, or blocks in math", (text, inText, inMath) => {
     expect(texts(modelSerializer.fromPasteText(text, true, false).lines)).toEqual(inText);
     expect(texts(modelSerializer.fromPasteText(text, false, false).lines)).toEqual(inMath);
