@@ -39,6 +39,7 @@ test.each([
   ["math", "\\;", "\\;"],
   ["math", "alhpa", "\\alpha"],
   ["math", "infity", "\\infty"],
+  ["math", "norm", "\\Vert"],
   ["math", "greek", "\\alpha"],
   ["math", "equation", "* Wave equation"],
   ["math", "double", "* Double"],
