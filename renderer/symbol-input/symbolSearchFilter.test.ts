@@ -39,7 +39,6 @@ test.each([
   ["math", "\\;", "\\;"],
   ["math", "alhpa", "\\alpha"],
   ["math", "infity", "\\infty"],
-  ["math", "norm", "\\Vert"],
   ["math", "greek", "\\alpha"],
   ["math", "equation", "* Wave equation"],
   ["math", "double", "* Double"],

@@ -10,16 +10,14 @@ const ranks = [
   "word",
   "ending",
   "family",
-  /** A whole word of its description: "norm" means ‖ and no normal subgroup. */
-  "meaning",
   "description",
   "slip",
 ] as const;
 type Rank = (typeof ranks)[number];
 
-const guesses: ReadonlySet<Rank> = new Set(["ending", "meaning", "description", "slip"]);
+const guesses: ReadonlySet<Rank> = new Set(["ending", "description", "slip"]);
 /** Lists of a kind keep their order: Greek letters that of the alphabet. */
-const kinds: ReadonlySet<Rank> = new Set(["family", "meaning", "description"]);
+const kinds: ReadonlySet<Rank> = new Set(["family", "description"]);
 
 /**
  * Enter inserts the first entry. So one has to answer to the text as it stands: nothing found is
@@ -61,7 +59,6 @@ function findRank(info: SymbolInfo, typed: string): Rank | undefined {
   const names = ownName ? [...info.names, ownName.toLowerCase()] : info.names;
   const text = ownName ? typed.toLowerCase() : typed;
   const plain = names.map(withoutBackslash);
-  const about = `${searchText} ${description}`;
   const tests: Readonly<Record<Rank, () => boolean>> = {
     command: () => names.includes(`\\${text}`),
     sign: () => names.includes(text),
@@ -69,24 +66,20 @@ function findRank(info: SymbolInfo, typed: string): Rank | undefined {
     word: () => plain.some((name) => hasWord(name, text)),
     ending: () => plain.some((name) => name.endsWith(text)),
     family: () => hasWord(filterTag, text),
-    meaning: () => hasWord(about, text, true),
-    description: () => hasWord(about, text),
+    description: () => hasWord(`${searchText} ${description}`, text),
     slip: () => plain.some((name) => isSlipOf(name, text)),
   };
   return ranks.find((rank) => tests[rank]());
 }
 
-/** Whether one of the words begins with the text, or is it, in capitals or not. */
-function hasWord(words: string, text: string, isWhole = false): boolean {
+/** Whether one of the words begins with the text, in capitals or not. */
+function hasWord(words: string, text: string): boolean {
   const [all, wanted] = [words.toLowerCase(), text.toLowerCase()];
   for (let at = all.indexOf(wanted); at >= 0; at = all.indexOf(wanted, at + 1)) {
-    const isEnd = !isWhole || isEdge(all[at + wanted.length]);
-    if (isEdge(all[at - 1]) && isEnd) return true;
+    if (!/[\p{L}\p{N}]/u.test(all[at - 1] ?? "")) return true;
   }
   return false;
 }
-
-const isEdge = (sign = ""): boolean => !/[\p{L}\p{N}]/u.test(sign);
 
 /**
  * One letter too many, one missing, or two that changed places. With another letter in place of one
