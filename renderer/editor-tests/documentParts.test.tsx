@@ -63,7 +63,8 @@ test("a table of contents lists the headings, follows them when asked, and leads
   const filler = Array.from({ length: 80 }, (_, index) => line(`text ${index}`));
   const editor = await mountLines(
     [
-      line(""),
+      // The list takes the place of this heading, which then counts no more.
+      { ...line(), style: { listType: "section" } },
       first as LineModel,
       section("Means", 1),
       section("Tools", 2),
@@ -74,7 +75,7 @@ test("a table of contents lists the headings, follows them when asked, and leads
   );
   await insert(editor, "\\table-of-content");
   const entries = () => texts(".toc-ea > line");
-  expect(entries()).toEqual(["1.Aims", "1.1.Means", "1.1.1.Tools", "2.End"]);
+  await expect.poll(entries).toEqual(["1.Aims", "1.1.Means", "1.1.1.Tools", "2.End"]);
   expect(document.querySelectorAll(".toc-ea .footnote-symbol")).toHaveLength(0);
   expect(texts("toc-refresh")).toEqual([]);
 
