@@ -215,6 +215,16 @@ test.each(["", "One."])("a press beside the text %j of a theorem goes into it", 
   expect(document.querySelector(".edit-theorem-content")?.textContent?.trim()).toBe(`${text}So`);
 });
 
+test("the summary of a part that is folded is written at once, wherever the caret was", async () => {
+  const group = composite("\\text-mode-group", { value: "answer" });
+  const selected = { lineIndex: 0, charIndex: 0 };
+  const editor = await mountLines([line("question"), line(group)], { selected });
+  pressOn(".settings-show-hide");
+  await editor.rootBatchUpdater.waitFree();
+  await press(editor, "S");
+  expect(readText(editor.getModel())).toBe("question\n\\text-mode-group{ ?S }");
+});
+
 test("a folded group can be read where nothing can be written", async () => {
   const group = composite("\\text-mode-group", { value: "answer" });
   const editor = await mountLines([line(group)], { selectOnly: true });

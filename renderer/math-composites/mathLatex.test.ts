@@ -120,6 +120,7 @@ test.each<[latex: string, parts: Part[]]>([
     "\\Biggr\\backslash",
     [composite("\\bigr", {}, { size: "Bigg", bracketName: "slash", isClose: true })],
   ],
+  ["\\Bigl<", [composite("\\bigl", {}, { size: "Big", bracketName: "langle" })]],
   ["\\textcircled{A} ", [composite("\\textcircled", { value: "A" })]],
   [
     "\\tikz[baseline=(char.base)]{\\node[ellipse,draw] (char) {AB};}\n",
