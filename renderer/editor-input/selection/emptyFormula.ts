@@ -32,7 +32,8 @@ function find(editor: EditorModel, route: CursorRoute): CursorRoute | undefined 
   const element = block?.type === "composite" ? block.elements[key] : undefined;
   if (!selected || !element) return undefined;
   if (blockKinds.isInlineMathArea(block)) {
-    return modelQueries.isEditorEmpty(element) ? { lineIndex, charIndex } : undefined;
+    const isEmpty = element.lines.every(({ blocks }) => blocks.length === 0);
+    return isEmpty ? { lineIndex, charIndex } : undefined;
   }
   const inner = find(element, selected);
   return inner && { lineIndex, charIndex, key, selected: inner };
