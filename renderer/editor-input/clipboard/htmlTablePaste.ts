@@ -16,8 +16,8 @@ const maxRows = 301;
 const maxColumns = 50;
 
 /** The tables, lists, formulas and raised and lowered text that a web page, a word processor or a
- * spreadsheet has put on the clipboard, with the text around them. Other text comes as plain text. A table by
- * itself fills the cells of the one that it is pasted into. */
+ * spreadsheet has put on the clipboard, with the text around them. Other text comes as plain text. A
+ * table by itself fills the cells of the one that it is pasted into. */
 export const htmlTablePaste = {
   /** True when it was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {

@@ -49,10 +49,12 @@ export class HistoryHandler {
   /** The shown state without what was only begun. A step that had nothing else is gone. */
   takeBack(entry: HistoryEntry): void {
     const before = this.stack[this.index - 1];
-    const isNothing = before && isSameText(before.mainModel, entry.mainModel);
-    if (isNothing) this.clearLastPushDate();
-    this.stack.splice(isNothing ? this.index - 1 : this.index, isNothing ? 2 : 1, entry);
-    if (isNothing) this.index -= 1;
+    if (before && isSameText(before.mainModel, entry.mainModel)) {
+      this.clearLastPushDate();
+      this.stack.splice(this.index, 1);
+      this.index -= 1;
+    }
+    this.stack[this.index] = entry;
   }
 
   undo(): HistoryEntry | null {

@@ -45,7 +45,6 @@ export const graphemeText = {
     return { result: spliceText(original, start, count, inserted), originalTextUniStr: original };
   },
 
-  /** Every text passes here before it enters a text block. */
   /** Text from elsewhere without what no block may hold: signs that nobody sees, and halves of
    * characters. All breaks are line feeds, but for carriage returns. */
   clean: (text: string): string =>
@@ -53,6 +52,7 @@ export const graphemeText = {
       .replace(/[\v\f\u0085\u2028\u2029]/g, "\n")
       .replace(/(?![\t\r\n])[\p{Control}\p{Surrogate}]/gu, ""),
 
+  /** Every text passes here before it enters a text block. */
   throwInvalidInsertedStr(text: string): void {
     if (/[\r\n\b]/.test(text)) {
       throw new Error("[Tolvane] Invalid Input, contain command characters");
