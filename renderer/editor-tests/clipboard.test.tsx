@@ -368,7 +368,7 @@ describe("formulas of a web page", () => {
     [
       "as MathML",
       mathml(`<mfrac><mn>1</mn><msqrt>${square}<mo>\u2212</mo><mi>a</mi></msqrt></mfrac>`),
-      "\\frac{1}{\\sqrt{{c}^{2} - a}}",
+      "\\frac{1}{\\sqrt{c^{2} - a}}",
     ],
     [
       "as MathML with limits and accents",

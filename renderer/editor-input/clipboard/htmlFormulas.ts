@@ -19,7 +19,7 @@ export function readFormula(element: Element): string | undefined {
 /** Its name is LaTeX; `IMG_1.jpg` is none. */
 function readPicture(element: Element): string | undefined {
   const name = element.tagName === "IMG" ? element.getAttribute("alt") : undefined;
-  return name && /\\[a-z]|[\^{]|^\w_\w/i.test(name) ? name : undefined;
+  return name && /\\[a-z]|\^|_\{|^\w_\w/i.test(name) ? name : undefined;
 }
 
 function readMathml(math: Element): string {
@@ -40,18 +40,10 @@ const accents: Readonly<Record<string, string>> = {
 };
 
 function toLatex(element: Element): string {
+  if (element.childElementCount === 0) return readToken(element);
   const parts = [...element.children].map(toLatex);
   const [base = "", second = "", third = ""] = parts;
-  const text = element.textContent.replace(/^[ \t\r\n]+|[ \t\r\n]+$/g, "");
   switch (element.localName) {
-    case "mi":
-      return /^[a-z]{2,}$/i.test(text) ? `\\operatorname{${text}}` : toSigns(text);
-    case "mn":
-    case "mo":
-      return toSigns(text);
-    case "ms":
-    case "mtext":
-      return text ? `\\text{${toSigns(text)}}` : "\\ ";
     case "mfrac":
       return element.getAttribute("linethickness")?.startsWith("0")
         ? `\\begin{matrix}${base}\\\\${second}\\end{matrix}`
@@ -61,11 +53,11 @@ function toLatex(element: Element): string {
     case "mroot":
       return `\\sqrt[${second}]{${base}}`;
     case "msub":
-      return `{${base}}_{${second}}`;
+      return `${toBase(base)}_{${second}}`;
     case "msup":
-      return `{${base}}^{${second}}`;
+      return `${toBase(base)}^{${second}}`;
     case "msubsup":
-      return `{${base}}_{${second}}^{${third}}`;
+      return `${toBase(base)}_{${second}}^{${third}}`;
     case "munder":
     case "mover":
       return toStack(base, second, element.localName === "munder" ? "_" : "^");
@@ -82,9 +74,22 @@ function toLatex(element: Element): string {
     case "mphantom":
       return "";
     default:
-      return parts.join(" ");
+      return parts.join(" ").replace(openCases, "\\begin{cases}$1\\end{cases}");
   }
 }
+
+function readToken({ localName, textContent }: Element): string {
+  const signs = toSigns(textContent.replace(/^[ \t\r\n]+|[ \t\r\n]+$/g, ""));
+  const isName = localName === "mi" && /^[a-z]{2,}$/i.test(signs);
+  if (isName) return `\\operatorname{${signs}}`;
+  return signs && /^m(?:s|text)$/.test(localName) ? `\\text{${signs}}` : signs;
+}
+
+/** A brace on the left alone. */
+const openCases = /\\\{ \\begin\{matrix\}((?:(?!\\end\{matrix\}).)*)\\end\{matrix\}$/;
+
+/** An integral sign in braces would take no limits. */
+const toBase = (latex: string): string => (latex.length > 1 ? `{${latex}}` : latex);
 
 function toStack(base: string, label: string, sign: "_" | "^"): string {
   if (isOperator(base)) return `${base}${sign}{${label}}`;
