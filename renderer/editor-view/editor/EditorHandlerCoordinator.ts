@@ -239,6 +239,10 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     const { handlers, props } = this.editor;
     if (!modelChanged || session.ignoreAddingToHistory || props.inColMode || this.isReadOnly())
       return;
+    if (session.isTakenBack) {
+      handlers.editorContainerController?.historyHandler.takeBack(historyEntryOf(state));
+      return;
+    }
     handlers.editorContainerController?.addToHistory(
       historyEntryOf(state),
       historyEntryOf(previousState),

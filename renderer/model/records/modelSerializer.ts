@@ -200,8 +200,7 @@ function handlePureText(
   isTextModeSelected: boolean,
   autoRtl: boolean,
 ): ClipboardEnvelope {
-  // What no text block may hold.
-  const clean = text.replace(/[\b\p{Surrogate}]/gu, "").replaceAll("\t", "  ");
+  const clean = graphemeText.clean(text).replaceAll("\t", "  ");
   return {
     isRoot: false,
     isTextMode: false,
