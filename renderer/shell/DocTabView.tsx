@@ -210,6 +210,7 @@ export class DocTabView extends Component<DocTabViewProps> {
           appInfoMessages={appInfoMessagesUtil.mergeWithLoadingError(
             appInfoMessages,
             docError ?? appInfoMessages.activeDocumentError,
+            loadedDoc?.colInfo?.message,
           )}
         />
       </div>

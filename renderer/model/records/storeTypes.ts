@@ -270,6 +270,8 @@ export interface ColInfo {
   readonly snapshot?: unknown;
   readonly colModelLoaded?: boolean | undefined;
   readonly emptyModelAttachedToColInfo?: boolean | undefined;
+  /** Why the service gives less than the link allows. */
+  readonly message?: string | undefined;
   readonly [field: string]: unknown;
 }
 
