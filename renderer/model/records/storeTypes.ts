@@ -104,6 +104,11 @@ export interface DirectoryNode {
   readonly ownSharedLink?: string | undefined;
 }
 
+/** What somebody else shares with the user. */
+export type SharedItem =
+  | { readonly type: "document"; readonly node: DocumentNode }
+  | { readonly type: "directory"; readonly node: DirectoryNode };
+
 /** Set by the online service only. */
 export interface DocumentSharing {
   readonly isShared?: boolean | undefined;
