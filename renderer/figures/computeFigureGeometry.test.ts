@@ -47,6 +47,7 @@ describe("stored data that can't be used gives way to the template's own", () =>
     [{ labels: { rod: "" } }, ""],
     [{ labels: { rod: 5 } }, "L"],
     [{ labels: { rod: "x".repeat(60) } }, "x".repeat(48)],
+    [{ labels: { rod: "x".repeat(60) }, labelModels: { rod: {} } }, "x".repeat(60)],
     [{ labels: { rod: "M" }, showLabels: false }, ""],
   ])("text of a label in %j", (data, text) => {
     expect(figureLabelText({ figure: "sample", ...data }, "rod")).toBe(text);
