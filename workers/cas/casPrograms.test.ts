@@ -42,6 +42,7 @@ const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases
 
 const from0To20 = composite("\\int", { to: "0", from: "20" });
 const cubeRoot = (value: string) => composite("\\sqrt", { value, sub1: "3" });
+const rootOfQuintic = composite("\\sqrt", { value: ["x", power("5"), "-x-1"], sub1: "3" });
 
 const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
 const column = matrix(["1"], ["2"]);
@@ -256,6 +257,16 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math(cubeRoot("x+1"), "=x+1"), variable: x }, "[-2, -1, 0]"],
   [{ type: "solve", expr: math("a", cubeRoot("x"), "=b"), variable: x }, "b**3/a**3"],
   [{ type: "solve", expr: math("x", power(frac("2", "3")), "=4"), variable: x }, "[-8, 8]"],
+  [
+    {
+      type: "solve",
+      expr: math("x", power(frac("2", "3")), "=4"),
+      variable: x,
+      assumptions: [math("x>0")],
+    },
+    "8",
+  ],
+  [{ type: "solve", expr: math(rootOfQuintic, ">0"), variable: x }, "1.167303978 < x"],
   [
     { type: "solve", expr: math(cubeRoot("x+1"), ">x+1"), variable: x },
     "(x < -2) | ((-1 < x) & (x < 0))",
