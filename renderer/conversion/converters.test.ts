@@ -71,6 +71,11 @@ test("the same lines as plain text and as BBCode", () => {
   );
 });
 
+test("letters need Vietnamese fonts only in Vietnamese", () => {
+  const lines = [line(["ẽ and ạ"]), line(["một bạn ở Việt Nam"])];
+  expect(fullLatexConverter.toLatex(lines, {})).toBe("\\~{e} and \\d{a}\n\nmột bạn ở Việt Nam");
+});
+
 test("a composite that nobody defines stops the conversion", () => {
   const lines = [modelFactory.createLineFromBlock(modelFactory.createComposite("\\nothing"))];
   expect(() => fullLatexConverter.toLatex(lines, {})).toThrow("could not found composite");
