@@ -21,7 +21,7 @@ class CitationHandler extends EditorHandler {
   override readonly isForReaders = false;
 
   /** Opens the settings of a citation beside the caret that cites nothing yet: it needs no second. */
-  finishCitation = (): (() => void) | undefined => {
+  finishCitation(): (() => void) | undefined {
     const { cursorSelected: route, model } = this.target.getContainerModel();
     if (!route) return undefined;
     const { charIndex } = modelQueries.findLeafSelected(route);
@@ -36,7 +36,7 @@ class CitationHandler extends EditorHandler {
       (each) => each?.getModel().id === unfinished.id,
     );
     return view && (() => view.openSettings());
-  };
+  }
 
   async takeIn(pasted: readonly CitedSources[]): Promise<void> {
     try {
