@@ -71,6 +71,13 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     Promise.all([loadChartEngine(), loadFormulas()]).catch(() => {});
   }
 
+  override componentDidUpdate(_props: ChartEditorRootProps, previous: ChartEditorRootState): void {
+    const { layout, sources, traces } = this.state;
+    const isSame =
+      layout === previous.layout && sources === previous.sources && traces === previous.traces;
+    if (previous.isReady && !isSame) this.send({ action: "plotly_changed" });
+  }
+
   override componentWillUnmount(): void {
     window.removeEventListener("message", this.handleMessage);
     window.removeEventListener("keydown", this.leaveOnEscape);

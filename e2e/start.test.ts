@@ -1,6 +1,6 @@
 // The built application from outside: what somebody sees who starts it.
 import { execFile } from "node:child_process";
-import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
@@ -65,7 +65,9 @@ test("the page keeps its data in any folder, whatever the locale", async () => {
 
 test("a lost store is told, and no empty one takes its place", async () => {
   await (await startBuilt()).stop();
-  rmSync(join(user.path, "db-data"), { recursive: true });
+  const config = join(user.path, "config.json");
+  const disk = { "db-data-dir": "/nowhere/db-data", "backups-dir": "/nowhere/backups" };
+  writeFileSync(config, JSON.stringify({ ...JSON.parse(readFileSync(config, "utf8")), ...disk }));
   const application = await startBuilt();
   const { status, body } = await request(application, "/api/init2");
   expect(status).toBe(422);

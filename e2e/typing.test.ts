@@ -78,13 +78,30 @@ test("in the list of documents letters lead to a name, and leave the text alone"
   await waitUntilReads(/^ab qcd$/);
 });
 
-test("what is typed right behind the name of a new document is its first text", async () => {
-  await writeText();
+test.each([
+  ["abc", /^abc$/],
+  ["a $x^2", /^a\s+x\s*2$/],
+  ["\\frac\n1", /^1\s*$/],
+])("typed right behind the name of a new document %j is its first text", async (typed, text) => {
+  // From there the new page has to get the keyboard, too.
+  await click(application, "[role=treeitem]");
   await pressControl("Create New Document");
   await typeText(application, "New");
   await press("Enter");
-  await typeText(application, "abc");
-  await waitUntilReads(/^abc$/);
+  await typeText(application, typed);
+  await waitUntilReads(text);
+  await settle();
+  expect(await evaluate("document.activeElement.ariaLabel")).toBe("Document text");
+});
+
+test("an open list has the letters for itself", async () => {
+  await writeText();
+  await pressControl("Font Sizes");
+  await typeText(application, "hu");
+  await press("Enter");
+  expect(await readText()).toBe("ab cd");
+  const size = "document.querySelector('[title=\"Font Sizes\"]').innerText";
+  await vi.waitUntil(async () => /^huge/.test((await evaluate(size)) as string));
 });
 
 test("the entries of the menu, by keys alone", async () => {

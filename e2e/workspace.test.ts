@@ -1,4 +1,5 @@
 // Writing, saving and opening again, as somebody does it at the window.
+import { copyFileSync, renameSync } from "node:fs";
 import { join } from "node:path";
 import Database from "better-sqlite3";
 import { afterEach, beforeEach, expect, test } from "vitest";
@@ -115,6 +116,36 @@ test("however the program ends, what was written is stored or offered", async ()
   await pressControl(third, "s");
   await waitForText(third, ".save-button", /^Saved$/);
   await third.stop();
+});
+
+test("an older backup that is put back loses no newer document, and brings no deleted one", async () => {
+  const first = await startBuilt();
+  await waitForCaret(first, /Welcome/);
+  const store = join(user.path, "db-data", "database.sqlite");
+  copyFileSync(store, `${store}.old`);
+  for (const name of ["Thesis", "Exam"]) {
+    await click(first, "[title='Create New Document']");
+    await typeText(first, `${name}\n`);
+    await waitForTitle(first, name);
+    await waitForCaret(first, /^\s*$/);
+    await typeText(first, `All of the ${name}`);
+    await pressControl(first, "s");
+    await waitForText(first, ".save-button", /^Saved$/);
+  }
+  await click(first, "[role=treeitem][aria-selected=true] button");
+  const entry =
+    "[...document.querySelectorAll('[role=menuitem]')].find((e) => /Delete/.test(e.innerText))";
+  await waitUntil(first, `!!${entry}`);
+  await sendMouse(first, "click", entry);
+  await waitForText(first, "confirm-dialog", /Exam/);
+  await click(first, "modal-footer .ok");
+  await waitUntil(first, `${readCopies}.then((copies) => !/Exam/.test(copies))`);
+  await first.stop();
+  renameSync(`${store}.old`, store);
+
+  const second = await startBuilt();
+  await waitForText(second, "warning-error-region", /here again.*"Thesis"$/);
+  await second.stop();
 });
 
 test("a save that fails says so above the text, which stays until the store takes it", async () => {

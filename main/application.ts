@@ -126,7 +126,7 @@ function openStore(dataFolder: string, backupFolder: string): StoreService {
   const store = startLocalService({
     dataFolder,
     backupFolder,
-    mayCreateStore: !appConfig.hasStore,
+    mayCreateStore: !appConfig.hasStore && existsSync(dataFolder),
     supportAddress: appConfig.getSetting("support-address") ?? "",
     appLogFolder: appConfig.getAppLogFolder(),
     serviceLogFolder: appConfig.getServiceLogFolder(),
@@ -142,7 +142,8 @@ function openStore(dataFolder: string, backupFolder: string): StoreService {
 }
 
 function prepareFolder(folder: string) {
-  // One level: a missing parent is a disk that isn't there, and its documents with it.
+  // A missing parent is a disk that isn't there, and its documents with it. The store tells of them.
+  if (!existsSync(dirname(folder))) return;
   if (!existsSync(folder)) mkdirSync(folder);
   try {
     accessSync(folder, constants.W_OK);

@@ -26,8 +26,13 @@ async function run(): Promise<number> {
     }
     // Without the host the window closes, and unsaved work with it: no fault is worth that.
     process.on("uncaughtException", (error) => log.error("Unexpected: ", error));
+    // A log-out may send several: a second one must not end the first save.
+    let isEnding = false;
     for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
-      process.once(signal, () => saveAndStop(application));
+      process.on(signal, () => {
+        if (!isEnding) void saveAndStop(application);
+        isEnding = true;
+      });
     }
     if ((await application.finished) === "relaunch") {
       const options = { detached: true, stdio: "ignore", windowsHide: true } as const;

@@ -1,6 +1,6 @@
 import { existsSync, type FSWatcher, rmSync, watch, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import Database from "better-sqlite3";
+import { lockFile } from "./fileLock.ts";
 import { log } from "./log.ts";
 
 export interface InstanceLock {
@@ -10,21 +10,13 @@ export interface InstanceLock {
 }
 
 /**
- * One running application per user: two hosts over one store, or two windows of one browser
- * profile, would write over each other. An exclusive lock on a small SQLite file says who is
- * first; the system drops it with the process, so a crash leaves nothing to clean up.
+ * One running application per user: two windows of one browser profile would write over each other.
  * When another application has the lock it is asked to raise its window.
  */
 export function takeInstanceLock(folder: string): InstanceLock | undefined {
   const request = join(folder, "raise-window");
-  const database = new Database(join(folder, "instance.lock"), { timeout: 0 });
-  try {
-    // The lock needs no journal file, which a full disk would refuse.
-    database.pragma("journal_mode = MEMORY");
-    database.exec("BEGIN EXCLUSIVE");
-  } catch (error) {
-    database.close();
-    if ((error as { code?: string }).code !== "SQLITE_BUSY") throw error;
+  const lock = lockFile(join(folder, "instance.lock"));
+  if (!lock) {
     writeFileSync(request, "");
     return undefined;
   }
@@ -44,7 +36,7 @@ export function takeInstanceLock(folder: string): InstanceLock | undefined {
     },
     release() {
       watcher?.close();
-      database.close();
+      lock.release();
     },
   };
 }

@@ -3,6 +3,7 @@ import { casHandlers } from "./cas/casHandler.tsx";
 import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { citationHandlers } from "./citations/citationHandler.ts";
+import { LatexParser } from "./conversion/reading/LatexParser.ts";
 import { plainTextLatexConverter } from "./conversion/writing/PlainTextLatexConverter.ts";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
 import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
@@ -44,6 +45,7 @@ registerDiagramServices();
 setModelNeighbours({
   writePlainText: (lines, inMathExpression) =>
     plainTextLatexConverter.toLatex(lines, { inMathExpression, mathTypeHtml: document.body }),
+  readFormula: (latex) => new LatexParser().parse(latex, "MathExpression"),
 });
 drawingTemplateRegistry.setSource(async () => {
   const { figureCatalogue } = await import("./figure-templates/figureTemplates.ts");

@@ -36,7 +36,13 @@ application.on("exit", (exitCode) => process.exit(exitCode ?? 1));
 process.on("exit", endRest);
 // Ctrl+C and a closed terminal reach the application, too. It saves first.
 for (const signal of ["SIGINT", "SIGHUP"]) process.on(signal, () => {});
-process.on("SIGTERM", () => process.exit(1));
+const endApplication = () => application.killed || application.kill();
+process.on("SIGTERM", endApplication);
+// npm runs this in a shell, which keeps a SIGTERM to itself and leaves us behind.
+if (process.env.npm_lifecycle_event) {
+  const { ppid } = process;
+  setInterval(() => process.ppid === ppid || endApplication(), 1000).unref();
+}
 
 /** What isn't fetched by then comes with the next start. */
 function endRest() {

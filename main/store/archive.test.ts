@@ -38,6 +38,12 @@ const imageDocument = (id: string) =>
     ],
   });
 
+const nest = (level: number): object => ({
+  id: String(level),
+  documentIds: [],
+  directories: level > 0 ? [nest(level - 1)] : [],
+});
+
 async function writeZip(path: string, files: Record<string, string | Uint8Array>) {
   const zip = new ZipWriter(new BlobWriter());
   for (const [name, data] of Object.entries(files)) {
@@ -146,14 +152,20 @@ it("takes an earlier version out as a document of its own", async () => {
   expect(texts).toContain(documentText("plain"));
 });
 
-it("leaves the old file in place when there is nothing to write", async () => {
-  const { ask, folder } = openArchiveStore();
+it("leaves the old file in place when it can't write the new one, and says why", async () => {
+  const { ask } = openArchiveStore();
+  const folder = makeFolder();
   const filePath = join(folder, "a.tolvane");
   writeFileSync(filePath, "old");
-  const nodes = [{ id: "gone", type: "document" }];
-  await expect(ask("post", "/api/request-save-as-zip", { filePath, nodes })).rejects.toThrow();
+  const save = (filePath: string) =>
+    ask("post", "/api/request-save-as-zip", {
+      filePath,
+      nodes: [{ id: "gone", type: "document" }],
+    });
+  await expect(save(filePath)).rejects.toThrow("no longer in the store");
+  await expect(save(join(folder, "none", "a.tolvane"))).rejects.toThrow("choose another folder");
   expect(await readFile(filePath, "utf8")).toBe("old");
-  expect(readdirSync(folder).sort()).toEqual(["a.tolvane", "database.sqlite"]);
+  expect(readdirSync(folder)).toEqual(["a.tolvane"]);
 });
 
 describe("reading a file from elsewhere", () => {
@@ -253,6 +265,11 @@ describe("reading a file from elsewhere", () => {
       "a tree that names a document twice",
       { ...files, "tree.json": '{"documentIds":["d","d"],"directories":[]}' },
       "tree of the file",
+    ],
+    [
+      "directories in one another without end",
+      { ...files, "tree.json": JSON.stringify(nest(200)) },
+      "more than 100 levels",
     ],
   ])("refuses %s and stores nothing of it", async (_name, content, message) => {
     const { importFile, readTree } = openArchiveStore();

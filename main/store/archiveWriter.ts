@@ -3,6 +3,7 @@ import { rename, rm } from "node:fs/promises";
 import { Writable } from "node:stream";
 import { TextReader, Uint8ArrayReader, ZipWriter } from "@zip.js/zip.js";
 import type { TreeNodeRef } from "../../renderer/model/records/storeTypes.ts";
+import { findPlaces } from "../fileWriting.ts";
 import { findImageIds } from "./documentText.ts";
 import { buildTree } from "./exportTreeBuilder.ts";
 import type { LocalDb } from "./localDb.ts";
@@ -20,16 +21,16 @@ interface ArchiveImage {
  * complete, a file that was there before stays.
  */
 export async function writeArchive(db: LocalDb, nodes: readonly TreeNodeRef[], filePath: string) {
-  const unfinished = `${filePath}.unfinished`;
-  const file = createWriteStream(unfinished);
+  const { target, temporary } = findPlaces(filePath);
+  const file = createWriteStream(temporary);
   const zip = new ZipWriter(Writable.toWeb(file), { useWebWorkers: false });
   try {
     await addContent(db, nodes, zip);
     await zip.close();
-    await rename(unfinished, filePath);
+    await rename(temporary, target);
   } catch (error) {
     file.destroy();
-    await rm(unfinished, { force: true });
+    await rm(temporary, { force: true });
     throw error;
   }
 }

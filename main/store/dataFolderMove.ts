@@ -1,7 +1,12 @@
 import { cp } from "node:fs/promises";
 import { join, resolve } from "node:path";
 import { log } from "../log.ts";
-import { checkDatabaseFile, databaseFileExists, databaseFileName } from "./databaseFile.ts";
+import {
+  checkDatabaseFile,
+  databaseFileExists,
+  databaseFileName,
+  lockStore,
+} from "./databaseFile.ts";
 import { type LocalDb, unusedImagesFolderName } from "./localDb.ts";
 import { toStoreError } from "./storeError.ts";
 
@@ -16,6 +21,7 @@ export async function moveDataFolder(db: LocalDb, currentFolder: string, newFold
   db.isFrozen = true;
   try {
     if (databaseFileExists(path)) {
+      lockStore(newFolder)?.release();
       checkDatabase(path);
     } else {
       log.info("request moving file using backup");

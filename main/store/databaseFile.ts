@@ -1,14 +1,19 @@
 // Opens and creates the store's database file. A new one is made under another name and renamed
 // when its schema and first documents are in it, so that a file of the right name is always a
 // whole store: one that is not is damaged, and is never filled anew.
-import { lstatSync, mkdirSync, renameSync, rmSync } from "node:fs";
-import { dirname } from "node:path";
+import { lstatSync, renameSync, rmSync } from "node:fs";
+import { join } from "node:path";
 import Database from "better-sqlite3";
+import { type FileLock, lockFile } from "../fileLock.ts";
 import { keepPrivate } from "../keepPrivate.ts";
+import { log } from "../log.ts";
 
 export const databaseFileName = "database.sqlite";
 
 const busyTimeout = 2000;
+
+export const newerStoreMessage =
+  "These documents were last used with a newer version of Tolvane Notebook, which keeps them in another way. Please install that version";
 
 const migrations = Object.entries(
   import.meta.glob<string>("../../migrations/*.sql", {
@@ -20,12 +25,31 @@ const migrations = Object.entries(
   .map(([path, sql]) => ({ name: path.slice(path.lastIndexOf("/") + 1, -".sql".length), sql }))
   .sort((a, b) => (a.name < b.name ? -1 : 1));
 
+/**
+ * Two programs on one folder, perhaps on two computers, would replace each other's texts without a
+ * word. Fails while another one has it.
+ */
+export function lockStore(folder: string): FileLock | undefined {
+  let lock: FileLock | undefined;
+  try {
+    lock = lockFile(join(folder, "in-use.lock"));
+  } catch (error) {
+    // A folder that can't be written is only read.
+    log.warn("The data folder isn't locked: ", error);
+    return undefined;
+  }
+  if (!lock) throw new Error(`SQLITE_BUSY: another program is using the documents in ${folder}`);
+  return lock;
+}
+
 export function openDatabaseFile(path: string): Database.Database {
   if (!databaseFileExists(path)) throw new Error(`SQLITE_CANTOPEN: the file ${path} is missing`);
   // SQLite gives its journals the same rights.
   keepPrivate(path);
   const database = new Database(path, { fileMustExist: true, timeout: busyTimeout });
   try {
+    // The text of a deleted document is overwritten, not only forgotten.
+    database.pragma("secure_delete = ON");
     applyMigrations(database);
     probe(database);
   } catch (error) {
@@ -52,7 +76,6 @@ export function databaseFileExists(path: string): boolean {
 }
 
 export function createDatabaseFile(path: string, seed: (database: Database.Database) => void) {
-  mkdirSync(dirname(path), { recursive: true });
   const unfinished = `${path}.new`;
   removeDatabaseFile(unfinished);
   const database = new Database(unfinished);
@@ -82,6 +105,9 @@ function createSchema(database: Database.Database, seed: (database: Database.Dat
 // Writes nothing when all are applied: the file may be read-only.
 function applyMigrations(database: Database.Database) {
   const applied = database.prepare("SELECT name FROM Migration").pluck().all();
+  if (!applied.every((name) => migrations.some((migration) => migration.name === name))) {
+    throw new Error(newerStoreMessage);
+  }
   const missing = migrations.filter((migration) => !applied.includes(migration.name));
   if (missing.length === 0) return;
   const record = database.prepare("INSERT INTO Migration (name, date) VALUES ($name, $date)");

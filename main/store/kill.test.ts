@@ -43,8 +43,10 @@ it.each([
     const lastSave = Number(/.*saved (\d+)\n/s.exec(output)?.[1]);
     expect(lastSave).toBeGreaterThan(0);
     const countIn = async (dataFolder: string) => {
-      const { ask } = openTestStore(dataFolder, { mayCreateStore: false });
-      return JSON.parse((await ask<DocumentRecord>("get", `/api/documents/${id}`)).data).count;
+      const { ask, service } = openTestStore(dataFolder, { mayCreateStore: false });
+      const { data } = await ask<DocumentRecord>("get", `/api/documents/${id}`);
+      await service.close();
+      return JSON.parse(data).count;
     };
     expect(await countIn(dataFolder)).toBeGreaterThanOrEqual(lastSave);
     const moved = join(folder, "moved");

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { existsSync, renameSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, renameSync, writeFileSync } from "node:fs";
 import { mkdir, readFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { gunzipSync, gzipSync } from "node:zlib";
@@ -9,16 +9,19 @@ import {
   createWelcomeDocument,
   welcomeDocumentName,
 } from "../../renderer/model/records/welcomeDocument.ts";
+import type { FileLock } from "../fileLock.ts";
 import {
   checkDatabaseFile,
   createDatabaseFile,
   databaseFileExists,
   databaseFileName,
+  lockStore,
   openDatabaseFile,
   removeDatabaseFile,
 } from "./databaseFile.ts";
 import { findOldSnapshots, type SnapshotDate } from "./documentHistory.ts";
 import { toStoreError } from "./storeError.ts";
+import { readTree } from "./treeCompletion.ts";
 import type { EditableTree } from "./treeStructureUtils.ts";
 
 export interface DocumentOverview {
@@ -66,7 +69,8 @@ export class LocalDb {
   private backups: Promise<unknown> = Promise.resolve();
   private isClosing = false;
   private database: Database;
-  private readonly path: string;
+  private readonly folder: string;
+  private lock: FileLock | undefined;
   /** Set from the copy to another data folder until the exit: later writes would be lost. */
   isFrozen = false;
   /** Images that no document used any more lie here, under their ids. */
@@ -74,18 +78,26 @@ export class LocalDb {
 
   /** Opens the store of a folder; where there is none yet, a new one is made if that is allowed. */
   static open(folder: string, mayCreate: boolean): LocalDb {
-    const path = join(folder, databaseFileName);
-    if (mayCreate && !databaseFileExists(path)) {
-      createDatabaseFile(path, (database) =>
-        insertInitData(database, new LocalDb(database, folder)),
-      );
+    if (mayCreate) mkdirSync(folder, { recursive: true });
+    const lock = lockStore(folder);
+    try {
+      const path = join(folder, databaseFileName);
+      if (mayCreate && !databaseFileExists(path)) {
+        createDatabaseFile(path, (database) =>
+          insertInitData(database, new LocalDb(database, folder)),
+        );
+      }
+      return new LocalDb(openDatabaseFile(path), folder, lock);
+    } catch (error) {
+      lock?.release();
+      throw error;
     }
-    return new LocalDb(openDatabaseFile(path), folder);
   }
 
-  private constructor(database: Database, folder: string) {
+  private constructor(database: Database, folder: string, lock?: FileLock) {
     this.database = database;
-    this.path = join(folder, databaseFileName);
+    this.folder = folder;
+    this.lock = lock;
     this.unusedImagesFolder = join(folder, unusedImagesFolderName);
   }
 
@@ -99,10 +111,18 @@ export class LocalDb {
    * never write again. Fails, and keeps it, while the file can't be opened.
    */
   reopen() {
-    const lost = this.database;
-    this.database = openDatabaseFile(this.path);
+    const database = openDatabaseFile(join(this.folder, databaseFileName));
+    try {
+      // Gone with a disk that was away; another program may have the folder now.
+      this.lock?.release();
+      this.lock = lockStore(this.folder);
+    } catch (error) {
+      database.close();
+      throw error;
+    }
+    this.database.close();
+    this.database = database;
     this.statements.clear();
-    lost.close();
   }
 
   // Documents
@@ -136,6 +156,11 @@ export class LocalDb {
 
   getAllDocumentOverviews(): DocumentOverview[] {
     return this.all("SELECT id, name, settings, createdDate, updatedDate FROM Document");
+  }
+
+  getLastChange(): number {
+    const row = this.get<{ date: number | null }>("SELECT max(updatedDate) AS date FROM Document");
+    return row?.date ?? 0;
   }
 
   /** Puts the text that it replaces into the document's history, packed: it grows with each save. */
@@ -182,8 +207,18 @@ export class LocalDb {
 
   getTree(): EditableTree {
     // Its one row was seen when the store was opened.
-    const row = this.get("SELECT data FROM DocumentTree") as { data: string };
-    return JSON.parse(row.data);
+    const { data } = this.get("SELECT data FROM DocumentTree") as { data: string };
+    const idsOf = (rows: readonly { readonly id: string }[]) => rows.map(({ id }) => id);
+    const directories = this.all<{ id: string }>("SELECT id FROM Directory");
+    return readTree(data, idsOf(this.getAllDocumentIds()), idsOf(directories));
+  }
+
+  /** The tree's row is as old as the store, and every copy has it. */
+  getIdentity() {
+    return this.get("SELECT id, updatedDate AS changedAt FROM DocumentTree") as {
+      id: string;
+      changedAt: number;
+    };
   }
 
   saveTree(tree: EditableTree) {
@@ -258,12 +293,12 @@ export class LocalDb {
     return { ...row, data };
   }
 
-  removeOldDocumentHistories() {
+  removeOldDocumentHistories(now: number) {
     const snapshots = this.all<SnapshotDate>(
       "SELECT id, documentId, updatedDate FROM DocumentHistory ORDER BY updatedDate DESC",
     );
     this.run("DELETE FROM DocumentHistory WHERE id IN (SELECT value FROM json_each($ids))", {
-      ids: JSON.stringify(findOldSnapshots(snapshots, Date.now())),
+      ids: JSON.stringify(findOldSnapshots(snapshots, now)),
     });
     this.database.pragma(`incremental_vacuum(${pagesFreedAtOnce})`);
   }
@@ -383,6 +418,7 @@ export class LocalDb {
     this.isClosing = true;
     await this.backups;
     this.database.close();
+    this.lock?.release();
   }
 
   // Statements

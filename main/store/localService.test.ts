@@ -64,18 +64,61 @@ describe("start", () => {
     expect(existsSync(path) && readFileSync(path)).toEqual(before);
   });
 
-  it("says that another program holds the file, and opens it when that is over", async () => {
+  it("leaves the store to the program that has it, and opens it when that has ended", async () => {
     const first = openTestStore();
     await first.readTree();
+    const second = openTestStore(first.folder);
+    const refusal = /^Another program.*\nYour documents are safe/;
+    await expect(second.service.started).rejects.toThrow(refusal);
+    await expect(openTestStore().service.moveDataFolder(first.folder)).rejects.toThrow(
+      "another program is using",
+    );
     await first.service.close();
-    const other = new Database(join(first.folder, "database.sqlite"));
-    other.exec("BEGIN EXCLUSIVE");
-    const { readTree, service } = openTestStore(first.folder);
-    await expect(service.started).rejects.toThrow(/Another program.*\nYour documents are safe/);
-    other.close();
     vi.spyOn(Date, "now").mockReturnValue(Date.now() + 10_000);
-    expect((await readTree()).documents).toHaveLength(1);
+    expect((await second.readTree()).documents).toHaveLength(1);
     vi.restoreAllMocks();
+  });
+
+  it("leaves a store alone that a newer version has changed", async () => {
+    const first = openTestStore();
+    await first.service.close();
+    first.runSql("INSERT INTO Migration VALUES ('999-later', 0)");
+    const { service } = openTestStore(first.folder);
+    await expect(service.started).rejects.toThrow(/newer version.*\nNothing was changed/);
+  });
+
+  it("has a place for every document, whatever became of the tree", async () => {
+    const first = openTestStore();
+    const post = (url: string, name: string, directoryId?: string) =>
+      first.ask<DocumentNode>("post", url, { name, directoryId });
+    const lost = await post("/api/directories", "lost");
+    const kept = await post("/api/directories", "kept", lost.id);
+    const inner = await post("/api/document", "inner", kept.id);
+    const outer = await post("/api/document", "outer", lost.id);
+    const before = await first.readTree();
+
+    first.runSql("DELETE FROM Directory WHERE name = 'lost'");
+    const tree = await first.readTree();
+    expect(tree.documents).toEqual([...before.documents, outer]);
+    expect(tree.directories).toMatchObject([{ id: kept.id, documents: [inner] }]);
+
+    first.runSql("UPDATE DocumentTree SET data = substr(data, 1, 50)");
+    const { directories, documents } = await first.readTree();
+    expect(documents.map(({ name }) => name).sort()).toEqual([
+      "Welcome Document",
+      "inner",
+      "outer",
+    ]);
+    expect(directories).toMatchObject([{ id: kept.id, documents: [] }]);
+
+    first.runSql(
+      `WITH RECURSIVE Number (id) AS (SELECT 1 UNION ALL SELECT id + 1 FROM Number WHERE id < 2000)
+       INSERT INTO Directory (id, name, createdDate, updatedDate) SELECT id, id, 0, 0 FROM Number`,
+    );
+    const deep = Array.from({ length: 2000 }, (_, index) => `{"id":"${index + 1}","directories":[`);
+    const data = `{"directories":[${deep.join("")}${"]}".repeat(2001)}`;
+    first.runSql("UPDATE DocumentTree SET data = $data", { data });
+    expect((await first.readTree()).directories).toHaveLength(1502);
   });
 
   it("saves again when a folder that was moved away is back", async () => {
@@ -141,7 +184,15 @@ describe("documents", () => {
     expect(active.documentResponse).toMatchObject({ name: "Copy", data: documentText("copied") });
     await ask("delete", `/api/documents/${source}/editing`);
     expect(await ask("get", "/api/documents/active2")).toEqual(active);
-    await ask("delete", `/api/documents/${copy.id}/editing`);
+
+    const startShortly = () => ask("delete", `/api/documents/${copy.id}/editing`);
+    await startShortly();
+    await startShortly();
+    await ask("put", `/api/documents/${copy.id}/editing`);
+    await startShortly();
+    await startShortly();
+    expect(await ask("get", "/api/documents/active2")).toEqual(active);
+    await startShortly();
     expect(await ask("get", "/api/documents/active2")).toEqual({ status: "not-found" });
   });
 
@@ -210,12 +261,15 @@ describe("the tree", () => {
   });
 
   it("deletes a directory with every document below it", async () => {
-    const { ask, readTree, outer, text, welcome } = await openWithDirectories();
-    await ask("put", `/api/documents/${text}/content`, documentText("x"));
+    const { ask, folder, readTree, outer, text, welcome } = await openWithDirectories();
+    for (const content of ["first secret", "second secret"]) {
+      await ask("put", `/api/documents/${text}/content`, documentText(content.repeat(999)));
+    }
     const deleteNode = (id: string, type: string) =>
       ask("put", "/api/tree/delete", { idInfo: [{ id, type }] });
     expect(await deleteNode(outer, "directory")).toMatchObject({ documentIds: [welcome] });
     await expect(ask("get", `/api/documents/${text}`)).rejects.toThrow("no longer in the store");
+    expect(readFileSync(join(folder, "database.sqlite")).includes("secret")).toBe(false);
     expect(await ask("get", `/api/doc-history/${text}`)).toEqual({ docs: [] });
     expect(await deleteNode(welcome, "document")).toEqual({ info: "none" });
     expect(await readTree()).toEqual({ id: null, documents: [], directories: [] });
@@ -246,8 +300,8 @@ describe("the tree", () => {
   });
 });
 
-it("answers the user's settings as they were stored", async () => {
-  const { ask } = openTestStore();
+it("answers the user's settings as they were stored, without damaged ones", async () => {
+  const { ask, runSql } = openTestStore();
   const generalSettings = { displayStyleForInlineMath: true, complexObject: '{"uiTheme":"dark"}' };
   const mathTemplates = '{"items":[]}';
   await ask("put", "/api/user-settings/general-settings", { complexObject: "{}" });
@@ -255,12 +309,11 @@ it("answers the user's settings as they were stored", async () => {
   await ask("put", "/api/user-settings/math-templates", mathTemplates);
   await ask("put", "/api/user-settings/side-bar-width/312.5");
   await ask("put", "/api/user-settings/hide-quick-tool-bar", { hideQuickToolBar: true });
-  expect((await ask<InitAnswer>("get", "/api/init2")).user.settings).toEqual({
-    generalSettings,
-    mathTemplates,
-    sidebarWidth: 312.5,
-    hideQuickToolBar: true,
-  });
+  const readSettings = async () => (await ask<InitAnswer>("get", "/api/init2")).user.settings;
+  const others = { mathTemplates, sidebarWidth: 312.5, hideQuickToolBar: true };
+  expect(await readSettings()).toEqual({ generalSettings, ...others });
+  runSql("UPDATE UserSetting SET value = substr(value, 1, 20) WHERE key = 'generalSettings'");
+  expect(await readSettings()).toEqual(others);
 });
 
 it("stores images from files and data addresses", async () => {
@@ -307,7 +360,8 @@ describe("moving the data folder", () => {
 
     const other = openTestStore();
     const tree = await other.readTree();
+    await other.service.close();
     await service.moveDataFolder(other.folder);
-    expect(await other.readTree()).toEqual(tree);
+    expect(await openTestStore(other.folder).readTree()).toEqual(tree);
   });
 });

@@ -2,6 +2,7 @@ import { log } from "../log.ts";
 import type { LocalService } from "../types.ts";
 import { addArchiveRoutes } from "./archiveRoutes.ts";
 import { type BackupAnalysis, type BackupOptions, BackupService } from "./backupService.ts";
+import { newerStoreMessage } from "./databaseFile.ts";
 import { moveDataFolder } from "./dataFolderMove.ts";
 import { LocalDb } from "./localDb.ts";
 import { LocalRequestRouter } from "./localRequestRouter.ts";
@@ -132,10 +133,13 @@ function describeFailedStart({ message }: Error, options: LocalServiceOptions): 
   const { dataFolder, supportAddress } = options;
   if (/SQLITE_(BUSY|LOCKED)/.test(message)) {
     return [
-      "Another program is using your documents. Please close it and start again.",
+      "Another program is using your documents, perhaps on another computer. Please close it there and start again.",
       "Your documents are safe.",
       `Data Location: ${dataFolder}`,
     ].join("\n");
+  }
+  if (message === newerStoreMessage) {
+    return [`${message}.`, "Nothing was changed.", `Data Location: ${dataFolder}`].join("\n");
   }
   if (message.includes("SQLITE_CANTOPEN")) {
     return [

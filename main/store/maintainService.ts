@@ -1,5 +1,4 @@
 import { mkdir, writeFile } from "node:fs/promises";
-import { uptime } from "node:os";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import { keepPrivate } from "../keepPrivate.ts";
@@ -11,11 +10,6 @@ import { toStoreError } from "./storeError.ts";
 const unusedImageInterval = 1_800_000;
 const historyInterval = 781_500;
 const smallestAge = 7 * 86_400_000;
-const largestDrift = 600_000;
-const steadyTime = 86_400_000;
-
-/** By the clock; another one tells that somebody has set it. The system counts its sleep, too. */
-const findSystemStart = () => Date.now() - uptime() * 1000;
 
 /** Requests of the page run in between. */
 const pause = 10;
@@ -25,11 +19,13 @@ export class MaintainService {
   private readonly db: LocalDb;
   private timers: NodeJS.Timeout[] = [];
   private isRemoving = false;
-  private systemStart = findSystemStart();
-  private clockSetAt = Number.NEGATIVE_INFINITY;
+  private readonly startedAt = performance.now();
+  /** When somebody last wrote before this start. */
+  private readonly lastChange: number;
 
   constructor(db: LocalDb) {
     this.db = db;
+    this.lastChange = db.getLastChange();
   }
 
   start() {
@@ -59,28 +55,18 @@ export class MaintainService {
   }
 
   removeOldDocumentHistories() {
-    if (!this.isClockSteady()) {
-      log.warn("The clock was set; old history stays until it has run on for a while");
-      return;
-    }
     log.info("Start removing old history");
     try {
-      this.db.removeOldDocumentHistories();
+      this.db.removeOldDocumentHistories(Math.min(Date.now(), this.findSafeTime()));
     } catch (error) {
       log.error("Error on removing old history: ", toStoreError(error));
     }
     log.info("End removing old history");
   }
 
-  /** With the clock a year ahead every version looks old. Somebody will notice and set it right. */
-  private isClockSteady(): boolean {
-    const start = findSystemStart();
-    if (Math.abs(start - this.systemStart) > largestDrift) {
-      this.systemStart = start;
-      this.clockSetAt = Date.now();
-    }
-    return Date.now() - this.clockSetAt >= steadyTime;
-  }
+  /** With the clock a year ahead every version looks old. So only time counts in which the program ran
+   * or somebody wrote; by the next start the clock is right again, or the year has gone by. */
+  private findSafeTime = () => this.lastChange + performance.now() - this.startedAt;
 
   private async moveUnusedImages() {
     const start = Date.now();

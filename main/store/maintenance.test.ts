@@ -69,18 +69,23 @@ it("thins out old versions: all of an hour, then one per ten minutes, day and mo
   ]);
 });
 
-it("keeps old versions while the clock may be wrong", () => {
-  vi.useFakeTimers();
-  const remove = vi.fn();
-  const service = new MaintainService({ removeOldDocumentHistories: remove } as unknown as LocalDb);
-  service.removeOldDocumentHistories();
-  expect(remove).toHaveBeenCalledTimes(1);
-  vi.setSystemTime(Date.now() + 365 * day);
-  for (let round = 0; round < 3; round++) service.removeOldDocumentHistories();
-  expect(remove).toHaveBeenCalledTimes(1);
+it("keeps old versions while the clock is wrong, whenever somebody set it", async () => {
+  const db = LocalDb.open(makeFolder(), true);
+  const id = db.addDocument({ name: "x", data: "0" });
+  const save = (...texts: string[]) => {
+    for (const text of texts) db.updateDocumentContent(id, text);
+  };
+  const countVersions = () => db.getDocumentHistories(id).length;
+  save("1", "2", "3");
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 365 * day });
+  const wrong = new MaintainService(db);
+  save("4", "5");
+  wrong.removeOldDocumentHistories();
+  expect(countVersions()).toBe(5);
   vi.useRealTimers();
-  service.removeOldDocumentHistories();
-  expect(remove).toHaveBeenCalledTimes(1);
+  new MaintainService(db).removeOldDocumentHistories();
+  expect(countVersions()).toBe(5);
+  await db.close();
 });
 
 describe("backups", () => {

@@ -4,8 +4,10 @@ import {
   type DocumentNode,
   type DocumentRecord,
   type InitAnswer,
+  type StoredGeneralSettings,
   storePaths,
 } from "../../renderer/model/records/storeTypes.ts";
+import { log } from "../log.ts";
 import { checkDocumentText, createEmptyDocumentText } from "./documentText.ts";
 import type { DocumentRow, LocalDb } from "./localDb.ts";
 import type { LocalRequestRouter } from "./localRequestRouter.ts";
@@ -18,6 +20,9 @@ import {
   readText,
 } from "./requestBodies.ts";
 import { findTarget } from "./treeRoutes.ts";
+
+/** So often in a row a start may end before its document has stood for a while. */
+const mostShortStarts = 3;
 
 /** Documents, their histories, the start-up data and the user's settings. */
 export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
@@ -41,11 +46,16 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
 
   router.put(storePaths.documentEditing(":id"), ({ params }) => {
     db.updateSetting("lastEditingDocumentId", findDocument(params.id).id);
+    db.updateSetting("shortStarts", "0");
     return {};
   });
 
+  // Somebody may only have had a look, so one start that ends at once is no sign yet.
   router.delete(storePaths.documentEditing(":id"), ({ params }) => {
-    if (getLastDocumentId() === params.id) db.updateSetting("lastEditingDocumentId", "");
+    if (getLastDocumentId() !== params.id) return {};
+    const starts = Number(db.getSettings().get("shortStarts") ?? 0) + 1;
+    db.updateSetting("shortStarts", String(starts));
+    if (starts >= mostShortStarts) db.updateSetting("lastEditingDocumentId", "");
     return {};
   });
 
@@ -147,12 +157,23 @@ function createInitAnswer(db: LocalDb): InitAnswer {
         sidebarWidth: sidebarWidth === undefined ? undefined : Number(sidebarWidth),
         hideQuickToolBar: settings.get("hideQuickToolBar") === "true",
         mathTemplates: settings.get("mathTemplates"),
-        generalSettings: generalSettings === undefined ? undefined : JSON.parse(generalSettings),
+        generalSettings: generalSettings === undefined ? undefined : parseSettings(generalSettings),
       },
     },
     tree: buildRendererTree(db),
+    store: db.getIdentity(),
     sharedTree: { id: null, documents: [], directories: [] },
   };
+}
+
+/** Damaged ones count as absent: they must not keep the documents away. */
+function parseSettings(text: string): StoredGeneralSettings | undefined {
+  try {
+    return readGeneralSettings(text);
+  } catch (error) {
+    log.error("The general settings can't be read: ", error);
+    return undefined;
+  }
 }
 
 function toRecord({ id, name, data, settings, updatedDate }: DocumentRow): DocumentRecord {

@@ -54,6 +54,7 @@ export class CasFieldMathInput extends Component<CasFieldMathInputProps> {
       >
         <MathTypeClss
           className="cas-field-math-editor"
+          label={label}
           model={this.wrapper}
           oneMode="math-mode"
           multiline={multiline}

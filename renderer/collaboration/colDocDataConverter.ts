@@ -1,7 +1,7 @@
 import {
-  isRuntimeKey,
   parseForeignJson,
   parseFromSavedModel,
+  stringifyWithoutNotes,
 } from "../model/records/savedDocument.ts";
 import type { CrdtRoot } from "./crdt/types.ts";
 import type { ColDataState, ColDocData, MessageId } from "./types.ts";
@@ -9,7 +9,7 @@ import type { ColDataState, ColDocData, MessageId } from "./types.ts";
 /** Between the document state of a session and the three texts that travel. */
 export const colDocDataConverter = {
   toDocData: ({ crdt, messageIds, dataOwner, model, type }: ColDataState): ColDocData => ({
-    model: JSON.stringify(model, withoutNotes),
+    model: stringifyWithoutNotes(model),
     crdt: crdt && JSON.stringify(crdt),
     meta: JSON.stringify({ type, messageIds, dataOwner }),
   }),
@@ -30,7 +30,3 @@ export const colDocDataConverter = {
     };
   },
 };
-
-/** Notes that views leave on records are this page's own; elements set aside are the document's. */
-const withoutNotes = (key: string, value: unknown): unknown =>
-  isRuntimeKey(key) && key !== "___tempElements" ? undefined : value;

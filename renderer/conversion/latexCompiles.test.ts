@@ -67,8 +67,10 @@ function createBlocks(isWanted: (info: SymbolInfo) => boolean): readonly Block[]
     });
 }
 
-/** The first fault of each paragraph, with the paragraph. */
-function compile(lines: readonly LineModel[]): readonly string[] {
+const missingFile = /(?<=[Ff]ile `)[^'\n]+(?=' not found)|(?<==)\S+(?= at \S+ not loadable)/g;
+
+/** The first fault of each paragraph, with the paragraph, and files that this LaTeX lacks. */
+function compile(lines: readonly LineModel[]) {
   const folder = mkdtempSync(join(tmpdir(), "latex-"));
   const definitions = new Set<string>();
   const latex = fullLatexConverter.toLatex(lines, { definitions });
@@ -82,15 +84,16 @@ function compile(lines: readonly LineModel[]): readonly string[] {
   const log = readFileSync(join(folder, "a.log"), "latin1");
   rmSync(folder, { recursive: true });
   const sourceLines = source.split("\n");
-  return [...log.matchAll(/^\.\/a\.tex:(\d+): (.*)|^(Missing character: .*|! .*)/gm)].map(
+  const faults = [...log.matchAll(/^\.\/a\.tex:(\d+): (.*)|^(Missing character: .*|! .*)/gm)].map(
     ([, number = "", fault, other]) =>
       `${fault ?? other} | ${sourceLines[Number(number) - 1] ?? ""}`,
   );
+  return { faults, missing: log.match(missingFile) ?? [] };
 }
 
 const isForText = (info: SymbolInfo) => Boolean(info.insertInTextModeOnly);
 
-test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
+test.runIf(hasTex).for<[string, () => readonly LineModel[]]>([
   [
     "every sign in text and in formulas",
     () =>
@@ -174,7 +177,7 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
     () =>
       new LatexParser().parse(String.raw`\begin{cvlist}[a_b]{C} \item \gls{a_b} \own [c]{d}
 \end{cvlist}
-\begin{grid}{a_b} a & b \\ c & $d \end{grid} \colorbox{mine}{e} \the\loop \ifown f\else g\fi $\A_\vx$
+\begin{grid}{a_b} a & b \\ c & $d \end{grid} \colorbox{mine}{e} \the\loop \ifown f\else g\fi $\A_\vx\begin{matrix}${"&".repeat(11)}\end{matrix}$
 \begin{figure}\includegraphics[width=2cm]{missing}\caption{h}\end{figure} \input{chapters/one}`),
   ],
   [
@@ -243,6 +246,11 @@ $\AxiomC{(a)}\RightLabel{(b)}\UnaryInfC{c}\DisplayProof \={a\vert}$
         });
       }),
   ],
-])("%s can be set by LaTeX", (_, create) => expect(compile(create())).toEqual([]));
+])("%s can be set by LaTeX", ([, create], { skip }) => {
+  const { faults, missing } = compile(create());
+  // Many have installed only a part of it
+  skip(missing.length > 0, `This LaTeX lacks ${missing.join(", ")}`);
+  expect(faults).toEqual([]);
+});
 
 test.skipIf(hasTex)("no LaTeX is installed here, so nothing was set", () => {});

@@ -96,8 +96,8 @@ test("every symbol has a LaTeX text that gives the symbol again", () => {
       return parser.parse(latex, "MathExpression")[0]?.blocks[0]?.text !== symbol;
     })
     .map(({ names }) => names[0]);
-  // One more name for the same product sign, a letter in place of its sign, blanks of other widths
-  expect(lost).toEqual(["\\vectimes", "\\mathbb{1}", "\\quad", "\\qquad", "~"]);
+  // One more name for the same product sign, a letter in place of its sign, a blank of another kind
+  expect(lost).toEqual(["\\vectimes", "\\mathbb{1}", "~"]);
 });
 
 const math = (content: string, fields: object = {}): Block => ({
@@ -323,6 +323,9 @@ describe("reads what other people write", () => {
     ["\\End(V)\\own[2]{a}{b} \\ref{a_1}", "\\End \\left( V\\right)\\own[2]{a}{b}\\ref{a_1}"],
     ["\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}", "\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}"],
     ["a\\parbox{3cm}{sets of $x$}", "a\\parbox{3cm}{sets of $x$}"],
+    ["\\fbox{A sheaf} x", "\\fbox{A sheaf} x"],
+    ["x\\in\\N,\\quad y", "x\\in \\N ,\\quad y"],
+    ["a\\pmod{n}", "a\\ \\ \\left(\\bmod \\, n\\right)"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
 
@@ -345,6 +348,12 @@ describe("reads what other people write", () => {
       "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
     ],
     ["\\begin{own}{a}b\\end{own}\\qed", "\\begin{own}{a}b\\end{own}\\qed "],
+    ["See \\url{https://a.org/b_(c)}", "See \\href{https://a.org/b\\_(c)}{https://a.org/b\\_(c)}"],
+    ["50\\% of x_1", "50\\% of x\\_1"],
+    [
+      "\\section{One\\\\ title}\\section{A\\protect\\\\b}",
+      "\n\\section{One title}\n\\section{A b}",
+    ],
     [
       "a\n\n\\begin{tikzpicture}\n\\draw (0,0) -- (1,1);\n\\end{tikzpicture}",
       "a\n\n\\begin{tikzpicture}\n\\draw (0,0) -- (1,1);\n\\end{tikzpicture}",
@@ -416,6 +425,37 @@ describe("reads what other people write", () => {
     const [grid] = equations.blocks as readonly [CompositeBlock];
     const { tagId } = grid.elements["0_1"]?.tagInfo ?? {};
     expect(text.blocks).toMatchObject([{ text: "by " }, { text: "\\tag-ref", refTagId: tagId }]);
+  });
+
+  test.each([
+    ["a\\label{a}", ["all", "a"], "b\\label{b}"],
+    ["\\sum_{\\substack{i\\\\j}}a", ["all"], "b\\label{b}"],
+  ])("the label of a group names its first equation: %s", (first, labels, second) => {
+    const [text, equations] = parser.parse(
+      `${["b", ...labels].map((label) => `\\eqref{${label}}`).join("")}
+\\begin{subequations}\\label{all}\\begin{align}${first}\\\\${second}\\end{align}\\end{subequations}`,
+    ) as readonly [LineModel, LineModel];
+    const [grid] = equations.blocks as readonly [CompositeBlock];
+    const [one, two] = ["0_0", "1_0"].map((key) => grid.elements[key]?.tagInfo?.tagId);
+    expect(text.blocks).toMatchObject(
+      [two, ...labels.map(() => one)].map((refTagId) => ({ refTagId })),
+    );
+  });
+
+  test("the number of an equation may be named or left out inside of a grid in it", () => {
+    const wrap = (rows: string) =>
+      `\\begin{equation}\\begin{split}${rows}\\end{split}\\end{equation}`;
+    const lines = parser.parse(`\\eqref{e}${wrap("a\\\\b\\label{e}")}${wrap("c\\notag\\\\d")}`);
+    const [reference, ...equations] = lines.flatMap(
+      ({ blocks }) => blocks as readonly CompositeBlock[],
+    );
+    const tags = equations.map(({ elements }) => elements.mathValue?.lines[0]?.tagInfo);
+    expect(tags).toEqual([{ type: "auto", tagId: reference?.refTagId }, undefined]);
+  });
+
+  test("a command of the text may hold a part of the paper", () => {
+    const source = String.raw`\newcommand{\response}[1]{{#1}}\response{\section{A} ${"word ".repeat(5000)}}`;
+    expect(parser.parse(source)[0]?.style?.listType).toBe("section");
   });
 
   test.each([
@@ -684,6 +724,12 @@ test("what LaTeX can't set is written as source, and comes back as it was kept",
   const piece = blocks.find((block) => block.text === "\\raw-latex") as CompositeBlock;
   const kept = Object.values(piece.elements)[0]?.lines ?? [];
   expect(kept.map((one) => one.blocks.map((block) => block.text).join("")).join("\n")).toBe(source);
+  // With the arguments of a command
+  for (const written of [
+    "$\\keptlatex{\\textbackslash{}H}{ab}$",
+    "\\keptlatex{\\textbackslash{}value}{a} b",
+  ])
+    expect(fullLatexConverter.toLatex(parser.parse(written), {})).toContain(written);
 });
 
 test("a whole file is never refused, and a line of it may be as long as a book", () => {

@@ -276,8 +276,8 @@ function StyleSettings(
               fill={fill}
               value={isPlainFill ? fill : undefined}
               onItemSelect={report}
-              onFillChange={(fillColor, changing) =>
-                change("style", { fillColor }, { changing, keepFocus: true })
+              onFillChange={(fillColor, mode) =>
+                change("style", { fillColor }, { ...mode, keepFocus: true })
               }
             />
           )}

@@ -18,6 +18,7 @@ import { sharedIcons } from "../ui/icons/sharedIcons.tsx";
 import { TextColorSelect } from "../ui/pickers/TextColorSelect.tsx";
 import { toBox } from "./arcHandles.ts";
 import { type BoxFrame, toBoxFrame } from "./boxFrame.ts";
+import { inkOnDarkPage } from "./inkOnDarkPage.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import { type ShapePart, together, trail } from "./outlinePen.ts";
 import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
@@ -107,10 +108,11 @@ export class AxisManagement extends OutlineShapeManagement {
   }
 
   protected override render(props: ShapeViewProps): ReactNode {
-    const { shape } = props;
+    const { fixedContextHandler, shape } = props;
     const style = { ...props.styleInfo.style, fill: "none" };
+    const textColor = entityStyles.getEntityStyle(shape, "textColor") ?? "#000";
     const { color, opacity } = colorUtils.getHtmlColorWithOpacity(
-      entityStyles.getEntityStyle(shape, "textColor") ?? "#000",
+      inkOnDarkPage(fixedContextHandler, textColor) ?? textColor,
     );
     return (
       <ShapeGroup view={{ ...props, className: `${props.className} axis2d` }}>

@@ -1,5 +1,8 @@
-/** Kinds of charts as paths in a picture of 23 × 20 pixels. */
+/** Kinds of plots and charts as paths in a picture of 23 × 20 pixels. */
 export const chartIcons: { readonly [kind: string]: string } = {
+  function: "M11.5 2V18M2 11H21M3 7C5 1 8 1 11.5 9S18 18 20 12",
+  xymatrix:
+    "M2 2H7V6H2ZM16 2H21V6H16ZM2 14H7V18H2ZM16 14H21V18H16ZM7.5 4H15M13 2.5L15 4L13 5.5M4.5 6.5V13M3 11L4.5 13L6 11",
   scatter: `${dots([7, 13], [10, 8], [13, 11], [16, 5], [18, 9])}${axes()}`,
   line: `M6 13L10 8L13 11L19 4${axes()}`,
   area: `M6 16V12L10 8L13 10L19 5V16M9 16V10M12 16V10M15 16V9${axes()}`,

@@ -38,10 +38,11 @@ export class ChartManagement extends RectShapeManagement {
 
   /** In the corner of what is seen of the diagram. The custom data tell which kind of chart. */
   override createShape(info: ShapeCreationInfo): CompositeShapeEntity {
-    const { left, top } = shapePlacement.extractBoundary(info);
+    const { left, right, top } = shapePlacement.extractBoundary(info);
+    const width = Math.max(100, Math.min(340, right - left - 20));
     const kind = typeof info.customData === "string" ? info.customData : "scatter";
     return Object.assign(super.createShape(info), {
-      data: { p1: { x: left + 10, y: top + 10 }, p2: { x: left + 350, y: top + 250 } },
+      data: { p1: { x: left + 10, y: top + 10 }, p2: { x: left + 10 + width, y: top + 250 } },
       plotlyData: this.content.create(kind),
     });
   }

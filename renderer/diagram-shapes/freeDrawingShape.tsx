@@ -6,12 +6,11 @@ import type {
   ShapeSettingsProps,
   ShapeViewProps,
 } from "../diagram/types.ts";
-import type { FixedContextHandler } from "../editor-view/types.ts";
 import type { PathSegment } from "../model/geometry/genericLines.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
-import { colorUtils } from "../model/styles/colorUtils.ts";
 import type { BoxFrame } from "./boxFrame.ts";
+import { inkOnDarkPage } from "./inkOnDarkPage.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import { PanelButton, PanelRow } from "./shapePanels.tsx";
 import { defineShape } from "./shapeRow.ts";
@@ -45,12 +44,8 @@ export class FreeDrawingManagement extends OutlineShapeManagement {
 
   protected override render(props: ShapeViewProps): ReactNode {
     const { fixedContextHandler, shape, styleInfo } = props;
-    const context = fixedContextHandler as FixedContextHandler | undefined;
-    // Black ink on a dark page would be invisible.
     const stroke =
-      context?.isDarkMode() && colorUtils.isBlackColor(shape.style?.strokeColor)
-        ? context.getDefaultBorderColor()
-        : styleInfo.style.stroke;
+      inkOnDarkPage(fixedContextHandler, shape.style?.strokeColor) ?? styleInfo.style.stroke;
     const round = { strokeLinejoin: "round", strokeLinecap: "round", fill: "none" } as const;
     const style = { ...styleInfo.style, ...round, stroke };
     return super.render({ ...props, styleInfo: { ...styleInfo, style } });

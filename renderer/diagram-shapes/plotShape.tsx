@@ -7,6 +7,7 @@ import type { FixedContextHandler } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { TransformChain } from "../model/geometry/TransformChain.ts";
+import { chartIcons } from "./chartIcons.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup } from "./ShapeView.tsx";
 import type { PlotContent, PlotViewProps } from "./shapeContents.ts";
@@ -34,8 +35,7 @@ export class PlotManagement extends RectShapeManagement {
   }
 
   override getIcon() {
-    const grid = "M3,4 H21 M3,10 H21 M3,16 H21 M6,2 V18 M12,2 V18 M18,2 V18";
-    return drawIcon("plot", <path d={grid} />, "plot");
+    return drawIcon("plot", <path d={chartIcons.function} />, "plot");
   }
 
   override styleSupports(): readonly string[] {
@@ -47,9 +47,12 @@ export class PlotManagement extends RectShapeManagement {
   }
 
   override createShape(info: ShapeCreationInfo): CompositeShapeEntity {
-    const { left, top } = shapePlacement.extractBoundary(info);
-    const box = { p1: { x: left + 20, y: top + 20 }, p2: { x: left + 450, y: top + 220 } };
-    const origin = { x: 200, y: -100 };
+    const { left, right, top } = shapePlacement.extractBoundary(info);
+    // The diagram may be narrow, as in a table's cell.
+    const width = Math.max(100, Math.min(430, right - left - 40));
+    const p1 = { x: left + 20, y: top + 20 };
+    const box = { p1, p2: { x: p1.x + width, y: p1.y + 200 } };
+    const origin = { x: Math.min(200, width / 2), y: -100 };
     return this.content.createFunctionPlot(super.createShape(info), box, origin);
   }
 

@@ -34,8 +34,10 @@ test("buttons change a shape or put another one in its place", async () => {
   expect(pie).toEqual({ id: pie.id, type: "doc-pie", data: circle.data, style: {} });
   expect(pie.id).not.toBe(circle.id);
 
+  // Each of several shapes by itself.
   const corner = { id: "dp1", type: "doc-right-angle", data: { ...data, rotation: 300 } };
-  expect(await press(corner, "Rotate 90")).toEqual(["data", "rotation", 30]);
+  const turned = { ...corner, data: { ...data, rotation: 30 } };
+  expect(await press(corner, "Rotate 90")).toEqual(turned);
   const arc = { id: "dp1", type: "arc", data };
   expect(await press(arc, "Center lines")).toEqual(["settings", "centerConnectLine", true]);
 });

@@ -2,6 +2,7 @@ import type { ComponentType, ReactNode } from "react";
 import type { ShapeSettingsProps } from "../diagram/types.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
+import type { ShapeRect } from "../model/records/types.ts";
 import { Button } from "../ui/controls/Button.tsx";
 import { NumericSlider } from "../ui/controls/NumericSlider.tsx";
 import { pressOrKey } from "../ui/controls/pressOrKey.ts";
@@ -216,33 +217,25 @@ export const CircleSettings: Panel = ({ onNewTypeEntityChanged }) => {
   );
 };
 
-export const QuarterTurnSettings: Panel = ({ entity, onEntityPropertyChanged }) => {
-  const turn = () => {
-    const rotation = geometry.addRotation360(entity.data.rotation, 90);
-    onEntityPropertyChanged(entity, "data", "rotation", rotation);
-  };
-  return (
-    <PanelRow>
-      <PanelButton title="Rotate 90" onPress={turn}>
-        Rotate 90
-      </PanelButton>
-    </PanelRow>
-  );
-};
-
-export const FlipSettings: Panel = ({ entity, onEntityPropertyChanged }) => {
-  const isRight = "right" in entity.data && Boolean(entity.data.right);
-  return (
+/** Each shape changes by itself: they may stand in different ways. */
+const turnPanel =
+  (title: string, turn: (data: ShapeRect & { readonly right?: boolean }) => ShapeRect): Panel =>
+  ({ onNewTypeEntityChanged }) => (
     <PanelRow>
       <PanelButton
-        title="Flip"
-        onPress={() => onEntityPropertyChanged(entity, "data", "right", !isRight)}
+        title={title}
+        onPress={() => onNewTypeEntityChanged((shape) => ({ ...shape, data: turn(shape.data) }))}
       >
-        Flip
+        {title}
       </PanelButton>
     </PanelRow>
   );
-};
+
+export const QuarterTurnSettings = turnPanel("Rotate 90", (data) => ({
+  ...data,
+  rotation: geometry.addRotation360(data.rotation, 90),
+}));
+export const FlipSettings = turnPanel("Flip", (data) => ({ ...data, right: !data.right }));
 
 export const ArcSettings: Panel = ({ entity, onEntityPropertyChanged }) => {
   const isOn = Boolean(entity.settings?.centerConnectLine);

@@ -8,6 +8,7 @@ import type {
 } from "../diagram/types.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import type { Box } from "../model/records/types.ts";
+import { chartIcons } from "./chartIcons.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";
@@ -34,8 +35,7 @@ export class XyMatrixManagement extends RectShapeManagement<XyMatrixShape> {
   }
 
   override getIcon() {
-    const cells = "M4,5 h6 v4 h-6 Z M15,5 h6 v4 h-6 Z M4,14 h6 v4 h-6 Z M15,14 h6 v4 h-6 Z";
-    return drawIcon("xymatrix", <path d={`${cells} M10,7 L15,7 M7,9 L7,14`} />, "XY");
+    return drawIcon("xymatrix", <path d={chartIcons.xymatrix} />, "XY");
   }
 
   override styleSupports(): readonly string[] {

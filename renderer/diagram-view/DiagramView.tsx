@@ -11,6 +11,7 @@ import type {
   SelectionCarrier,
 } from "../diagram/entities/SelectionCarrier.ts";
 import { frameSelection, getGroupBoxRect } from "../diagram/entities/selectionTransforms.ts";
+import { growCanvas } from "../diagram/growCanvas.ts";
 import { getFrameBox } from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
   CompositeShapeEntity,
@@ -28,6 +29,7 @@ import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { DiagramMenuGroup, SelectedDiagram } from "../editor-view/editor/MathEditor.tsx";
 import { EditArea } from "../editor-view/lines/EditArea.tsx";
 import type { ChangeInfo, CompositeViewProps } from "../editor-view/types.ts";
+import { ScientificLabelManager } from "../figures/labels/ScientificLabelManager.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { geometry } from "../model/geometry/geometry.ts";
@@ -93,6 +95,7 @@ export class DiagramView
   private readonly gestures = new DiagramGestures(this);
   private readonly insertion = new DiagramInsertion(this);
   private readonly hotkeys = new DiagramHotkeys();
+  private readonly figureLabels = new ScientificLabelManager();
   private readonly chartLayer = createRef<PlotlyLayer>();
   private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
     this.getMtFuncs().getBatchUpdater(),
@@ -518,6 +521,7 @@ export class DiagramView
       >
         <FigureLabels
           {...shared}
+          manager={this.figureLabels}
           diagram={data}
           canvas={this.canvas}
           onPress={this.gestures.pressEntity}
@@ -582,8 +586,11 @@ export class DiagramView
 
   private getDiagramStyle(data: DiagramBlock): CSSProperties {
     const { selected } = this.props;
+    // The document's letters may have become larger since there was room for them.
+    const labels = this.figureLabels.getEditors(data, this.getMtFuncs().getPageSettings());
+    const roomy = growCanvas(data, { x: 0, y: Math.max(0, ...labels.map(({ foot }) => foot)) });
     return {
-      height: entitySettings.getSettings(data, "diagramHeight"),
+      height: entitySettings.getSettings(roomy, "diagramHeight"),
       zIndex: selected?.controlled || selected?.key !== undefined ? 2 : 1,
       ...(data.isInline && {
         width: entitySettings.getSettings(data, "diagramWidth"),

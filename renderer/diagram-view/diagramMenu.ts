@@ -1,4 +1,5 @@
 import { isXyMatrix } from "../diagram/diagramNeighbours.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import { alignEntities, type DistributionName } from "../diagram/entities/entityArranging.ts";
 import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { group, ungroup } from "../diagram/entities/grouping.ts";
@@ -12,7 +13,7 @@ import {
 } from "../diagram/entities/selectionTransforms.ts";
 import { zOrderArranger } from "../diagram/entities/zOrderArranger.ts";
 import type { AlignmentName } from "../diagram/snapping/calculateDeltaFromAlignment.ts";
-import type { BooleanOperation, DiagramBlock, LabelRefMap } from "../diagram/types.ts";
+import type { BooleanOperation, DiagramBlock, LabelRefMap, ShapeEntity } from "../diagram/types.ts";
 import type { DiagramMenuGroup } from "../editor-view/editor/MathEditor.tsx";
 import { logService } from "../model/environment/logService.ts";
 import { geometry } from "../model/geometry/geometry.ts";
@@ -39,10 +40,15 @@ export const isActionAllowed = (
     .getSelectedEntities()
     .some(
       (entity) =>
-        entityClassifier.isGeneralShape(entity) ||
+        (entityClassifier.isGeneralShape(entity) && (action === "arrange" || canTurn(entity))) ||
         entityClassifier.isGroupedEntity(entity) ||
         (action === "rotate-flip" && entityClassifier.isDiagramEditor(entity)),
     );
+
+/** A commutative diagram only stands upright. */
+const canTurn = (shape: ShapeEntity): boolean =>
+  !entityClassifier.isCompositeShape(shape) ||
+  compositeShapeRegistry.getShapeManagement(shape).getRotationPoints !== undefined;
 
 /** Carries out an entry of the context menu, such as ("align", "top"). */
 export function handleMenuRequest(view: DiagramHost, menu: DiagramMenuGroup, value: string): void {

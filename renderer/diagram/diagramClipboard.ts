@@ -18,15 +18,9 @@ import { entityClassifier } from "./entities/entityClassifier.ts";
 import { entityIdRegenerator } from "./entities/entityIdRegenerator.ts";
 import { moveEntitiesIgnoreSnap } from "./entities/entityMoving.ts";
 import { entitySettings } from "./entities/entitySettings.ts";
+import { growCanvas } from "./growCanvas.ts";
 import { shapePlacement } from "./shapePlacement.ts";
-import type {
-  DiagramBlock,
-  GroupMember,
-  LabelEditorModel,
-  ScreenRect,
-  ShapeCreationInfo,
-  ShapeEntity,
-} from "./types.ts";
+import type { DiagramBlock, GroupMember, ScreenRect, ShapeCreationInfo } from "./types.ts";
 
 /** How a diagram is merged into another. */
 export interface MergeOptions extends Partial<DiagramMergeOptions> {
@@ -38,6 +32,8 @@ const pasteShift: Point = { x: 20, y: 20 };
 const defaultDocWidth = 700;
 const labelReach = 30;
 const margin = 10;
+/** Figures have labels above their box. */
+const roomAbove = 80;
 
 /** Copies entities as a diagram of their own, and pastes such a diagram into another. */
 export const diagramClipboard = {
@@ -95,25 +91,31 @@ export const diagramClipboard = {
     };
   },
 
-  /** The pasted entities come on top of the others. */
+  /** The pasted entities come on top of the others, and the canvas grows for them. */
   mergeBlock(pasted: DiagramBlock, target: DiagramBlock, options: MergeOptions = {}): DiagramBlock {
-    const { shapes, connections, elements, intersections } = options.keepPosition
-      ? pasted
-      : moveIntoView(pasted, target, options);
-    const { caption: _caption, ...labels } = elements;
-    const marks = target.intersections ?? intersections;
-    return {
-      ...target,
-      shapes: [...(target.shapes ?? []), ...(shapes ?? [])],
-      connections: [...(target.connections ?? []), ...(connections ?? [])],
-      elements: { ...target.elements, ...labels },
-      intersections: marks && {
-        ...marks,
-        items: [...(target.intersections?.items ?? []), ...(intersections?.items ?? [])],
-      },
-    };
+    if (options.keepPosition) return addEntities(pasted, target);
+    const placed = moveIntoView(pasted, target, options);
+    const merged = addEntities(placed, target);
+    const bounds = getBoundary(placed);
+    return bounds ? growCanvas(merged, { x: bounds.right, y: bounds.bottom }) : merged;
   },
 };
+
+function addEntities(pasted: DiagramBlock, target: DiagramBlock): DiagramBlock {
+  const { shapes, connections, elements, intersections } = pasted;
+  const { caption: _caption, ...labels } = elements;
+  const marks = target.intersections ?? intersections;
+  return {
+    ...target,
+    shapes: [...(target.shapes ?? []), ...(shapes ?? [])],
+    connections: [...(target.connections ?? []), ...(connections ?? [])],
+    elements: { ...target.elements, ...labels },
+    intersections: marks && {
+      ...marks,
+      items: [...(target.intersections?.items ?? []), ...(intersections?.items ?? [])],
+    },
+  };
+}
 
 function unwrapDiagram(block: Block): DiagramBlock | undefined {
   if (blockKinds.isDiagramBlock(block)) return block as DiagramBlock;
@@ -125,21 +127,25 @@ function unwrapDiagram(block: Block): DiagramBlock | undefined {
     : undefined;
 }
 
-/** A little aside, so that a copy doesn't hide its original, but not out of sight. */
+/** A little aside, so that a copy doesn't hide its original, but not out of sight. What is higher than
+ * the canvas comes to its upper edge. */
 function moveIntoView(
   pasted: DiagramBlock,
   target: DiagramBlock,
   { docWidth = defaultDocWidth, retainShapesInHeight, dgInstance }: MergeOptions,
 ): DiagramBlock {
+  const bounds = getBoundary(pasted);
   const right = target.isInline ? entitySettings.getSettings(target, "diagramWidth") : docWidth;
-  const bottom = retainShapesInHeight
-    ? entitySettings.getSettings(target, "diagramHeight")
-    : undefined;
-  const canvas = { left: 0, top: 0, right, bottom };
-  const view = retainShapesInHeight ? getVisiblePart(dgInstance) : undefined;
+  const bottom = entitySettings.getSettings(target, "diagramHeight");
+  const fitsInto = (area: Pick<ScreenRect, "top" | "bottom">) =>
+    !bounds || bounds.bottom - bounds.top <= area.bottom - area.top;
+  const isTall = !fitsInto({ top: 0, bottom });
+  const canvas = { left: 0, top: 0, right, ...(retainShapesInHeight && !isTall && { bottom }) };
+  const visible = retainShapesInHeight ? getVisiblePart(dgInstance) : undefined;
+  const view = visible && fitsInto(visible) ? visible : undefined;
+  const toEdge = { x: 0, y: bounds && isTall ? Math.min(0, roomAbove - bounds.top) : 0 };
 
   const labels = diagramEditorKeys.getDiagramEditors(pasted.elements);
-  const bounds = getBoundaryOfEntities(pasted.shapes ?? [], labels);
   const entities = [...(pasted.shapes ?? []), ...labels];
   const keepInView = (delta: Point): Point => {
     if (!bounds) return delta;
@@ -148,14 +154,16 @@ function moveIntoView(
     const { left, top } = geometry.tryToFixInsideRectBounding(inView, canvas);
     return { x: left - bounds.left, y: top - bounds.top };
   };
-  const delta = findFreeShift(listPlaces(pasted), listPlaces(target), keepInView);
+  const start = geometry.addPoint(pasteShift, toEdge);
+  const delta = findFreeShift(listPlaces(pasted), listPlaces(target), start, keepInView);
   return moveEntitiesIgnoreSnap(pasted, entities, delta);
 }
 
-/** Pasted once more, it comes beside the copy that is there already, as long as there is room. */
+/** Pasted once more, it comes beside the copy that is there already: below it when there is no room. */
 function findFreeShift(
   places: readonly Point[],
   taken: readonly Point[],
+  start: Point,
   keepInView: (delta: Point) => Point,
 ): Point {
   const covers = (delta: Point) =>
@@ -163,12 +171,13 @@ function findFreeShift(
     places.every((place) =>
       taken.some((other) => geometry.distance2Points(geometry.addPoint(place, delta), other) < 1),
     );
-  let delta = keepInView(pasteShift);
+  let delta = keepInView(start);
   while (covers(delta)) {
     const next = keepInView(geometry.addPoint(delta, pasteShift));
     if (geometry.pointEquals(delta, next)) break;
     delta = next;
   }
+  while (covers(delta)) delta = geometry.addPoint(delta, { x: 0, y: pasteShift.y });
   return delta;
 }
 
@@ -193,17 +202,16 @@ function getVisiblePart(view: unknown): ScreenRect | undefined {
 }
 
 /** Groups don't count. */
-function getBoundaryOfEntities(
-  shapes: readonly ShapeEntity[],
-  labels: readonly LabelEditorModel[],
-): ScreenRect | undefined {
+function getBoundary({ elements, shapes = [] }: DiagramBlock): ScreenRect | undefined {
   const around = entityAlignment.getMinMaxBoundaryEntities(shapes);
-  const rects = labels.map(({ shape: { data } }) =>
-    geometry.extendRectBounding(
-      { left: data.p.x, top: data.p.y, right: data.p.x, bottom: data.p.y },
-      labelReach,
-    ),
-  );
+  const rects = diagramEditorKeys
+    .getDiagramEditors(elements)
+    .map(({ shape: { data } }) =>
+      geometry.extendRectBounding(
+        { left: data.p.x, top: data.p.y, right: data.p.x, bottom: data.p.y },
+        labelReach,
+      ),
+    );
   const [first, ...rest] = around ? [around, ...rects] : rects;
   if (!first) return undefined;
   return geometry.extendRectBounding(rest.reduce(geometry.uniteRectBoundings, first), margin);

@@ -182,6 +182,19 @@ test.each([
   expect(selected.controlSelectedInfo?.selectedIds).toEqual(["dp5"]);
 });
 
+test("the canvas grows for a pasted figure that is higher, and for each of its copies", () => {
+  const figure = box("dp5", at(20, 600), at(120, 1050));
+  const pasted = diagramOf({ shapes: [figure] });
+  const options = { retainShapesInHeight: true };
+  const once = diagramClipboard.mergeBlock(pasted, diagramOf({}), options);
+  const twice = diagramClipboard.mergeBlock(pasted, once, options);
+  expect(twice.shapes).toMatchObject([
+    { data: { p1: at(40, 110) } },
+    { data: { p1: at(40, 130) } },
+  ]);
+  expect([once, twice].map(({ settings }) => settings?.diagramHeight)).toEqual([590, 590]);
+});
+
 test("the canvas grows for a figure that draws beyond its box, and makes room above", () => {
   const figure = box("dp1", at(20, 10), at(120, 110));
   const diagram = diagramOf({ shapes: [figure], settings: { diagramHeight: 200 } });

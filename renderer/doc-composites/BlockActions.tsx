@@ -23,7 +23,6 @@ export function BlockActions({ actions, style }: BlockActionsProps): ReactNode {
         <button
           key={title}
           type="button"
-          tabIndex={-1}
           className="setting-select"
           title={title}
           aria-label={title}

@@ -31,8 +31,10 @@ export class MathArea extends CompositeBlockView {
   }
 
   protected override getCompositeBlockStyle(): CSSProperties {
+    // Mathematics says itself what is slanted: in italic text, its digits stand upright.
+    const { fontStyle: _fontStyle, ...style } = super.getCompositeBlockStyle() ?? {};
     return {
-      ...super.getCompositeBlockStyle(),
+      ...style,
       ...this.getMathFont(),
       fontSize: this.getMathFontSizePixel(),
       outlineColor: this.context.fixedContextHandler.isDarkMode() ? "#2a352a" : undefined,

@@ -40,15 +40,28 @@ export class ZSchema extends CompositeBlockView<ZSchemaBlock> {
 
   protected override renderComponent(): ReactNode {
     const { conPre, name } = this.props.data.elements;
+    const isBasic = zSchemaSections.getType(this.props.data) === "basic";
+    // Rules and brackets are elements: a picture of the box has nothing else of its style sheet.
     return (
       <>
         {name && (
           <div className="role-name-section">
+            <span className="z-corner" />
             <div className="role-name-content">{this.renderArea("name")}</div>
+            <span className="z-top" />
           </div>
         )}
-        <div className="z-section">{this.renderArea("symDec")}</div>
-        {conPre && <div className="z-section z-predicates">{this.renderArea("conPre")}</div>}
+        <div className="z-section">
+          {isBasic && <span>[</span>}
+          {this.renderArea("symDec")}
+          {isBasic && <span>]</span>}
+        </div>
+        {conPre && (
+          <div className="z-section">
+            <span className="z-divider" />
+            {this.renderArea("conPre")}
+          </div>
+        )}
         {this.isChildSelected() && this.getMtFuncs().allowEdit() && this.renderSettings()}
       </>
     );

@@ -27,7 +27,7 @@ import { blockPlaces } from "./clipboard/blockPlaces.ts";
 import { clipboardEdits } from "./clipboard/clipboardEdits.ts";
 import { BackspaceDeleteController } from "./keys/backspaceDeleteController.ts";
 import { BlockStyleCapture } from "./keys/blockStyleCapture.ts";
-import { handleKeyForControlledSelected } from "./keys/controlledBlockKeys.ts";
+import { handleKeyForControlledSelected, selectBlockBeside } from "./keys/controlledBlockKeys.ts";
 import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
 import { diagramEscapeHandler } from "./keys/diagramEscapeHandler.ts";
@@ -337,7 +337,10 @@ export class EditorContainerController {
     find: (caret: FullCursorInformation) => MoveTarget,
   ): KeyHandledResult {
     const target = cm.cursorPos && find(cm.cursorPos);
-    return this.handledResultFromDomCursorInfoFound(target, direction, keyInfo);
+    return (
+      (!keyInfo.selection && selectBlockBeside(cm, target)) ||
+      this.handledResultFromDomCursorInfoFound(target, direction, keyInfo)
+    );
   }
 
   /** Without key info, as for the deletion of a word, no word's edge means no result. */
@@ -412,6 +415,14 @@ export class EditorContainerController {
     cm: ContainerModel,
     info?: SymbolInfo,
   ): EditResult | undefined => this.textInput.insertInput(input, cm, info);
+
+  /** Where the suggestion box opens while a block is selected as a whole: where letters go, too. */
+  leaveBlock(cm: ContainerModel): KeyHandledResult | undefined {
+    if (!cm.isBlockSelected() || diagramController.keepsText(cm)) return undefined;
+    const { cursorSelected, model } = blockPlaces.behindBlock(cm) ?? cm;
+    if (!cursorSelected) return undefined;
+    return toKeyHandledResult({ editorModel: model, editorSelected: cursorSelected });
+  }
 
   insertText = (text: string, cm: ContainerModel): HandledResults => this.handleTextInput(text, cm);
   insertBlock = (block: Block, cm: ContainerModel): KeyHandledResult =>

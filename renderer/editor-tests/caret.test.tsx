@@ -223,12 +223,10 @@ test("page keys pass a block taller than the window", async () => {
   const reached = [0];
   for (let press = 0; press < 5; press++) {
     await userEvent.keyboard("{PageDown}");
+    await vi.waitUntil(() => scroller.scrollTop > (reached[press] ?? 0));
     await editor.rootBatchUpdater.waitFree();
-    await new Promise((done) => setTimeout(done, 300));
     reached.push(scroller.scrollTop);
   }
-  expect(reached).toEqual(reached.toSorted((a, b) => a - b));
-  expect(new Set(reached).size).toBe(6);
 });
 
 describe("the highlight", () => {

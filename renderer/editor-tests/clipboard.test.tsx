@@ -6,6 +6,7 @@ import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
 import type { CursorRoute, LineModel, TabularBlock } from "../model/records/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -349,6 +350,41 @@ test.each([
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe(expected);
   expect(editor.getModel().lines.some(({ style }) => style?.textDirection)).toBe(false);
+});
+
+describe("formulas of a web page", () => {
+  const mathml = (content: string) => `<math><mrow>${content}</mrow></math>`;
+  const square = "<msup><mi>c</mi><mn>2</mn></msup>";
+  const tex = "{\\displaystyle mc^{2}}";
+  const annotated = `<math><semantics><mrow><mi>m</mi>${square}</mrow>
+    <annotation encoding="application/x-tex">${tex}</annotation></semantics></math>`;
+  const picture = `<img src="x.svg" aria-hidden="true" alt="${tex}">`;
+
+  test.each([
+    ["with their LaTeX", annotated, "mc^{2}"],
+    ["with a picture for the eye", `<span>${annotated}${picture}</span>`, "mc^{2}"],
+    ["with letters for the eye", `<i>${annotated}<i aria-hidden="true">mc2</i></i>`, "mc^{2}"],
+    ["as a picture only", picture, "mc^{2}"],
+    [
+      "as MathML",
+      mathml(`<mfrac><mn>1</mn><msqrt>${square}<mo>\u2212</mo><mi>a</mi></msqrt></mfrac>`),
+      "\\frac{1}{\\sqrt{c^{2} - a}}",
+    ],
+    [
+      "as MathML with limits and accents",
+      mathml(`<munder><mo>∑</mo><mi>i</mi></munder><mover><mi>v</mi><mo>→</mo></mover>
+        <mi>sin</mi><mo>&#x2061;</mo><mtext>if %</mtext>`),
+      "∑_{i} \\vec{v} \\operatorname{sin} \\text{if \\%}",
+    ],
+  ])("come as formulas: %s", async (_name, html, latex) => {
+    const readFormula = vi.fn(() => [line("read")]);
+    setModelNeighbours({ readFormula });
+    const editor = await mount([line("a")], { selected: at(1) });
+    const page = `<p> is ${html} of H<sub>2</sub>O <img alt="IMG_1.jpg"></p>`;
+    await paste(editor, { "text/html": page, "text/plain": "plain" });
+    expect(textOf(editor)).toBe("ais \\inline-math{read} of H\\sub-script{2}O");
+    expect(readFormula.mock.calls).toEqual([[latex]]);
+  });
 });
 
 test("a list from a web page keeps its markers and levels; one item is a piece of text", async () => {

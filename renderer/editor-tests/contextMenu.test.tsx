@@ -149,7 +149,7 @@ test.each([50, 100, 200])("at %d percent it stays in the window", async (docZoom
   expect(corner.bottom).toBeLessThan(600);
   await page.viewport(1000, 300);
   await select(editor, cell("0_0"));
-  expect(placeAt(10, 290)).toMatchObject({ left: 10, top: 0 });
+  expect(placeAt(10, 290)).toMatchObject({ left: 10, top: 40 });
 });
 
 test("a misspelt word is replaced by a suggestion, or ignored", async () => {

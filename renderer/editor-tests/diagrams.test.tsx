@@ -15,6 +15,7 @@ import type { Block, Point } from "../model/records/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import {
+  composite,
   line,
   mountLines,
   pressKey,
@@ -115,6 +116,39 @@ async function addText(text: string, at: Place): Promise<void> {
   const canvas = find("math-diagram").getBoundingClientRect();
   await drag(cover, [canvas.x + at[0] - x, canvas.y + at[1] - y], ctrl);
 }
+
+test("keys lead into a drawing and from shape to shape; what is written on stands below it", async () => {
+  const shape = (id: string, type = "rectangle") => ({
+    id,
+    type,
+    data: { p1: { x: 10, y: 10 }, p2: { x: 60, y: 60 } },
+  });
+  const drawing = { ...composite("\\diagram"), shapes: [shape("dp1"), shape("dp2")] };
+  const figure = { ...composite("\\diagram"), shapes: [shape("dp3", "scientific-figure")] };
+  const editor = await mountLines([line("a"), line(drawing), line(figure)], {
+    style: { width: 600 },
+    selected: { lineIndex: 1, charIndex: 1 },
+  });
+  const press = async (keyCode: number, key: string, modifiers = {}) => {
+    await pressKey(editor, keyCode, { key, ...modifiers });
+    const { charIndex, controlled, controlSelectedInfo, lineIndex } =
+      editor.state.mainSelected ?? {};
+    return controlled ? (controlSelectedInfo?.selectedIds ?? "drawing") : [lineIndex, charIndex];
+  };
+  expect(await press(37, "ArrowLeft")).toBe("drawing");
+  expect(await press(37, "ArrowLeft")).toEqual([1, 0]);
+  expect(await press(39, "ArrowRight")).toBe("drawing");
+  expect(await press(9, "Tab")).toEqual(["dp1"]);
+  expect(await press(9, "Tab", { shiftKey: true })).toEqual(["dp2"]);
+  // Who works on shapes writes nothing.
+  expect(await press(220, "\\")).toEqual(["dp2"]);
+  expect(await press(35, "End", { ctrlKey: true })).toEqual([2, 1]);
+
+  expect(await press(37, "ArrowLeft")).toBe("drawing");
+  expect(await press(9, "Tab")).toEqual(["dp3"]);
+  expect(await press(220, "\\")).toEqual([3, 0]);
+  expect(editor.state.autoCompleteInfo).toBeTruthy();
+});
 
 test("lines are moved, reshaped, given points and removed; each gesture is one step to undo", async () => {
   const editor = await mountDiagram();

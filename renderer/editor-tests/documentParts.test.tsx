@@ -63,7 +63,8 @@ test("a table of contents lists the headings, follows them when asked, and leads
   const filler = Array.from({ length: 80 }, (_, index) => line(`text ${index}`));
   const editor = await mountLines(
     [
-      line(""),
+      // The list takes the place of this heading, which then counts no more.
+      { ...line(), style: { listType: "section" } },
       first as LineModel,
       section("Means", 1),
       section("Tools", 2),
@@ -74,7 +75,7 @@ test("a table of contents lists the headings, follows them when asked, and leads
   );
   await insert(editor, "\\table-of-content");
   const entries = () => texts(".toc-ea > line");
-  expect(entries()).toEqual(["1.Aims", "1.1.Means", "1.1.1.Tools", "2.End"]);
+  await expect.poll(entries).toEqual(["1.Aims", "1.1.Means", "1.1.1.Tools", "2.End"]);
   expect(document.querySelectorAll(".toc-ea .footnote-symbol")).toHaveLength(0);
   expect(texts("toc-refresh")).toEqual([]);
 
@@ -212,6 +213,16 @@ test.each(["", "One."])("a press beside the text %j of a theorem goes into it", 
   await userEvent.click(document.querySelector(".theorem") as HTMLElement, { position });
   await press(editor, "So");
   expect(document.querySelector(".edit-theorem-content")?.textContent?.trim()).toBe(`${text}So`);
+});
+
+test("the summary of a part that is folded is written at once, wherever the caret was", async () => {
+  const group = composite("\\text-mode-group", { value: "answer" });
+  const selected = { lineIndex: 0, charIndex: 0 };
+  const editor = await mountLines([line("question"), line(group)], { selected });
+  pressOn(".settings-show-hide");
+  await editor.rootBatchUpdater.waitFree();
+  await press(editor, "S");
+  expect(readText(editor.getModel())).toBe("question\n\\text-mode-group{ ?S }");
 });
 
 test("a folded group can be read where nothing can be written", async () => {

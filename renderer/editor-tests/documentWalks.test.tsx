@@ -179,7 +179,7 @@ test("counting passes over copies, summaries and what is switched off", () => {
   ]);
 });
 
-test("LaTeX has all but summaries, what is switched off and what only plots show", () => {
+test("LaTeX has all but what is folded away or switched off and what only plots show", () => {
   vi.spyOn(logService, "error").mockReturnValue(undefined);
   const missed = places.filter(
     ({ model, name }) =>
@@ -187,7 +187,7 @@ test("LaTeX has all but summaries, what is switched off and what only plots show
       !fullLatexConverter.toLatex(model.lines, {}).includes("marked"),
   );
   expect(missed.map((place) => place.name)).toEqual([
-    "\\text-mode-group.elements.value.lines",
+    "\\text-mode-group.hiddenData.lines",
     "\\table-of-content.tableOfContent.lines",
     "\\exercise.___tempElements.hint.lines",
     // A figure without a shape

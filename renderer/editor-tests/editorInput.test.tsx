@@ -265,4 +265,25 @@ describe("in text", () => {
     await userEvent.keyboard(bold);
     expect(styles()).toEqual([["abcd", undefined]]);
   });
+
+  test("goes on behind a formula in its style", async () => {
+    const bold = "{Control>}b{/Control}";
+    const editor = await edit();
+    await userEvent.keyboard(`${bold}$x{ArrowRight}a$x{ArrowRight}b${bold}$x{ArrowRight}c`);
+    const styles = editor.getModel().lines[0]?.blocks.map(({ style }) => style?.isBold ?? false);
+    expect(styles).toEqual([true, true, true, true, false, false]);
+  });
+
+  test.each([
+    ["Right", "{ArrowRight}"],
+    ["Up", "{ArrowUp}"],
+  ])("an empty formula that is left by %s is gone, for undo as well", async (_name, key) => {
+    const editor = await edit();
+    await userEvent.keyboard("{Enter}ab{ArrowLeft}$");
+    expect(textOf(editor)).toBe("\na\\inline-math{}b");
+    await userEvent.keyboard(key);
+    await expect.poll(() => textOf(editor)).toBe("\nab");
+    await userEvent.keyboard("{End}c{Control>}zz{/Control}");
+    await expect.poll(() => textOf(editor)).toBe("\na");
+  });
 });

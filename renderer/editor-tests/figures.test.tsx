@@ -19,7 +19,7 @@ import type { ScientificFigureData } from "../figures/types.ts";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { dragForTest } from "../ui/dom/dragForTest.ts";
 import "../ui/theme.css";
-import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+import { line, mountEditor, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
 const ModalRoot = modalService.getModalDialogContainer();
 
@@ -99,6 +99,20 @@ function openDialog(data: Partial<ScientificFigureData> = {}, isNew = false) {
   };
   return { confirm };
 }
+
+test("a diagram has room for a figure's labels when the document's letters are larger", async () => {
+  const shapes = [figureOf({}) as unknown as ShapeEntity];
+  const diagram = diagramOf({ shapes, settings: { diagramHeight: 120 } });
+  const measure = async (fontSize: number) => {
+    const lines = [line(diagram)] as const;
+    const pageSettings = { fontSize, mathFontSize: fontSize };
+    await mountEditor({ model: { id: "root", lines, pageSettings }, style: { width: 600 } });
+    const height = findAll("math-diagram")[0]?.offsetHeight;
+    unmountEditor();
+    return height;
+  };
+  expect([await measure(15), await measure(60)]).toEqual([120, 145]);
+});
 
 test("a number out of range is told and not used", async () => {
   const { confirm } = openDialog();

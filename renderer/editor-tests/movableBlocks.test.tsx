@@ -1,4 +1,8 @@
+import type { Component } from "react";
 import { afterEach, expect, test } from "vitest";
+import { keyHandledResults } from "../editor-input/keys/keyHandledResults.ts";
+import type { LineModel } from "../model/records/types.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import {
   composite,
   line,
@@ -6,6 +10,7 @@ import {
   pressKey,
   readText,
   unmountEditor,
+  whenDrawn,
 } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);
@@ -58,4 +63,34 @@ test("a table keeps its elements while Enter and Backspace take it from line to 
   await pressKey(editor, right);
   expect(readLines()).toEqual([["y"]]);
   expect(drawn()).toEqual([]);
+});
+
+test("a drawing that fails leaves a sign in its place, and is there again when it is sound", async () => {
+  const drawing = composite("\\diagram");
+  const broken = { ...drawing, shapes: [{ id: "dp1", type: "circle", data: null }] };
+  const caret = { lineIndex: 0, charIndex: 1, controlled: true };
+  const editor = await mountLines([line("x", drawing, "y")], { selected: caret });
+  const { model } = editor.getContainerModel();
+  const [drawn] = model.lines as readonly [LineModel];
+  const show = async (block: typeof drawing) => {
+    const blocks = drawn.blocks.map((other) => (other.id === drawing.id ? block : other));
+    const changed = { model: { ...model, lines: [{ ...drawn, blocks }] }, selected: caret };
+    batchedUpdates.in(() =>
+      editor.handleResult(keyHandledResults.fromDataOrCursorSelectedInfoChanged(changed)),
+    );
+    await whenDrawn();
+  };
+  const readLine = () => document.querySelector("line.root")?.textContent;
+  const pieces = document.body.childElementCount;
+
+  await show(broken);
+  expect(readLine()).toBe("x⚠ \\diagramy");
+  await show(drawing);
+  expect(document.querySelector("line.root math-diagram")).not.toBeNull();
+
+  // As during a drag, when the line doesn't change.
+  const view = editor.getSelectedDiagramInstance() as unknown as Component<object, object>;
+  batchedUpdates.in(() => view.setState({ data: broken }));
+  expect(readLine()).toBe("x⚠ \\diagramy");
+  expect(document.body.childElementCount).toBe(pieces);
 });

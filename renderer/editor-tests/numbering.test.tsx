@@ -14,6 +14,8 @@ import type {
   TagInfo,
   TheoremDefinition,
 } from "../model/records/types.ts";
+import { buildWorksheet } from "../model/records/worksheetBuilder.ts";
+import { keepNumbers } from "../print/worksheetNumbers.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -314,4 +316,37 @@ test("a superscript takes the selected text and keeps its size and place beside 
   expect(script?.textContent).toBe("st");
   expect(getComputedStyle(script as HTMLElement).fontSize).toBe("10.4px");
   expect(script?.getBoundingClientRect().top).toBeLessThan(text?.bottom ?? 0);
+});
+
+test("a worksheet has the numbers of its document, also of what it leaves out", async () => {
+  const inside = (part: string, ...lines: readonly LineModel[]) => {
+    const block = composite("\\exercise", { question: "", hint: "", solution: "" });
+    const elements = { ...block.elements, [part]: modelFactory.createEditorWith(lines) };
+    return line({ ...block, elements });
+  };
+  const fact = theorem("lemma");
+  const asked = equation("b");
+  const editor = await mountLines([
+    fact,
+    inside("solution", equation("a")),
+    inside(
+      "question",
+      asked,
+      line(
+        reference("\\theorem-ref", fact.blocks[0]?.id),
+        " ",
+        reference("\\tag-ref", tagIdOf(asked)),
+      ),
+    ),
+  ]);
+  const model = editor.getModel();
+  const page = editor.getMathTypeHtmlElement() as HTMLElement;
+  const worksheet = keepNumbers(
+    buildWorksheet(model, "student", model.lines[2]?.blocks[0]?.id),
+    page,
+  );
+  unmountEditor();
+  await mountWith(worksheet.lines, {});
+  expect(tags()).toEqual(["(2)"]);
+  expect(texts("line.root").join()).toContain("Lemma 1 (2)");
 });

@@ -316,6 +316,7 @@ test("what is wider than the paper gets as wide, and a number leaves its formula
   const table = composite("\\table", { "0_0": "a", "0_1": "b" }, {
     ...{ row: 1, column: 2 },
     columnWidths: [300, 100],
+    style: { left: 40 },
   } as object);
   const size = { imageSize: { width: 600, height: 60 }, url: "data:," };
   const shapes = [line("da1", at(200, 9), at(340, 9))];
@@ -327,10 +328,11 @@ test("what is wider than the paper gets as wide, and a number leaves its formula
     lineOf(composite("\\image-container", {}, size as object)),
     lineOf(diagramOf({ shapes, settings: { grid: true } })),
   ]);
-  const [page] = pages as [HTMLElement];
-  const right = page.getBoundingClientRect().left + 320;
+  const right = (pages[0]?.getBoundingClientRect().left ?? 0) + 320;
   const rectsOf = (selector: string) =>
-    Array.from(page.querySelectorAll(selector), (element) => element.getBoundingClientRect());
+    pages
+      .flatMap((page) => [...page.querySelectorAll(selector)])
+      .map((element) => element.getBoundingClientRect());
   for (const rect of rectsOf("block, td, .image-content, .shapes-region, .grid-layer"))
     expect(rect.right).toBeLessThan(right + 2);
   const [grid] = rectsOf(".grid-layer") as [DOMRect];
@@ -344,6 +346,27 @@ test("what is wider than the paper gets as wide, and a number leaves its formula
   expect(
     rectsOf("ref-tag").map((tag, index) => tag.top > (formulas[index]?.bottom ?? 0) - 3),
   ).toEqual([false, true, true]);
+});
+
+test("where a line of two directions wraps, a comma stays beside its word", async () => {
+  const { pages } = await print([
+    styled({ textDirection: "rtl" }, `אבג ${"Word, ".repeat(40)}דהו`),
+  ]);
+  const commas = pages.flatMap((page) =>
+    Array.from(page.querySelectorAll("block"), ({ firstChild }) => {
+      const text = firstChild as Text;
+      const range = document.createRange();
+      const leftOf = (index: number) => {
+        range.setStart(text, index);
+        range.setEnd(text, index + 1);
+        return range.getBoundingClientRect().left;
+      };
+      const comma = text.data.lastIndexOf("d,") + 1;
+      return comma > 0 && leftOf(comma) > leftOf(comma - 1);
+    }),
+  );
+  expect(commas.length).toBeGreaterThan(3);
+  expect(commas.slice(0, -1)).not.toContain(false);
 });
 
 test("a picture taller than the paper gets smaller, and its caption stays with it", async () => {

@@ -95,6 +95,12 @@ describe("what is offered", () => {
     expect(names()).toEqual([]);
   });
 
+  test("a piece of LaTeX takes commands as they are typed", async () => {
+    const editor = await edit(composite("\\raw-latex"), enter(["rawLatexValue"]));
+    await userEvent.keyboard("\\textbf{{new}{Enter} \\small {Enter}a");
+    expect(textOf(editor)).toBe("\\raw-latex{\\textbf{new} \\small a}");
+  });
+
   test("a box of Z notation gets its signs, by name and by kind", async () => {
     const editor = await edit(composite("\\z-schema"), enter(["symDec"]));
     await userEvent.keyboard("\\dom{Enter}f\\{Tab}{ArrowRight}{Enter}g");

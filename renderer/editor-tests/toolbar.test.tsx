@@ -185,6 +185,25 @@ test("a copied style goes to the next text that is selected, and only to that", 
   expect(isOn("Copy Style")).toBe(false);
 });
 
+test("a copied style brings nothing into a formula that its toolbar doesn't offer", async () => {
+  const editor = await mount([line("one"), line(composite("\\inline-math", { mathValue: "xy" }))]);
+  await select(editor, at(3), at(0));
+  await press("Bold");
+  await press("Underline");
+  await press("Copy Style");
+  const inFormula = (charIndex: number) => ({
+    ...enter(["mathValue"], charIndex),
+    lineIndex: 1,
+  });
+  await select(editor, inFormula(2), inFormula(0));
+  document.dispatchEvent(new MouseEvent("mouseup"));
+  await shown();
+  const [formula] = editor.getModel().lines[1]?.blocks ?? [];
+  const text = formula?.type === "composite" && formula.elements.mathValue?.lines[0]?.blocks[0];
+  expect(text).toMatchObject({ text: "xy", style: { isBold: true } });
+  expect(text).not.toHaveProperty("style.textDecoration");
+});
+
 test("in mathematics the toolbar offers math fonts; twice display style is none", async () => {
   const editor = await mount([line(composite("\\inline-math", { mathValue: "xy" }))]);
   await select(editor, enter(["mathValue"], 2), enter(["mathValue"]));

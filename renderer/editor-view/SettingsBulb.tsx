@@ -21,6 +21,7 @@ export interface SettingsBulbProps {
   /** The settings panel. */
   readonly children: ReactElement<{ readonly onClose?: (() => void) | undefined }>;
   readonly icon?: ReactNode;
+  readonly title?: string;
   readonly style?: CSSProperties | undefined;
   readonly smaller?: boolean | undefined;
   /** The bulb keeps its size on the screen, scaled about the origin. */
@@ -89,7 +90,7 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
         )}
         style={this.getBulbStyle()}
         role="button"
-        aria-label="Settings"
+        title={this.props.title ?? "Settings"}
         tabIndex={0}
         onMouseDown={this.onMouseDown}
         onKeyDown={this.onKeyDown}

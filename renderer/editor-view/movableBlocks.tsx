@@ -5,21 +5,21 @@ import { type ReactElement, type ReactNode, useInsertionEffect } from "react";
 import { createPortal } from "react-dom";
 import type { Block, LineModel } from "../model/records/types.ts";
 import { editAreaDom } from "./editAreaDom.ts";
-
-export interface MovableView {
-  readonly blockId: string;
-  readonly view: ReactElement;
-}
+import type { FrameProps } from "./lines/BlockGuard.tsx";
 
 /**
  * The movable blocks of one area. Its lines report theirs while they are drawn. React draws the
  * layer behind them, in the same pass, so that these blocks mount and update with all others.
  */
 export class MovableBlocks {
-  private readonly viewsByLine = new Map<string, readonly MovableView[]>();
+  private readonly viewsByLine = new Map<string, readonly ReactElement[]>();
   private readonly elements = new Map<string, Element>();
+  /** The place of the block that went last, until lines are drawn again. */
+  private left:
+    | { readonly blockId: string; readonly parent: Element; readonly next: Element | null }
+    | undefined;
 
-  setViews(lineId: string, views: readonly MovableView[]): void {
+  setViews(lineId: string, views: readonly ReactElement[]): void {
     if (views.length > 0) this.viewsByLine.set(lineId, views);
     else this.viewsByLine.delete(lineId);
   }
@@ -33,19 +33,34 @@ export class MovableBlocks {
     }
   }
 
-  readonly Layer = (): ReactNode =>
-    [...this.viewsByLine.values()]
-      .flat()
-      .map(({ blockId, view }) =>
-        createPortal(
-          <MovableBlock blockId={blockId} view={view} elements={this.elements} />,
-          document.body,
-          blockId,
-        ),
-      );
+  readonly Layer = (): ReactNode => [...this.viewsByLine.values()].flat();
+
+  readonly Frame = ({ block, children }: FrameProps): ReactNode =>
+    createPortal(
+      <MovableBlock blockId={block.id} blocks={this}>
+        {children}
+      </MovableBlock>,
+      document.body,
+    );
+
+  /** What comes in place of a view that failed gets its place: the line may not change for that. */
+  adopt(blockId: string, element: Element): void {
+    this.elements.set(blockId, element);
+    const { left } = this;
+    this.left = undefined;
+    if (left?.blockId === blockId && left.parent.isConnected) move(element, left.parent, left.next);
+  }
+
+  release(blockId: string, element: Element): void {
+    const { nextElementSibling: next, parentElement: parent } = element;
+    this.elements.delete(blockId);
+    this.left = parent ? { blockId, parent, next } : undefined;
+    document.body.append(element);
+  }
 
   /** Puts the line's movable blocks between those that React draws into it, one element each. */
   place(line: HTMLElement, { blocks, id }: LineModel): void {
+    this.left = undefined;
     const container = this.viewsByLine.has(id) && editAreaDom.getBlocksContainerElement(line);
     if (!container) return;
     const movable = new Set(this.elements.values());
@@ -65,8 +80,8 @@ export class MovableBlocks {
 
 interface MovableBlockProps {
   readonly blockId: string;
-  readonly view: ReactElement;
-  readonly elements: Map<string, Element>;
+  readonly blocks: MovableBlocks;
+  readonly children: ReactNode;
 }
 
 /**
@@ -74,16 +89,13 @@ interface MovableBlockProps {
  * adopt it in between, before any view inside it hears that it has mounted. The body also hears
  * the events of all lines, which React needs of the place that it knows.
  */
-function MovableBlock({ blockId, elements, view }: MovableBlockProps): ReactNode {
+function MovableBlock({ blockId, blocks, children }: MovableBlockProps): ReactNode {
   useInsertionEffect(() => {
     const element = document.body.lastElementChild as Element;
-    elements.set(blockId, element);
-    return () => {
-      elements.delete(blockId);
-      document.body.append(element);
-    };
-  }, [blockId, elements]);
-  return view;
+    blocks.adopt(blockId, element);
+    return () => blocks.release(blockId, element);
+  }, [blockId, blocks]);
+  return children;
 }
 
 /** Within the page a move keeps the focus, scroll positions and frames. */

@@ -9,6 +9,7 @@ import "./PlotMathInput.css";
 interface PlotMathInputProps {
   /** From the `MathTypeFuncs` of the editor around the dialog. */
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
+  readonly label?: string | undefined;
   readonly rootModel: EditorModel;
   readonly onRootModelChange: (rootModel: EditorModel) => void;
   readonly readOnly?: boolean;
@@ -39,6 +40,7 @@ export function PlotMathInput(props: PlotMathInputProps): ReactNode {
   return (
     <MathTypeClss
       ref={editor}
+      label={props.label}
       className={`plot-math-input ui-math-input${compact ? " compact" : ""}`}
       model={rootModel}
       onModelChanged={onRootModelChange}

@@ -6,6 +6,7 @@ import type { EditorModel } from "../model/records/types.ts";
 import { PlotMathInput } from "./PlotMathInput.tsx";
 
 interface PlotModelInputProps {
+  readonly label: string;
   readonly model: EditorModel;
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
   readonly onModelChange: (model: EditorModel) => void;
@@ -20,6 +21,7 @@ interface PlotModelInputProps {
  */
 export function PlotModelInput({
   insidePlotFunction,
+  label,
   model,
   MathTypeClss,
   onModelChange,
@@ -34,6 +36,7 @@ export function PlotModelInput({
   return (
     <PlotMathInput
       MathTypeClss={MathTypeClss}
+      label={label}
       rootModel={root}
       onRootModelChange={change}
       insidePlotFunction={insidePlotFunction}

@@ -12,7 +12,7 @@ interface LineMenuProps {
   readonly lineInfo: LineInfo;
   readonly triggers: LineSettingTriggers;
   readonly inheritsStyle: boolean;
-  readonly pageSettings: Pick<MergedPageSettings, "textLineHeight">;
+  readonly pageSettings: Pick<MergedPageSettings, "paragraph" | "textLineHeight">;
 }
 
 /** What of the line is set more rarely: its writing direction, height and spacing. */

@@ -54,7 +54,10 @@ export interface LineSettingsInfo {
   readonly lineInfo: LineInfo;
   /** The line stands in a composite, which may hand it a writing direction. */
   readonly inheritsStyle: boolean;
-  readonly pageSettings: Pick<MergedPageSettings, "fontName" | "pageSection" | "textLineHeight">;
+  readonly pageSettings: Pick<
+    MergedPageSettings,
+    "fontName" | "pageSection" | "paragraph" | "textLineHeight"
+  >;
 }
 
 interface LineSettingsProps extends LineSettingsInfo {

@@ -1,6 +1,7 @@
 import { parseNumberOr } from "../model/environment/numericText.ts";
-import type { PageSettings, ParagraphSpacing } from "../model/records/types.ts";
+import type { ParagraphSpacing } from "../model/records/types.ts";
 import { listBullets } from "../model/styles/listBullets.ts";
+import type { MergedPageSettings } from "../model/styles/pageSettingsDefaults.ts";
 import { paragraphSpacing } from "../model/styles/paragraphSpacing.ts";
 import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { CustomValueForm } from "./CustomValueForm.tsx";
@@ -9,7 +10,7 @@ import type { LineInfo } from "./lineContext.ts";
 interface ParagraphSpacingSelectProps {
   readonly isRoot: boolean;
   readonly lineInfo: LineInfo;
-  readonly pageSettings: PageSettings;
+  readonly pageSettings: Pick<MergedPageSettings, "paragraph">;
   readonly onChange: (spacing: ParagraphSpacing | undefined) => void;
 }
 

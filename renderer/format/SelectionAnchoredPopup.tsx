@@ -37,6 +37,7 @@ export class SelectionAnchoredPopup extends Component<
   private element: HTMLElement | null = null;
 
   override componentDidMount() {
+    this.props.editor.getDocZoomContainer().followers?.add(this.followZoom);
     this.placeLater();
   }
 
@@ -50,8 +51,13 @@ export class SelectionAnchoredPopup extends Component<
   }
 
   override componentWillUnmount() {
+    this.props.editor.getDocZoomContainer().followers?.delete(this.followZoom);
     this.timer.cancel();
   }
+
+  private readonly followZoom = () => {
+    if (this.state.place) this.setState({ place: this.findPlace() });
+  };
 
   private placeLater() {
     const { delay, onPlaced } = this.props;

@@ -50,6 +50,7 @@ export class HyperlinkInputBoxHandler extends EditorHandler {
     this.isTyping = true;
     this.setState({ linkInputState: "input" });
     this.target.requestRender(this);
+    this.target.handlers.editorScrollHandler?.scrollToPositionIfNotInView();
   };
 
   private readonly hideInput = (): void => {

@@ -34,7 +34,7 @@ type Output = "latex-latex" | "latex" | "internal-latex" | "internal-mathml";
 interface ExportLatexDialogState {
   readonly selectedOption: Output;
   /** What came of the last press. */
-  readonly done: "Copied!" | "Downloaded" | undefined;
+  readonly done: "Copied!" | "Saved in your downloads folder" | undefined;
   readonly showImportScript: boolean;
   readonly ignoreSpace: boolean;
   /** Of a diagram. */
@@ -153,7 +153,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
       ? buildTexFileName(document.title, this.isDocument())
       : `${document.title || "document"}.txt`;
     downloadFile(new Blob([this.getText()], { type: "text/plain" }), name);
-    this.setState({ done: "Downloaded" });
+    this.setState({ done: "Saved in your downloads folder" });
   };
 
   private async downloadArchive() {
@@ -170,7 +170,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
       const archive = await createTikzArchive(text, this.getAssets(), title, token);
       token.check();
       downloadFile(archive, buildTexFileName(title, true).replace(/tex$/, "zip"));
-      this.setState({ downloading: false, done: "Downloaded" });
+      this.setState({ downloading: false, done: "Saved in your downloads folder" });
     } catch (error) {
       if (asyncUtils.isAbortError(error)) return;
       token.cancel();

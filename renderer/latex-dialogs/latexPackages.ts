@@ -102,6 +102,8 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{adjustbox\}|max width=/, "\\usepackage[export]{adjustbox}"],
   [/\\up(?!arrow|down|harpoon|lus|shape|silon)[a-z]/, "\\usepackage{upgreek}"],
   [/\\(?:div|Re|Im)(?![a-zA-Z])/, corrections],
+  // Without that, a matrix has room for ten
+  [/\\begin\{\w?matrix\}/, "\\setcounter{MaxMatrixCols}{99}"],
   [/\\mathbbm(?![a-zA-Z])/, declareAlphabet("mathbbm", "stix-mathbb")],
   [/\\mathscr(?![a-zA-Z])/, declareAlphabet("mathscr", "stix-mathscr")],
   [/\\(?:href|url|nolinkurl|hyper|autoref|nameref|texorpdf|phantomsection|pdfbookmark)/, links],

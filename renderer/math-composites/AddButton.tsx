@@ -1,6 +1,7 @@
-import type { MouseEvent, ReactElement } from "react";
+import type { ReactElement } from "react";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer } from "../editor-view/types.ts";
+import { actAsButton } from "../ui/controls/pressOrKey.ts";
 import { Icon } from "../ui/icons/icons.tsx";
 import "./elements.ts";
 import "./controls.css";
@@ -34,18 +35,13 @@ export function SettingButton(props: ControlProps): ReactElement {
 /** A press doesn't move the caret or take the focus. */
 function getControlProps({ onPress, title, zoom }: ControlProps) {
   return {
+    ...actAsButton(onPress),
     className: "no-print",
-    role: "button",
     "aria-label": title,
     title,
     style: reverseZoomStyles.applyReverseZoomStyleConsiderMobileScale(zoom, "center", {
       zoomIgnoreRange: [1, 1.25],
       zoomInDelta: -0.25,
     }),
-    onMouseDown: (event: MouseEvent) => {
-      event.preventDefault();
-      event.stopPropagation();
-      onPress();
-    },
   };
 }

@@ -13,6 +13,7 @@ import {
   bigDelimiterShapes,
   bigDelimiterSizes,
   getDelimiterName,
+  getShape,
 } from "./bigDelimiters.ts";
 import "./elements.ts";
 import "./grids/gridSettings.css";
@@ -62,7 +63,7 @@ export class BigDelimiter extends CompositeBlockView {
   }
 
   private renderSettings(): ReactNode {
-    const { bracketName, id, isClose, size } = this.getDelimiter();
+    const { id, isClose, size } = this.getDelimiter();
     return (
       <SettingsBulb
         smaller
@@ -82,21 +83,21 @@ export class BigDelimiter extends CompositeBlockView {
             <SelectBox
               data={sizes}
               value={size}
-              width={58}
+              width={72}
               title="Size"
               onChange={(chosen) => this.change({ size: chosen })}
             />
             <SelectBox
               data={shapes}
-              value={bracketName}
-              width={58}
+              value={getShape(this.getDelimiter())}
+              width={72}
               title="Shape"
               onChange={(chosen) => this.change({ bracketName: chosen })}
             />
             <SelectBox
               data={sides}
               value={isClose ? "right" : "left"}
-              width={58}
+              width={72}
               title="Side"
               onChange={(side) =>
                 this.change({

@@ -9,6 +9,7 @@ import {
   type BigDelimiterShape,
   bigDelimiterSizes,
   getDelimiterName,
+  latexDelimiters,
 } from "./bigDelimiters.ts";
 
 type Fields = Pick<BigDelimiterBlock, "bracketName" | "size" | "isClose">;
@@ -35,13 +36,13 @@ export class BigDelimiterSc extends CustomSymbolComponent {
   }
 
   /** Whether there is a shape for the delimiter that LaTeX names so. */
-  knows = (token: string): boolean => Object.hasOwn(tokens, token);
+  knows = (token: string): boolean => Object.hasOwn(latexDelimiters, token);
 
   /** @param size what stands between "\" and the side
    * @param side "l", "r" or nothing
    * @param token the delimiter as LaTeX has it */
   fromLatex(size: string, side: string | undefined, token = "("): BigDelimiterBlock {
-    const [bracketName, isClose] = tokens[token] ?? ["parenthesis"];
+    const [bracketName, isClose] = latexDelimiters[token] ?? ["parenthesis"];
     return createBlock({
       size: size in bigDelimiterSizes ? (size as BigDelimiterBlock["size"]) : "big",
       bracketName,
@@ -108,41 +109,3 @@ const entries: readonly Entry[] = [
   big("\\Big[", "big [", "big [, big[", "bracket", false),
   big("\\Big]", "big ]", "big ], big]", "bracket", true),
 ];
-
-/** Signs that say themselves on which side they stand have it with them. */
-const tokens: Readonly<Record<string, readonly [BigDelimiterShape, isClose?: boolean]>> = {
-  "(": ["parenthesis", false],
-  ")": ["parenthesis", true],
-  "[": ["bracket", false],
-  "]": ["bracket", true],
-  "\\lbrack": ["bracket", false],
-  "\\rbrack": ["bracket", true],
-  "\\{": ["brace", false],
-  "\\}": ["brace", true],
-  "\\lbrace": ["brace", false],
-  "\\rbrace": ["brace", true],
-  "<": ["angle", false],
-  ">": ["angle", true],
-  "\\langle": ["angle", false],
-  "\\rangle": ["angle", true],
-  "\\lceil": ["ceil", false],
-  "\\rceil": ["ceil", true],
-  "\\lfloor": ["floor", false],
-  "\\rfloor": ["floor", true],
-  "/": ["slash", false],
-  "\\backslash": ["slash", true],
-  "|": ["vert"],
-  "\\vert": ["vert"],
-  "\\lvert": ["vert", false],
-  "\\rvert": ["vert", true],
-  "\\|": ["Vert"],
-  "\\Vert": ["Vert"],
-  "\\lVert": ["Vert", false],
-  "\\rVert": ["Vert", true],
-  "\\uparrow": ["uparrow"],
-  "\\Uparrow": ["Uparrow"],
-  "\\downarrow": ["downarrow"],
-  "\\Downarrow": ["Downarrow"],
-  "\\updownarrow": ["updownarrow"],
-  "\\Updownarrow": ["Updownarrow"],
-};

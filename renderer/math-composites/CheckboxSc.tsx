@@ -1,9 +1,10 @@
-import type { MouseEvent, ReactNode } from "react";
+import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { actAsButton } from "../ui/controls/pressOrKey.ts";
 import "./checkbox.css";
 
 interface CheckboxBlock extends CompositeBlock {
@@ -45,9 +46,7 @@ class Checkbox extends CompositeBlockView<CheckboxBlock> {
     return { top: (top + bottom) / 2, positionType: "middle" };
   }
 
-  private readonly toggle = (event: MouseEvent): void => {
-    event.stopPropagation();
-    event.preventDefault();
+  private readonly toggle = (): void => {
     const { data, onDataChanged } = this.props;
     const info = { preventScroll: true };
     onDataChanged({ ...data, checked: !data.checked }, info);
@@ -58,11 +57,11 @@ class Checkbox extends CompositeBlockView<CheckboxBlock> {
     return (
       <span
         className="regular-checkbox"
+        {...actAsButton(this.toggle)}
         role="checkbox"
+        tabIndex={this.isSelected() ? 0 : -1}
         aria-label="Checkbox"
-        tabIndex={-1}
         aria-checked={isChecked}
-        onMouseDown={this.toggle}
       >
         {isChecked && (
           <svg viewBox="0 0 24 24" aria-hidden="true">

@@ -24,8 +24,11 @@ export class CollapsibleGroup extends CompositeBlockView<CollapsibleBlock> {
       this.foldedMode,
     );
     onDataChanged(toggled, { focusAcquired: true, preventScroll: true, force: true });
-    if (this.isSelected()) onSelectedChanged({ key: selected.key, selected: selected.selected });
+    if (this.takesCaret()) onSelectedChanged({ key: selected.key, selected: selected.selected });
   };
+
+  /** Whether what shows now is to be written on. */
+  protected takesCaret = (): boolean => this.isSelected();
 
   protected renderHandle(className: string, icon: ReactNode): ReactNode {
     return (
@@ -74,6 +77,7 @@ export class CollapsibleGroup extends CompositeBlockView<CollapsibleBlock> {
 /** Lines of a document that fold. */
 export class TextModeGroup extends CollapsibleGroup {
   protected override readonly foldedMode = "text";
+  protected override takesCaret = (): boolean => !this.getMtFuncs().isReadOnly();
 
   override isInlineMode(): boolean {
     return false;

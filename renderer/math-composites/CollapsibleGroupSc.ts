@@ -1,10 +1,9 @@
-import { blockContents } from "../model/records/blockContents.ts";
 import {
   type CollapsibleBlock,
   collapsibleGroupHelper,
 } from "../model/records/collapsibleGroup.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { CompositeBlock, EditorModel, ModelMeta } from "../model/records/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -15,7 +14,7 @@ import type {
 } from "../symbols/types.ts";
 import { CollapsibleGroup, TextModeGroup } from "./CollapsibleGroup.tsx";
 
-/** Content that folds away behind a short summary. LaTeX gets the content, MathML what shows. */
+/** Content that folds away behind a short summary. What shows is what is written. */
 class CollapsibleGroupSc extends CustomSymbolComponent {
   private readonly command: string;
 
@@ -46,10 +45,11 @@ class CollapsibleGroupSc extends CustomSymbolComponent {
     elements: { value: modelFactory.createEmptyEditor() },
   });
 
-  toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
-    // A folded group shows its summary only
-    const [content] = blockContents.listWritten(block);
-    return converter.toLatexFromEditor(content?.editor as EditorModel | undefined, options);
+  toLatex(block: CollapsibleBlock, options: ConvertOptions, converter: LatexWriter): string {
+    if (collapsibleGroupHelper.isCollapsed(block)) {
+      options.omissions?.add("What is folded away is left out.");
+    }
+    return converter.toLatexFromEditor(block.elements.value, options);
   }
 }
 

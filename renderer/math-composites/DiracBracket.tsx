@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
-import { modelFactory } from "../model/records/modelFactory.ts";
+import { showElements } from "../model/records/elementsAside.ts";
 import type { DelimiterName } from "../symbols/glyphs/delimiterName.ts";
 import { StretchyDelimiter } from "../symbols/glyphs/StretchyDelimiter.tsx";
 import { SelectBox } from "../ui/controls/SelectBox.tsx";
@@ -87,13 +87,11 @@ export class DiracBracket extends CompositeBlockView<DiracBlock> {
     );
   }
 
-  /** What a shorter form doesn't show stays in the block and comes back with a longer one. */
+  /** The caret can't stay in a part that goes out of view. */
   private readonly setForm = (dtype: NonNullable<DiracBlock["dtype"]>): void => {
-    const { data, onDataChanged } = this.props;
-    const keys = getDiracNotation(dtype).pieces.filter(isDiracElement);
-    const added = keys.filter((key) => !data.elements[key]);
-    const editors = added.map((key) => [key, modelFactory.createEmptyEditor()]);
-    const elements = { ...data.elements, ...Object.fromEntries(editors) };
-    onDataChanged({ ...data, dtype, elements });
+    const { data, onDataChanged, selected } = this.props;
+    const block = showElements(data, getDiracNotation(dtype).pieces.filter(isDiracElement));
+    if (selected?.key && !block.elements[selected.key]) this.selectElement("value");
+    onDataChanged({ ...block, dtype });
   };
 }

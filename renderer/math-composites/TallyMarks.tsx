@@ -49,13 +49,17 @@ export class TallyMarks extends CompositeBlockView<TallyBlock> {
         <NumericInput
           ariaLabel="Value"
           value={getTallyCount(data)}
-          min={1}
+          // Typed, it means the least that there is.
+          min={0}
           max={mostMarks}
           decimals={0}
           defaultUnableToParseValue={1}
           disableSlider
+          reportsTypedAtEnd
           style={{ width: 30 }}
-          onValueChanged={(value) => onDataChanged({ ...data, value }, { focusAcquired: true })}
+          onValueChanged={(value) =>
+            onDataChanged({ ...data, value: value || 1 }, { focusAcquired: true })
+          }
         />
       </div>
     );

@@ -35,5 +35,51 @@ export interface BigDelimiterBlock extends CompositeBlock {
   readonly isClose: boolean;
 }
 
-export const getDelimiterName = ({ bracketName, isClose }: BigDelimiterBlock): DelimiterName =>
-  `${isClose ? "close" : "open"}-${bracketName}`;
+/** By their names in LaTeX. Signs that say themselves on which side they stand have it with them. */
+export const latexDelimiters: Readonly<
+  Record<string, readonly [BigDelimiterShape, isClose?: boolean]>
+> = {
+  "(": ["parenthesis", false],
+  ")": ["parenthesis", true],
+  "[": ["bracket", false],
+  "]": ["bracket", true],
+  "\\lbrack": ["bracket", false],
+  "\\rbrack": ["bracket", true],
+  "\\{": ["brace", false],
+  "\\}": ["brace", true],
+  "\\lbrace": ["brace", false],
+  "\\rbrace": ["brace", true],
+  "<": ["angle", false],
+  ">": ["angle", true],
+  "\\langle": ["angle", false],
+  "\\rangle": ["angle", true],
+  "\\lceil": ["ceil", false],
+  "\\rceil": ["ceil", true],
+  "\\lfloor": ["floor", false],
+  "\\rfloor": ["floor", true],
+  "/": ["slash", false],
+  "\\backslash": ["slash", true],
+  "|": ["vert"],
+  "\\vert": ["vert"],
+  "\\lvert": ["vert", false],
+  "\\rvert": ["vert", true],
+  "\\|": ["Vert"],
+  "\\Vert": ["Vert"],
+  "\\lVert": ["Vert", false],
+  "\\rVert": ["Vert", true],
+  "\\uparrow": ["uparrow"],
+  "\\Uparrow": ["Uparrow"],
+  "\\downarrow": ["downarrow"],
+  "\\Downarrow": ["Downarrow"],
+  "\\updownarrow": ["updownarrow"],
+  "\\Updownarrow": ["Updownarrow"],
+};
+
+/** Documents from elsewhere may have what LaTeX calls it, such as "langle". */
+export const getShape = ({ bracketName }: BigDelimiterBlock): BigDelimiterShape =>
+  Object.hasOwn(bigDelimiterShapes, bracketName)
+    ? bracketName
+    : (latexDelimiters[`\\${bracketName}`]?.[0] ?? "parenthesis");
+
+export const getDelimiterName = (block: BigDelimiterBlock): DelimiterName =>
+  `${block.isClose ? "close" : "open"}-${getShape(block)}`;

@@ -1,9 +1,9 @@
-import type { CompositeBlock } from "../model/records/types.ts";
+import type { BlockWithForms } from "../model/records/elementsAside.ts";
 
 type DiracForm = "bra" | "ket" | "bra-ket" | "expval";
 
 /** "value" always has content; "sub1" and "sub2" come with the longer forms. */
-export interface DiracBlock extends CompositeBlock {
+export interface DiracBlock extends BlockWithForms {
   readonly dtype?: DiracForm | undefined;
 }
 

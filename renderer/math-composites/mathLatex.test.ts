@@ -120,6 +120,7 @@ test.each<[latex: string, parts: Part[]]>([
     "\\Biggr\\backslash",
     [composite("\\bigr", {}, { size: "Bigg", bracketName: "slash", isClose: true })],
   ],
+  ["\\Bigl<", [composite("\\bigl", {}, { size: "Big", bracketName: "langle" })]],
   ["\\textcircled{A} ", [composite("\\textcircled", { value: "A" })]],
   [
     "\\tikz[baseline=(char.base)]{\\node[ellipse,draw] (char) {AB};}\n",
@@ -127,6 +128,14 @@ test.each<[latex: string, parts: Part[]]>([
   ],
   ["\\middle| ", [composite("\\middle|", {})]],
   ["\\begin{x}y", [composite("\\raw-latex", { textValue: "\\begin{x}y" })]],
+  [
+    "\\begin{x}$y$",
+    [
+      composite("\\raw-latex", {
+        rawLatexValue: ["\\begin{x}", composite("\\inline-math", { mathValue: "y" })],
+      }),
+    ],
+  ],
   [
     "\\mel**{a}{H}{b}",
     [composite("\\dirac-bracket", { value: "a", sub1: "H", sub2: "b" }, { dtype: "expval" })],

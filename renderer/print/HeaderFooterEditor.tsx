@@ -101,6 +101,8 @@ export class HeaderFooterEditor extends Component<
             }}
             // A click below the last line counts as one into it.
             mathEditContainerStyle={{ minHeight: "inherit" }}
+            // Paper is light.
+            darkMode={false}
             restrictedView
             toolbarEnabled
             toolbarExportOptionsHide

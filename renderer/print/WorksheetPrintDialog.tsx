@@ -9,11 +9,14 @@ import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { PrintSettingsDialog } from "./PrintSettingsDialog.tsx";
+import { keepNumbers } from "./worksheetNumbers.ts";
 import "./worksheetPrint.css";
 
 interface WorksheetPrintDialogProps {
   /** The document that holds the exercises. */
   readonly model: EditorModel;
+  /** Where that document is drawn. */
+  readonly page: HTMLElement;
   /** Where printing was asked for; that exercise can be printed alone. */
   readonly exerciseId?: string | undefined;
   readonly settings: MathEditorProps["settings"];
@@ -73,20 +76,21 @@ export class WorksheetPrintDialog extends Component<
   override state: WorksheetPrintDialogState = {
     audience: "student",
     scope: "document",
-    projected: buildWorksheet(this.props.model, "student"),
+    projected: this.project("student", "document"),
     printOpen: false,
     ready: false,
   };
   private readonly preview = createRef<MathEditor>();
 
+  private project(audience: WorksheetAudience, scope: Scope): EditorModel {
+    const { exerciseId, model, page } = this.props;
+    const chosen = scope === "exercise" ? exerciseId : undefined;
+    return keepNumbers(buildWorksheet(model, audience, chosen), page);
+  }
+
   private choose(audience: WorksheetAudience, scope: Scope): void {
     if (audience === this.state.audience && scope === this.state.scope) return;
-    const { exerciseId, model } = this.props;
-    const projected = buildWorksheet(
-      model,
-      audience,
-      scope === "exercise" ? exerciseId : undefined,
-    );
+    const projected = this.project(audience, scope);
     this.setState({ audience, scope, projected, printOpen: false, ready: false });
   }
 

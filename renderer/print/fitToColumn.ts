@@ -48,8 +48,9 @@ function fitTable(table: HTMLElement): void {
   const columns = [...table.querySelectorAll<HTMLElement>(":scope > colgroup > col")];
   const widths = columns.map(({ style }) => Number.parseFloat(style.width));
   const sum = widths.reduce((all, width) => all + width, 0);
-  if (!Number.isFinite(sum) || table.offsetWidth <= getRoom(table)) return;
-  table.style.width = "100%";
+  const start = Number.parseFloat(table.style.left) || 0;
+  if (!Number.isFinite(sum) || start + table.offsetWidth <= getRoom(table)) return;
+  table.style.width = `calc(100% - ${start}px)`;
   for (const [index, { style }] of columns.entries()) {
     style.width = `${(100 * (widths[index] as number)) / sum}%`;
   }

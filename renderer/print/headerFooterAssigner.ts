@@ -108,8 +108,9 @@ function pageNumberToText(number: number, style: string | undefined, belowOne: s
 /** @param isolated takes the style of the text around it instead of the heading's own */
 function cloneSectionLine(heading: HTMLElement, isolated: boolean): HTMLElement {
   const line = printDomUtils.cloneDeep(heading);
-  // It stands in the text of another line, and is no heading there.
+  // It stands in the text of another line, and is no heading there. Its notes are on its own page.
   line.removeAttribute("data-line-id");
+  for (const mark of line.querySelectorAll(".footnote-symbol")) mark.remove();
   const blocks = [...line.querySelectorAll<HTMLElement>(":scope > blocks > block")];
   if (isolated) {
     const styled = [line, ...blocks, ...line.querySelectorAll(":scope > prefix")];

@@ -1,4 +1,5 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import type { TextDirection } from "../model/records/types.ts";
 import { type EdgeRect, printDomUtils } from "./printDomUtils.ts";
 import type { TextPiece } from "./types.ts";
 
@@ -31,8 +32,25 @@ export function cutIntoVisualLines(element: HTMLElement): readonly TextPiece[] {
 /** A copy of the element with the piece of its text. */
 export function clonePiece({ textBlockHtml, start, end }: TextPiece): HTMLElement {
   const copy = printDomUtils.cloneShallow(textBlockHtml);
-  copy.textContent = getTextNode(textBlockHtml).data.slice(start, end + 1);
+  const { data } = getTextNode(textBlockHtml);
+  copy.textContent = data.slice(start, end + 1).replace(lastSign, (sign) => {
+    const next = findDirection(data, end + 1);
+    return next && next !== editAreaDom.getTextDirection(textBlockHtml) ? sign + marks[next] : sign;
+  });
   return copy;
+}
+
+/** Among letters of the other direction a comma stands on their side. In a piece by itself nothing
+ * follows it, so a mark tells the browser. */
+const marks = { ltr: "\u200e", rtl: "\u200f" };
+const lastSign = /[^\p{L}\p{N}\s](?=\s*$)/u;
+const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
+function findDirection(text: string, start: number): TextDirection | undefined {
+  const letter = /\p{L}/gu;
+  letter.lastIndex = start;
+  const found = letter.exec(text);
+  return found ? (rightToLeft.test(found[0]) ? "rtl" : "ltr") : undefined;
 }
 
 function isSameLinePos(a: EdgeRect, b: EdgeRect): boolean {

@@ -17,6 +17,7 @@ export interface SaveError {
   readonly saveConflict?: boolean | undefined;
 }
 
+export const ownDocument: SaveContext = { isAnonymous: false, byShared: false };
 export const saveTimeoutMs = 30_000;
 const localSaveMessage = "Save failed in private mode, please login or use without private mode";
 

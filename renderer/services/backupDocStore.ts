@@ -13,9 +13,24 @@ interface BackupRecord {
 
 const storeName = "docs";
 
+/** Which document a copy is of, so that it is one again when the store has lost it. */
+export interface CopiedDocument {
+  readonly documentId: string;
+  readonly name: string;
+  readonly storeId: string;
+  readonly writtenAt: number;
+}
+
+type DocumentOrigin = Pick<CopiedDocument, "name" | "storeId">;
+
 /** Begins the key of an empty record beside each copy that is unsaved: the copies themselves are long,
  * and there is one of every document. No id has a slash. */
 const mark = "unsaved/";
+/** The same for the `CopiedDocument` beside each copy. */
+const label = "document/";
+
+/** Nothing for what isn't the user's own. */
+let findOrigin: (id: string) => DocumentOrigin | undefined = () => undefined;
 
 /**
  * A copy of the newest text of every document, kept in the page's database while somebody writes and
@@ -26,16 +41,36 @@ export const backupDocStore = {
   async save(id: string, data: string): Promise<void> {
     const now = new Date();
     const updatedAt = now.toLocaleString();
-    const record: BackupRecord = { id, data, updatedAt, writtenAt: now.getTime(), isUnsaved: true };
+    const writtenAt = now.getTime();
+    const record: BackupRecord = { id, data, updatedAt, writtenAt, isUnsaved: true };
     await run((store) => {
       store.put({ id: mark + id });
+      const origin = findOrigin(id);
+      if (origin) store.put({ ...origin, id: label + id, documentId: id, writtenAt });
       return store.put(record);
     }, `bk put successfully: ${id}`);
   },
 
+  /** The workspace knows it. */
+  setOrigins(find: typeof findOrigin) {
+    findOrigin = find;
+  },
+
+  async listDocuments(): Promise<readonly CopiedDocument[]> {
+    return (await run<CopiedDocument[]>((store) => store.getAll(keysWith(label)))) ?? [];
+  },
+
+  /** Nobody who deletes a document expects its text to stay. */
+  async remove(ids: readonly string[]): Promise<void> {
+    if (ids.length === 0) return;
+    await run((store) => {
+      const keys = ids.flatMap((id) => [id, mark + id, label + id]);
+      return keys.map((key) => store.delete(key))[0] as IDBRequest<undefined>;
+    });
+  },
+
   async listUnsaved(): Promise<readonly string[]> {
-    const marks = IDBKeyRange.bound(mark, `${mark}\uffff`);
-    const keys = await run((store) => store.getAllKeys(marks));
+    const keys = await run((store) => store.getAllKeys(keysWith(mark)));
     return keys?.map((key) => String(key).slice(mark.length)) ?? [];
   },
 
@@ -75,10 +110,12 @@ export const backupDocStore = {
   async listDocOverviews(): Promise<void> {
     const records = await run<BackupRecord[]>((store) => store.getAll());
     for (const { id, updatedAt } of records ?? []) {
-      if (!id.startsWith(mark)) console.log(`id: ${id}, last updated: ${updatedAt}`);
+      if (!id.includes("/")) console.log(`id: ${id}, last updated: ${updatedAt}`);
     }
   },
 };
+
+const keysWith = (start: string) => IDBKeyRange.bound(start, `${start}\uffff`);
 
 // The console of the page finds it by this name.
 Object.assign(globalThis, { backupDocStore });

@@ -10,22 +10,20 @@ import {
   type LoadedDocument,
   type MoveNodesBody,
   type NewNodeBody,
-  type SaveContext,
   type SaveResult,
+  type SharedItem,
   storePaths,
   type TreeInfoBody,
   type TreeNodeRef,
   type TreeStructure,
 } from "../model/records/storeTypes.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
-import { DocumentSaver } from "./DocumentSaver.ts";
+import { DocumentSaver, ownDocument } from "./DocumentSaver.ts";
 import { fetchedDocumentParser } from "./fetchedDocumentParser.ts";
 import { httpClient } from "./httpClient.ts";
 import { initResponseProcessor } from "./initResponseProcessor.ts";
 
 type DirectoryId = string | null | undefined;
-
-const ownDocument: SaveContext = { isAnonymous: false, byShared: false };
 
 /**
  * Changes of the document tree in the store, one request each. The callers put the answers into the
@@ -76,6 +74,15 @@ export const documentTreeService = {
     return readJson(httpClient.httpPut(storePaths.deleteNodes, body));
   },
 
+  /** Puts what a link leads to among what others share with the user. */
+  addSharedLink: (link: string): Promise<SharedItem> =>
+    readJson(httpClient.httpPost(toSharedPath(link))),
+
+  /** The owner keeps it, and the link goes on leading there. */
+  async removeSharedLink(link: string): Promise<void> {
+    await httpClient.httpDelete(toSharedPath(link));
+  },
+
   async notifyTreeInfo(collapsedToggles: readonly CollapsedToggle[]): Promise<void> {
     const body: TreeInfoBody = { collapsedToggles };
     await httpClient.httpPut(storePaths.treeInfo, body);
@@ -104,6 +111,9 @@ export const documentTreeService = {
     return id;
   },
 };
+
+/** Only the online service has these. */
+const toSharedPath = (link: string) => `/api/tree/shared?sharedLink=${encodeURIComponent(link)}`;
 
 function addNode<Node>(
   path: string,

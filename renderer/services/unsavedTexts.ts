@@ -47,6 +47,12 @@ export const unsavedTexts = {
     await backupDocStore.settle(id, text, copy);
   },
 
+  /** Their documents are deleted. */
+  async remove(ids: readonly string[]) {
+    for (const id of ids) waiting.delete(id);
+    await backupDocStore.remove(ids);
+  },
+
   /** The user doesn't want it. */
   async giveUp(id: string) {
     waiting.delete(id);

@@ -2,6 +2,7 @@ import { Component, createRef, type DragEvent } from "react";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { PrintPreviewContainer } from "../print/PrintPreviewContainer.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
+import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { appStore } from "../workspace/appStore.ts";
 import { documentSaveAction } from "../workspace/documentSaveAction.ts";
@@ -56,8 +57,13 @@ export class AppRoot extends Component<object, AppRootState> {
   anyUnsavedDoc = (): boolean => this.container.current?.anyUnsavedDoc() ?? false;
 
   /** The host asks for it before it ends by itself. */
-  saveAll = (): Promise<boolean> =>
-    documentSaveAction.saveAll(appStore.dispatch, appStore.getState);
+  saveAll = async (): Promise<boolean> => {
+    const save = () => documentSaveAction.saveAll(appStore.dispatch, appStore.getState);
+    // What an open dialog holds may take longer than there is time.
+    await save();
+    await waitingChanges.confirmAll();
+    return save();
+  };
 
   /** Asks whether to leave without the unsaved work. */
   confirmQuit = (quit: () => void) => this.setState({ quit });
@@ -95,6 +101,7 @@ export class AppRoot extends Component<object, AppRootState> {
         {this.state.quit && (
           <QuitDialog
             unsavedNames={this.container.current?.getUnsavedNames() ?? []}
+            openDialogs={waitingChanges.getTitles()}
             onQuit={this.state.quit}
             onClose={() => this.setState({ quit: undefined })}
           />

@@ -135,6 +135,8 @@ export class DocTabView extends Component<DocTabViewProps> {
   ) => {
     if (!this.documentView || this.isSettling) return;
     const { id, loadedDoc, saveStatus } = this.props.tab;
+    // Lines that were written are measured late, maybe after they were saved.
+    if (reason === "size-cache" && this.getWrittenModel()) return;
     if (reason !== "size-cache") {
       this.onlySizesChanged = false;
       lastDocument.confirm();
@@ -210,6 +212,7 @@ export class DocTabView extends Component<DocTabViewProps> {
           appInfoMessages={appInfoMessagesUtil.mergeWithLoadingError(
             appInfoMessages,
             docError ?? appInfoMessages.activeDocumentError,
+            loadedDoc?.colInfo?.message,
           )}
         />
       </div>

@@ -26,6 +26,7 @@ import {
   requestSaveDocument,
 } from "../workspace/documentSaveAction.ts";
 import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
+import { lostDocuments } from "../workspace/lostDocuments.ts";
 import { StateView } from "../workspace/StateView.tsx";
 import { findUnsavedDocuments } from "../workspace/startUp.ts";
 import {
@@ -121,7 +122,13 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     id = documentStateSelectors.selectedId(getState()),
   ): DocumentInfo | undefined => this.tabViews.get(id)?.getDocumentInfo();
 
-  private readonly tellOfUnsavedDocuments = async () => {
+  private readonly tellOfKeptTexts = async () => {
+    const restored = await dispatch(lostDocuments.restore());
+    if (restored.length > 0) {
+      const names = restored.map((name) => `"${name}"`).join(", ");
+      const dataBackupInfo = `An older copy of your documents was put back, in which some were missing. They are here again, with their last texts: ${names}`;
+      this.setState({ dataBackupInfo });
+    }
     const unsavedDocuments = await dispatch(findUnsavedDocuments());
     if (unsavedDocuments.length > 0) this.setState({ unsavedDocuments });
   };
@@ -131,7 +138,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   getActiveDocTab = (): MathTypeDoc | undefined =>
     this.tabViews.get(documentStateSelectors.selectedId(getState()))?.getDocumentView();
 
-  anyUnsavedDoc = (): boolean => waitingChanges.any() || this.getUnsavedNames().length > 0;
+  anyUnsavedDoc = (): boolean =>
+    waitingChanges.getTitles().length > 0 || this.getUnsavedNames().length > 0;
 
   /** A document of which only the measured sizes changed loses nothing. */
   getUnsavedNames = (): readonly string[] =>
@@ -252,7 +260,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
           ref={this.sidebar}
           hidden={fullScreen}
           onMaintainInfo={(maintainInfo) => this.setState({ maintainInfo })}
-          onStarted={this.tellOfUnsavedDocuments}
+          onStarted={this.tellOfKeptTexts}
           // Also one that was open already is opened to be written in.
           onDocumentOpened={() => this.getActiveDocTab()?.focusEditor()}
           onRequestSaveAsTolvane={(node) => this.saveAsTolvaneFile(node)}
@@ -344,6 +352,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       onTolvaneImportErrorMessageClose: this.closeImportError,
       newVersion: this.state.newVersion,
       onNewVersionClose: this.closeNewVersion,
+      onColInfoClose: closeColInfo,
     };
     if (tabs.length === 0) {
       return (
@@ -354,7 +363,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
               <p>
                 <b>No document is open</b>
                 <br />
-                Choose one in the sidebar, or make a new one there.
+                Double-click one in the sidebar, or make a new one there.
               </p>
             </div>
           )}
@@ -412,6 +421,19 @@ const hasArchiveHost = () =>
 const isCancelled = (error: unknown) => httpClient.isManagedError(error) && error.errorCode === 1;
 
 const clearError = (id: string) => dispatch(clearDocumentError(id));
+
+const closeColInfo = (id: string) =>
+  dispatch({
+    type: "documents_updateDocTab",
+    id,
+    func: ({ loadedDoc, ...tab }) => ({
+      ...tab,
+      loadedDoc: loadedDoc && {
+        ...loadedDoc,
+        colInfo: { ...loadedDoc.colInfo, message: undefined },
+      },
+    }),
+  });
 
 const keepTemplates = (mathTemplates: string) =>
   dispatch(customUser((user) => ({ ...user, settings: { ...user.settings, mathTemplates } })));

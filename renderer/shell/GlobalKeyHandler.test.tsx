@@ -95,3 +95,18 @@ test.each([
   expect(calls).toEqual(expected);
   expect(onPage).toHaveBeenCalledTimes(goesOn ? 1 : 0);
 });
+
+test("F10 leads from the text to the menu, then on to what is there", () => {
+  const page = document.body.appendChild(document.createElement("div"));
+  page.innerHTML = `<textarea id="text"></textarea><div class="header-menu"><button id="menu"></button></div>
+    <math-edit-container><button tabindex="-1"></button><button id="block">x</button></math-edit-container>
+    <button class="items-bar-item" hidden></button><button class="full-view-button" id="end"></button>`;
+  const visited = Array.from({ length: 4 }, () => {
+    document.activeElement?.dispatchEvent(
+      new KeyboardEvent("keydown", { keyCode: 121, bubbles: true }),
+    );
+    return document.activeElement?.id;
+  });
+  page.remove();
+  expect(visited).toEqual(["menu", "block", "end", "menu"]);
+});

@@ -34,6 +34,30 @@ const keys = {
 };
 const handledKeys = new Set(Object.values(keys));
 
+/** The way from the text to all that is around it. Tab leads on from each. */
+const stations = [
+  ".header-menu button",
+  // Of the block at the caret.
+  "math-edit-container :is(button, [role=button], [role=checkbox]):not([tabindex='-1'])",
+  ".items-bar-item",
+  // The search of an open panel.
+  "[role=dialog] input:not(math-type input)",
+  ".full-view-button",
+];
+
+/** To the next station that is there; from the text to the first. */
+function goAround(): void {
+  const at = stations.findIndex((station) => document.activeElement?.matches(station));
+  const next = [...stations.slice(at + 1), ...stations]
+    .map((station) =>
+      [...document.querySelectorAll<HTMLElement>(station)].find((control) =>
+        control.checkVisibility({ visibilityProperty: true }),
+      ),
+    )
+    .find((control) => control);
+  next?.focus();
+}
+
 /** The keys of the whole page, wherever the focus is. Draws nothing. */
 export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
   override componentDidMount() {
@@ -81,8 +105,7 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
     } else if (!isMac && ctrlKey && keyCode === keys.h) {
       this.props.onShowFindAndReplace(true);
     } else if (keyCode === keys.f10 && !shiftKey) {
-      // The way from the text to everything around it: Tab leads on from the menu.
-      consume(() => document.querySelector<HTMLElement>(".header-menu button")?.focus());
+      consume(goAround);
     } else if (altKey && shiftKey && !ctrlKey && !metaKey && keyCode === keys.e) {
       consume(this.props.onFullScreenToggle);
     }

@@ -52,6 +52,7 @@ export class AutoCompleteHandler extends EditorHandler {
       },
     };
     batchedUpdates.in(() => this.setState({ autoCompleteInfo }));
+    target.handlers.editorScrollHandler?.scrollToPositionIfNotInView();
     return true;
   };
 

@@ -114,6 +114,15 @@ const latexParser = new LatexParser();
  * entry for what isn't understood as a whole, or for a block that can't stand there. */
 export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | undefined {
   const latex = typed.startsWith("\\") ? typed : `\\${typed}`;
+  const entry = {
+    type: "template",
+    names: [latex],
+    description: "Insert as LaTeX",
+    templateDynamic: true,
+  } as const;
+  if (place === "raw-latex") {
+    return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
+  }
   const isMath = place === "math";
   // In a text only formulas have indices and powers, so all of it is one.
   const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : latex;
@@ -124,13 +133,7 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
   if (kept.length > 0 || blocks.length === 0 || isOut) return undefined;
-  return {
-    type: "template",
-    names: [latex],
-    description: "Insert as LaTeX",
-    templateDynamic: true,
-    insertedLines: markFirstGap(lines),
-  };
+  return { ...entry, insertedLines: markFirstGap(lines) };
 }
 
 /** The caret goes to the first part that is still empty. */

@@ -35,13 +35,14 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
 };
 
-/** References are to something that the user chooses first. */
+/** What takes the place of an insertion: references are to something that the user chooses first. */
 const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>> = {
   "\\image-caption-ref": ({ handlers }) => chooseCaption(handlers, "image"),
   "\\table-caption-ref": ({ handlers }) => chooseCaption(handlers, "table"),
   "\\diagram-caption-ref": ({ handlers }) => chooseCaption(handlers, "diagram"),
   "\\section-ref": ({ handlers }) => handlers.sectionRefHandler?.showSectionRefDialog,
   "\\theorem-ref": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremRefSelect,
+  "\\cite": ({ handlers }) => handlers.citationHandler?.finishCitation(),
 };
 
 const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>

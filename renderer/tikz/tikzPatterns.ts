@@ -38,7 +38,7 @@ interface TikzPattern {
 
 /** Nothing for a pattern that this version doesn't know. */
 export function writePattern(pattern: FillPattern): TikzPattern {
-  const { color = "#000", name: kind, radius = 0, size = 8, thickness = 1 } = pattern;
+  const { color = "#000", name: kind, radius = 1, size = 8, thickness = 1 } = pattern;
   const marks = Object.hasOwn(marksByKind, kind) ? marksByKind[kind] : undefined;
   if (!marks) return { options: "", defs: [] };
   const [, , , alpha = 1] = colorUtils.colorToArr(color, colorUtils.blackArr);
@@ -56,14 +56,14 @@ export function writePattern(pattern: FillPattern): TikzPattern {
     ([x1, y1, x2, y2]) => `\\pgfpathmoveto{${point(x1, y1)}}\\pgfpathlineto{${point(x2, y2)}}`,
   );
   const dot = `\\pgfpathcircle{${point(0.5, 0.5)}}{\\tvRadius}`;
-  // Not every viewer passes the opacity of a fill on to its pattern.
+  // Some viewers draw the pattern with the outline's dashes, or without the opacity of the fill.
   const opacity = alpha === 1 ? "" : `\\pgfsetstrokeopacity{${rounding.round2(alpha)}}`;
   const declaration = `\\ifcsname pgf@pattern@name@${patternName}\\endcsname\\else
 \\pgfdeclarepatternformonly[\\tvSize,\\tvThickness,\\tvRadius]{${patternName}}
 {\\pgfpoint{-\\tvThickness}{-\\tvThickness}}
 {\\pgfpoint{\\tvSize+\\tvThickness}{\\tvSize+\\tvThickness}}
 {${point(1, 1)}}
-{${opacity}\\pgfsetlinewidth{\\tvThickness}${lines.join("") || dot}\\pgfusepath{stroke}}
+{\\pgfsetdash{}{0pt}${opacity}\\pgfsetlinewidth{\\tvThickness}${lines.join("") || dot}\\pgfusepath{stroke}}
 \\fi`;
   return { options, defs: [patternKeys, declaration] };
 }

@@ -1,5 +1,8 @@
 import type { ReactNode, SyntheticEvent } from "react";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { ExpandableComponent, type ExpandableProps } from "../ui/controls/ExpandableComponent.tsx";
+import { focusOptionByKey, walkPalette } from "../ui/controls/optionKeys.ts";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { Icon } from "../ui/icons/icons.tsx";
 import "./CopyFormatButton.css";
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";
@@ -31,8 +34,15 @@ export class CopyFormatButton extends ExpandableComponent<CopyFormatButtonProps>
   override onMouseDown = (event: SyntheticEvent | Event) => event.preventDefault();
 
   private readonly toggle = () => {
-    if (this.state.expand) this.closeExpand();
-    else this.openExpand();
+    if (this.state.expand) {
+      this.closeExpand();
+      return;
+    }
+    this.openExpand();
+    // A pointer has left the focus in the text.
+    scheduler.next(() => {
+      if (this.component?.contains(document.activeElement)) focusOptionByKey(this.component, "");
+    });
   };
 
   override renderComponent(): ReactNode {
@@ -66,13 +76,16 @@ export class CopyFormatButton extends ExpandableComponent<CopyFormatButtonProps>
       <div
         ref={this.registerExpandContainer}
         className="copy-format-menu"
+        role="menu"
+        tabIndex={-1}
+        onKeyDown={walkPalette}
         style={this.getSuggestExpandStyle()}
       >
-        <button type="button" onMouseDown={choose(onCopyStyle)}>
+        <button type="button" role="menuitem" {...pressOrKey(false, choose(onCopyStyle))}>
           <Icon name="copy-style" />
           Copy Style/Format
         </button>
-        <button type="button" onMouseDown={choose(onRemoveFormat)}>
+        <button type="button" role="menuitem" {...pressOrKey(false, choose(onRemoveFormat))}>
           <Icon name="remove-style" />
           Remove Style/Format
         </button>

@@ -63,8 +63,11 @@ export class StyleBrush {
     }
     const selected = this.editor.getSafeExtendedSelected();
     if (!this.style || !selected || selected === this.source) return;
-    const controller = getController(this.editor);
-    this.editor.handleResult(controller.overrideStyle(this.editor.getContainerModel(), this.style));
+    const cm = this.editor.getContainerModel();
+    // A formula has one font and size for all of it.
+    const { fontName: _name, fontSize: _size, textDecoration: _line, ...inFormula } = this.style;
+    const style = cm.isMathModeSelected() ? inFormula : this.style;
+    this.editor.handleResult(getController(this.editor).overrideStyle(cm, style));
     this.drop();
   }
 }

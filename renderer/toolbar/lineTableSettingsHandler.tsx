@@ -91,12 +91,12 @@ export class LineTableSettingsHandler extends EditorHandler {
   }
 
   private showLine(cm: ContainerModel, { kind, lineInfo }: LineContext): void {
-    const { fontName, pageSection, textLineHeight } = this.target.getPageSettings();
+    const { fontName, pageSection, paragraph, textLineHeight } = this.target.getPageSettings();
     this.showLineSettings({
       kind,
       lineInfo,
       inheritsStyle: cm.getStyleCascadeContext().length > 0,
-      pageSettings: { fontName, pageSection, textLineHeight },
+      pageSettings: { fontName, pageSection, paragraph, textLineHeight },
     });
   }
 

@@ -1,16 +1,20 @@
 import { Component, type ReactElement, type ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
-import type { ToolbarRenderRequest } from "../editor-view/types.ts";
-import { scheduler } from "../model/environment/scheduler.ts";
+import type { ToolbarRenderRequest, ToolbarSlot } from "../editor-view/types.ts";
 import { EditorToolbar, type EditorToolbarProps } from "./EditorToolbar.tsx";
 
 /** Gives the host the editor's toolbar, and passes on what parts of the editor put into it. */
 export class ToolbarHandler extends EditorHandler {
   private toolbar: EditorToolbar | null = null;
+  /** The newest request of each slot from before the host had drawn the toolbar. */
+  private readonly early = new Map<ToolbarSlot, ToolbarRenderRequest>();
 
   private readonly getToolbarRef = (toolbar: EditorToolbar | null) => {
     this.toolbar = toolbar;
+    if (!toolbar) return;
+    for (const request of this.early.values()) toolbar.requestRender(request);
+    this.early.clear();
   };
 
   /** Part of the editor's own elements: it draws nothing there. */
@@ -43,9 +47,12 @@ export class ToolbarHandler extends EditorHandler {
   }
 
   readonly requestRenderToolBarComponent = (request: ToolbarRenderRequest): void => {
-    if (this.toolbar) this.toolbar.requestRender(request);
-    // The first requests may come before the host has drawn the toolbar.
-    else scheduler.next(() => this.toolbar?.requestRender(request));
+    if (this.toolbar) {
+      this.toolbar.requestRender(request);
+      return;
+    }
+    this.early.delete(request.key);
+    this.early.set(request.key, request);
   };
 
   override readonly forBlocks = {

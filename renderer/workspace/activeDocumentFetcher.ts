@@ -27,7 +27,7 @@ export const activeDocumentFetcher = {
       await asyncUtils.delay(100);
       return { status: answer.status };
     }
-    await lastDocument.forget(answer.documentResponse.id);
+    await lastDocument.countStart(answer.documentResponse.id);
     const document = fetchedDocumentParser.handleDocumentResponse(answer.documentResponse);
     const fontFamilies = await documentPreparer.run(document.data);
     const unsavedText = await unsavedTexts.find(document);

@@ -96,15 +96,18 @@ export const dockingLayouts = {
     return { ...container, size: Math.max(smallest, size) };
   },
 
-  /** The pixels that a docked container takes from what it is docked to. */
-  getShownSize: ({ collapsedView, pos, size }: DockedContainer): number =>
-    collapsedView ? collapsedSizes[pos] : size,
+  /** What a docked container takes from what it is docked to, as a length of a style. In a smaller
+   * window than it was made in, its header and edge stay within reach. */
+  getShownSize: ({ collapsedView, pos, size }: DockedContainer): string =>
+    collapsedView
+      ? `${collapsedSizes[pos]}px`
+      : `min(${size}px, ${pos === "right" ? "100vw" : "100vh"} - 160px)`,
 
   /** What the sidebar leaves free at its lower end. */
-  getHeightInSidebar: ({ container, history, hasCourse }: DockingLayout): number =>
+  getHeightInSidebar: ({ container, history, hasCourse }: DockingLayout): string | undefined =>
     (history || hasCourse) && container.type === "docked" && container.pos === "sidebar"
       ? dockingLayouts.getShownSize(container)
-      : 0,
+      : undefined,
 
   // Kept from one start to the next: the forms, not what was shown
 

@@ -1,6 +1,7 @@
 import { asyncUtils, CancellationToken } from "../model/environment/asyncUtils.ts";
 import { logService } from "../model/environment/logService.ts";
 import type { LoadedDocument, OpenParams, UnsavedText } from "../model/records/storeTypes.ts";
+import { DocumentSaver, ownDocument } from "../services/DocumentSaver.ts";
 import { documentFetcher, StatusError } from "../services/documentFetcher.ts";
 import { documentPreparer } from "../services/documentPreparer.ts";
 import { createRequestKey } from "../services/fetchedDocumentParser.ts";
@@ -84,6 +85,20 @@ export const showUnsavedText =
       document: { ...document, data: model, fontFamilies, requestRandomKey: createRequestKey() },
     });
     dispatch(requestSaveStatus("unsave", false, document.id));
+  };
+
+/** Keeps the stored text. The unsaved one goes into the history, as every text that a save replaces. */
+export const keepStoredText =
+  (
+    { id, originalFetchedDataJson, rowVersion }: LoadedDocument,
+    { model }: UnsavedText,
+  ): DeferredOperation<Promise<void>> =>
+  async (dispatch) => {
+    const saver = new DocumentSaver();
+    const { nextRowVersion } = await saver.save({ id, model, rowVersion }, ownDocument);
+    const stored = { id, model: originalFetchedDataJson, rowVersion: nextRowVersion };
+    await saver.save(stored, ownDocument);
+    await dispatch(reloadDocument(id));
   };
 
 /**

@@ -8,8 +8,8 @@ const standingTime = 3000;
 let waiting: { readonly id: string; readonly timer: ReturnType<typeof setTimeout> } | undefined;
 
 /**
- * The next start opens the document that was in front last. It has to stand for a while first: one
- * that stops or closes the window would do so at every start.
+ * The next start opens the document that was in front last. One that stops or closes the window would
+ * do so at every start, so the store counts the starts after which it hasn't stood for a while.
  */
 export const lastDocument = {
   remember({ user }: AppState, document: LoadedDocument) {
@@ -29,7 +29,7 @@ export const lastDocument = {
   },
 
   /** Before the start shows it. */
-  async forget(id: string) {
+  async countStart(id: string) {
     // A store that can only be read opens its documents all the same.
     await httpClient.httpDelete(storePaths.documentEditing(id)).catch(() => {});
   },

@@ -6,6 +6,7 @@ import { DocumentSaver, saveTimeoutMs } from "../services/DocumentSaver.ts";
 import { installFakeTransport, settle } from "../services/fakeTransport.ts";
 import { AppStore, createAppState } from "./appStore.ts";
 import {
+  keepStoredText,
   reloadDocument,
   requestCloseTab,
   requestEditingDocument,
@@ -16,6 +17,7 @@ import {
   documentSaveAction,
   requestSaveDocument,
 } from "./documentSaveAction.ts";
+import { lostDocuments } from "./lostDocuments.ts";
 import { findUnsavedDocuments } from "./startUp.ts";
 import { keepCopy } from "./treeActions.ts";
 
@@ -28,6 +30,9 @@ vi.mock("../services/backupDocStore.ts", () => ({
     settle: vi.fn(),
     findUnsaved: vi.fn(),
     listUnsaved: vi.fn(),
+    listDocuments: vi.fn(),
+    remove: vi.fn(),
+    setOrigins: vi.fn(),
   },
 }));
 
@@ -303,6 +308,24 @@ test("what an earlier run left unsaved is offered, and waits for a save once it 
   expect(tab("a")?.loadedDoc?.unsavedText).toBeUndefined();
 });
 
+test("what isn't wanted goes into the history, behind the stored text", async () => {
+  const data = JSON.stringify(createDocument("lost words"));
+  vi.mocked(backupDocStore.findUnsaved).mockResolvedValueOnce({ data, updatedAt: "noon" } as never);
+  await openAll("a");
+  const document = tab("a")?.loadedDoc;
+  if (!document?.unsavedText) throw new Error("Nothing was offered");
+  const keeping = store.dispatch(keepStoredText(document, document.unsavedText));
+  const unwanted = await saveRequest("a");
+  expect(unwanted.body).toContain("lost words");
+  await unwanted.answer({});
+  const stored = await saveRequest("a");
+  expect(stored.body).toBe(document.originalFetchedDataJson);
+  await stored.answer({});
+  await answerDocument("a");
+  await keeping;
+  expect(tab("a")?.loadedDoc?.unsavedText).toBeUndefined();
+});
+
 test("after a start the other documents with unsaved text are named, none is opened", async () => {
   await openAll("a");
   vi.mocked(backupDocStore.listUnsaved).mockResolvedValueOnce(["a", "b", "deleted", "c"]);
@@ -317,6 +340,26 @@ test("after a start the other documents with unsaved text are named, none is ope
   await answerDocument("c");
   expect(await finding).toEqual([{ id: "c", name: "c" }]);
   expect(tabIds()).toEqual(["a"]);
+});
+
+test("only what an older backup lacks is lost: no other store's documents, and none deleted elsewhere", async () => {
+  store.dispatch(lostDocuments.setStore({ id: "this", changedAt: 100 }));
+  const copy = { documentId: "gone", name: "Gone", storeId: "this", writtenAt: 101 };
+  vi.mocked(backupDocStore.listDocuments).mockResolvedValueOnce([
+    { ...copy, documentId: "a" },
+    { ...copy, storeId: "other" },
+    { ...copy, writtenAt: 99 },
+    copy,
+  ]);
+  const data = JSON.stringify(createDocument("lost words"));
+  vi.mocked(backupDocStore.findUnsaved).mockResolvedValueOnce({ data } as never);
+  const restoring = store.dispatch(lostDocuments.restore());
+  await settle();
+  await transport.find("/api/document").answer({ id: "new", name: "Gone" });
+  await transport.find("/api/documents/new").answer({ id: "new", name: "Gone", data });
+  await (await saveRequest("new")).answer({});
+  expect(await restoring).toEqual(["Gone"]);
+  expect(backupDocStore.remove).toHaveBeenCalledWith(["gone"]);
 });
 
 test("a copy of a text joins the tree and closes no document that is in none", async () => {

@@ -10,6 +10,7 @@ import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { activeDocumentFetcher } from "./activeDocumentFetcher.ts";
 import { noTab } from "./docTabsState.ts";
 import { findTab } from "./documentStateSelectors.ts";
+import { lostDocuments } from "./lostDocuments.ts";
 import { customUser, setActiveDocument, setTree } from "./stateChanges.ts";
 import { treeNodeOps } from "./treeNodeOps.ts";
 import type { AppChange, DeferredOperation } from "./types.ts";
@@ -28,6 +29,7 @@ export const loadStartUpData = (): DeferredOperation<Promise<InitResponse>> => a
     const { tree, sharedTree, user } = answer;
     const width = user.settings.sidebarWidth;
     dispatch(setTree(tree, sharedTree));
+    dispatch(lostDocuments.setStore(answer.store));
     if (width) dispatch({ type: "sidebar_setWidth", width });
     dispatch(customUser((old) => ({ ...old, ...user, loading: false })));
     dispatch({ type: "setInitialized" });

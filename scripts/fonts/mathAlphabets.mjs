@@ -78,10 +78,16 @@ export function styleGlyphs(font, style, feature) {
   return glyphs;
 }
 
-/** The slanted letters and small Greek of ordinary math; capital Greek stays upright.
+/** The slanted letters and small Greek of ordinary math; capital Greek stays upright. Small letters
+ * are as wide as their ink, or the hook of an f runs into a prime or bracket behind it.
  * @param {Font} font @returns {FaceGlyphs} */
 export function ordinaryMathGlyphs(font) {
   const glyphs = styleGlyphs(font, "Mathit");
+  for (const [code, { path, advanceWidth }] of glyphs) {
+    const isSmall = String.fromCodePoint(code) !== String.fromCodePoint(code).toUpperCase();
+    const width = Math.max(advanceWidth, path.getBoundingBox().x2);
+    if (isSmall) glyphs.set(code, { path, advanceWidth: width });
+  }
   for (const capital of greekCapitals) glyphs.delete(codeOf(capital));
   for (const [code, glyph] of mathSigns(font)) glyphs.set(code, glyph);
   const dotless = /** @type {const} */ ([
@@ -105,19 +111,22 @@ export function mathSigns(font) {
   for (const [typed = "", shown = ""] of signs) {
     const glyph = glyphOf(font, shown);
     if (!glyph) continue;
-    const isLow = typed !== "-" && glyph.path.getBoundingBox().y1 < 0.2 * font.unitsPerEm;
-    glyphs.set(codeOf(typed), isLow ? superscript(glyph, font.unitsPerEm) : glyph);
+    if (typed === "-") {
+      glyphs.set(codeOf(typed), glyph);
+      continue;
+    }
+    const isLow = glyph.path.getBoundingBox().y1 < 0.2 * font.unitsPerEm;
+    const path = isLow ? superscript(glyph.path, font.unitsPerEm) : glyph.path;
+    // Without the room behind it, or the two primes of f'' stand apart.
+    glyphs.set(codeOf(typed), { path, advanceWidth: path.getBoundingBox().x2 });
   }
   return glyphs;
 }
 
-/** @param {FaceGlyph} glyph @param {number} em @returns {FaceGlyph} */
-function superscript({ advanceWidth, path }, em) {
+/** @param {FaceGlyph["path"]} path @param {number} em */
+function superscript(path, em) {
   const scale = 0.7;
-  return {
-    path: transformed(path, { scaleX: scale, scaleY: scale, dy: 0.4 * em }),
-    advanceWidth: advanceWidth * scale,
-  };
+  return transformed(path, { scaleX: scale, scaleY: scale, dy: 0.4 * em });
 }
 
 /** Pairs of a plain character and the one whose glyph it gets.

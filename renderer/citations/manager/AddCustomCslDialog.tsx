@@ -67,7 +67,7 @@ export class AddCustomCslDialog extends Component<
           okLabel="Ok"
           cancelLabel={shownStyle ? "Close" : "Cancel"}
           message={errorMessage}
-          disableEscapeToClose={!shownStyle && xml !== ""}
+          hasChanges={() => !shownStyle && xml !== ""}
           onOk={this.save}
           onCancel={onClose}
         >

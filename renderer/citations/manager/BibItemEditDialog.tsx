@@ -74,7 +74,7 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
           isOkDisabled={isReadOnly}
           message={parsedError}
           isProgressing={processing}
-          disableEscapeToClose={text !== this.given.text}
+          hasChanges={() => text !== this.given.text}
           onOk={this.save}
           onCancel={onClose}
         >

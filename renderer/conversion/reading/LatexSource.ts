@@ -1,9 +1,9 @@
-import { idGenerator } from "../../model/records/idGenerator.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { keptSource } from "../keptSource.ts";
 import { DrawingDefinitions } from "./DrawingDefinitions.ts";
 import { LatexColors } from "./LatexColors.ts";
 import type { PrintedLatex } from "./PrintedLatex.ts";
+import { type ColumnTypes, findColumnTypes } from "./tabularPreamble.ts";
 
 /** Content nested deeper than this is no formula that anybody wrote. */
 const deepest = 100;
@@ -78,8 +78,8 @@ export class LatexSource {
   private readonly printed: PrintedLatex;
   private position = 0;
   private depth = 0;
-  private readonly tagIds = new Map<string, string>();
   readonly colors: LatexColors;
+  readonly columnTypes: ColumnTypes;
   private readonly drawings: DrawingDefinitions;
   private readonly kept: { readonly name: string; readonly position: number }[] = [];
   private readonly keptNames = new Set<string>();
@@ -90,6 +90,7 @@ export class LatexSource {
     this.printed = printed;
     this.text = printed.text;
     this.colors = new LatexColors(printed.plain);
+    this.columnTypes = findColumnTypes(printed.plain);
     this.drawings = new DrawingDefinitions(printed.plain, this.colors);
   }
 
@@ -144,13 +145,6 @@ export class LatexSource {
     return name.endsWith("*") ? { name: name.slice(0, -1), star: "*" } : { name, star: "" };
   }
 
-  /** The tag with that label; a reference may stand in front of it. */
-  getTagId(label: string): string {
-    const tagId = this.tagIds.get(label) ?? idGenerator.nextTagId();
-    this.tagIds.set(label, tagId);
-    return tagId;
-  }
-
   /** Goes behind the definitions that stand here; false without one. */
   skipDefinitions(): boolean {
     const start = this.position;
@@ -171,9 +165,12 @@ export class LatexSource {
     return this.text.slice(start, this.position);
   }
 
+  /** What stands in the braces. */
+  takeArgument = (): string => this.takeGroup().trim().slice(1, -1);
+
   /** What the program has written as source, since LaTeX can't set it. */
   takeKeptSource(): string {
-    const kept = keptSource.read(this.takeGroup().slice(1, -1));
+    const kept = keptSource.read(this.takeArgument());
     this.report(/^\\[a-zA-Z]+/.exec(kept)?.[0] ?? kept);
     return kept;
   }
@@ -348,7 +345,7 @@ export class LatexSource {
 
   /** Those of a figure, in braces. */
   takePictures(): string {
-    const latex = this.takeGroup().trim().slice(1, -1);
+    const latex = this.takeArgument();
     this.report(
       /\\(?:includegraphics|input|begin\s*\{(?!minipage|tabular)[^{}]*\})/.exec(latex)?.[0] ?? "",
     );

@@ -1,4 +1,3 @@
-import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import type {
@@ -15,7 +14,7 @@ import type { LatexSource } from "./LatexSource.ts";
 import { type Environment, mathEnvironments, plainGrids } from "./latexNames.ts";
 import { readLongDivision } from "./longDivisionReader.ts";
 import type { MathReader } from "./MathReader.ts";
-import { expandColumns } from "./tabularReader.ts";
+import { parsePreamble } from "./tabularPreamble.ts";
 
 type Blocks = readonly Block[];
 type Lines = readonly LineModel[];
@@ -23,6 +22,8 @@ type Lines = readonly LineModel[];
 /** Reads text that stands in mathematics, and mathematics in it. */
 export interface InnerTextReader {
   findReference(command: string): Block | undefined;
+  /** The tag of an equation, by the label that it may have. */
+  getTagId(label?: string): string;
   readArgument(style: BlockStyle): Blocks;
   readUntil(end: RegExp): Blocks;
 }
@@ -128,7 +129,7 @@ export class MathEnvironmentReader {
     const lines = this.math.readLines(environmentEnd);
     this.expectEnd(family);
     if (!isDisplayed) return this.math.toRun(lines);
-    const tagInfo = findTag(lines, isCounted);
+    const tagInfo = this.findTag(lines, isCounted);
     const untagged = lines.map((line) => setTagInfo(line, undefined));
     if (displayed) {
       return this.math
@@ -155,7 +156,7 @@ export class MathEnvironmentReader {
       hasMore = source.take(wordsBetween) !== null;
       if (rows.length > 0 || (blocks.length === 0 && !hasMore)) {
         const grid = this.buildGrid(command, rows, Boolean(isEqnArray));
-        blocks.push(...grid.map((block) => tagRows(block, rows, isCounted)));
+        blocks.push(...grid.map((block) => this.tagRows(block, rows, isCounted)));
       }
       if (hasMore) blocks.push(...this.text.readArgument({}));
     }
@@ -180,13 +181,13 @@ export class MathEnvironmentReader {
 
   /** The columns as letters and "|"; what else LaTeX allows there isn't kept. */
   private readPreamble(): string {
-    this.source.take(/\s*\[[a-z]\]/y);
-    const found = this.source.expect(
-      /\s*(?:\{((?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*)\}|([^\s{}\\]))/y,
-    );
-    return expandColumns(found[1] ?? found[2] ?? "")
-      .replace(/[pmbwX]\s*(?:\{[^{}]*\})*/g, "l")
-      .replace(/[{}]/g, "");
+    const { source } = this;
+    source.take(/\s*\[[a-z]\]/y);
+    const given = source.take(/\s*([^\s{}\\])/y)?.[1] ?? source.takeArgument();
+    const { columns, rules } = parsePreamble(given, source.columnTypes);
+    return rules
+      .map((count, index) => "|".repeat(count) + (columns[index]?.align[0] ?? ""))
+      .join("");
   }
 
   /**
@@ -233,30 +234,30 @@ export class MathEnvironmentReader {
   private toWords(blocks: Blocks): Lines {
     return [modelFactory.createLineFromBlocks(this.math.toTextBlocks(blocks))];
   }
-}
 
-/** The number of an equation or a row: what it says itself, or the next one where LaTeX counts. */
-function findTag(lines: Lines, isCounted: boolean): TagInfo | undefined {
-  const own = lines.find((line) => line.tagInfo)?.tagInfo;
-  const tagInfo = { ...(isCounted && { type: "auto" }), tagId: idGenerator.nextTagId(), ...own };
-  return tagInfoVisibility.shouldShowTagInfoBy(tagInfo) ? tagInfo : undefined;
-}
-
-/** In a displayed grid the tag of a row belongs to its last cell. */
-function tagRows(block: Block, rows: readonly LatexRow[], isCounted: boolean): Block {
-  if (block.type !== "composite") return block;
-  const { column = 0, row = 0 } = block;
-  const elements = { ...block.elements };
-  for (let rowIndex = 0; rowIndex < row; rowIndex += 1) {
-    const keys = Array.from({ length: column }, (_, index) =>
-      tabularKeys.getKeyFromRowCol(rowIndex, index),
-    );
-    const tagInfo = findTag(rows[rowIndex]?.cells.flat() ?? [], isCounted);
-    for (const [index, key] of keys.entries()) {
-      const cell = elements[key] as EditorModel;
-      const lines = cell.lines.map((line) => setTagInfo(line, undefined));
-      elements[key] = setTagInfo({ ...cell, lines }, index === column - 1 ? tagInfo : undefined);
-    }
+  /** The number of an equation or a row: what it says itself, or the next one where LaTeX counts. */
+  private findTag(lines: Lines, isCounted: boolean): TagInfo | undefined {
+    const own = lines.find((line) => line.tagInfo)?.tagInfo;
+    const tagInfo = { ...(isCounted && { type: "auto" }), tagId: this.text.getTagId(), ...own };
+    return tagInfoVisibility.shouldShowTagInfoBy(tagInfo) ? tagInfo : undefined;
   }
-  return { ...block, elements };
+
+  /** In a displayed grid the tag of a row belongs to its last cell. */
+  private tagRows(block: Block, rows: readonly LatexRow[], isCounted: boolean): Block {
+    if (block.type !== "composite") return block;
+    const { column = 0, row = 0 } = block;
+    const elements = { ...block.elements };
+    for (let rowIndex = 0; rowIndex < row; rowIndex += 1) {
+      const keys = Array.from({ length: column }, (_, index) =>
+        tabularKeys.getKeyFromRowCol(rowIndex, index),
+      );
+      const tagInfo = this.findTag(rows[rowIndex]?.cells.flat() ?? [], isCounted);
+      for (const [index, key] of keys.entries()) {
+        const cell = elements[key] as EditorModel;
+        const lines = cell.lines.map((line) => setTagInfo(line, undefined));
+        elements[key] = setTagInfo({ ...cell, lines }, index === column - 1 ? tagInfo : undefined);
+      }
+    }
+    return { ...block, elements };
+  }
 }

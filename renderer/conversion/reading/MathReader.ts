@@ -3,7 +3,6 @@ import { BigDelimiterSc } from "../../math-composites/BigDelimiterSc.ts";
 import { IntegralLikeSc } from "../../math-composites/operators/IntegralLikeSc.tsx";
 import { scriptsFromLatex } from "../../math-composites/scripts/scriptLatex.ts";
 import { mathCharacters } from "../../model/edit/mathCharacters.ts";
-import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type {
   Block,
@@ -18,7 +17,7 @@ import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
 import { keptSource } from "../keptSource.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
 import { grammarHelper } from "./grammarHelper.ts";
-import { createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
+import { createRawLatex, createUnknown, isCommandAlone, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
 import {
@@ -28,7 +27,7 @@ import {
   isForText,
   mathAlphabets,
   plainGrids,
-  proofParts,
+  textParts,
   textStyles,
   transparentCommands,
 } from "./latexNames.ts";
@@ -51,8 +50,8 @@ const plainCommands: Readonly<Record<string, string>> = {
   "\\tilde": "~",
   "\\hat": "^",
   "\\backslash": "\\",
-  "\\quad": "  ",
-  "\\qquad": "    ",
+  "\\quad": "\u2003",
+  "\\qquad": "\u2003\u2003",
   "\\strut": "",
   "\\mathstrut": "",
   "\\$": "$",
@@ -94,6 +93,9 @@ export class MathReader {
   private readonly text: InnerTextReader;
   readonly environments: MathEnvironmentReader;
   private isDisplayed = false;
+  private isInRow = false;
+  /** What is said of that row's number, also inside of a grid in it. */
+  private tagInfo: TagInfo | undefined;
 
   constructor(source: LatexSource, text: InnerTextReader) {
     this.source = source;
@@ -107,27 +109,38 @@ export class MathReader {
    * @param isWhole what stands alone in it becomes its lines
    */
   readLines(end: RegExp, isWhole = true): Lines {
-    return this.source.nested(() => {
-      const lines: LineModel[] = [];
-      let blocks: Block[] = [];
-      let tagInfo: TagInfo | undefined;
-      const finish = () => {
-        const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks));
-        lines.push(tagInfo ? { ...line, tagInfo } : line);
-        blocks = [];
-        tagInfo = undefined;
-      };
-      for (;;) {
-        this.source.take(/\s+/y);
-        if (this.source.isAtEnd() || this.source.sees(end)) break;
-        const tag = this.readTag(tagInfo);
-        if (tag) tagInfo = tag;
-        else if (this.source.take(lineBreak)) finish();
-        else if (!this.source.take(ignored)) blocks.push(...this.readItem());
-      }
-      if (blocks.length > 0 || tagInfo) finish();
+    const isPart = this.isInRow;
+    this.isInRow = true;
+    if (!isPart) this.tagInfo = undefined;
+    try {
+      const lines = this.source.nested(() => this.readRows(end, isPart));
       return isWhole ? grammarHelper.handleOneGroup(lines) : lines;
-    });
+    } finally {
+      this.isInRow = isPart;
+    }
+  }
+
+  /** @param isPart they stand in a row, which has the number */
+  private readRows(end: RegExp, isPart: boolean): Lines {
+    const lines: LineModel[] = [];
+    let blocks: Block[] = [];
+    const finish = () => {
+      const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks));
+      blocks = [];
+      if (isPart || !this.tagInfo) lines.push(line);
+      else lines.push({ ...line, tagInfo: this.tagInfo });
+      if (!isPart) this.tagInfo = undefined;
+    };
+    for (;;) {
+      this.source.take(/\s+/y);
+      if (this.source.isAtEnd() || this.source.sees(end)) break;
+      const tag = this.readTag(this.tagInfo);
+      if (tag) this.tagInfo = tag;
+      else if (this.source.take(lineBreak)) finish();
+      else if (!this.source.take(ignored)) blocks.push(...this.readItem());
+    }
+    if (blocks.length > 0 || (this.tagInfo && !isPart)) finish();
+    return lines;
   }
 
   /** In a displayed formula, limits stand below their operators. */
@@ -148,11 +161,11 @@ export class MathReader {
     const tag = source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}/y);
     if (tag) {
       const tagName = (tag[1] as string).replace(/\\([$&%#_{}])|\$/g, "$1");
-      return { type: "custom", tagName, tagId: known?.tagId ?? idGenerator.nextTagId() };
+      return { type: "custom", tagName, tagId: known?.tagId ?? this.text.getTagId() };
     }
     if (source.take(/\\(?:notag|nonumber)(?![a-zA-Z])/y)) return { ...known, type: "none" };
     const label = source.take(/\\label\s*\{([^{}]*)\}/iy)?.[1];
-    return label === undefined ? undefined : { ...known, tagId: source.getTagId(label) };
+    return label === undefined ? undefined : { ...known, tagId: this.text.getTagId(label) };
   }
 
   private readItem(): Blocks {
@@ -274,8 +287,10 @@ export class MathReader {
         const { name, star } = source.readEnvironmentName();
         return this.environments.read(name, star, false);
       }
-      case keptSource.command:
-        return [restoreKept(source.takeKeptSource())];
+      case keptSource.command: {
+        const kept = source.takeKeptSource();
+        return isCommandAlone(kept) ? this.readUnknown(kept.trim()) : [restoreKept(kept)];
+      }
       case "\\left":
         return this.readDelimited();
       case "\\middle": {
@@ -313,7 +328,9 @@ export class MathReader {
         return [
           ...createText("  "),
           ...this.readSign("("),
-          ...this.toTextBlocks(createText("mod ")),
+          ...[symbolRegistry.getModelByName("\\mod") ?? []].flat(),
+          // Behind a bracket, LaTeX leaves no room around it
+          ...createText("\u2009"),
           ...this.toRun(this.readArgument() ?? []),
           ...this.readSign(")"),
         ];
@@ -436,7 +453,7 @@ export class MathReader {
       while (source.sees(/\s*\{/y)) groups.push(this.readGroup());
       return this.showCommand(command + option, groups);
     };
-    const found = proofParts.test(command)
+    const found = textParts.test(command)
       ? source.keep(command, skip)
       : source.readOrKeep(command, readGroups, skip);
     return typeof found === "string" ? [createRawLatex(found)] : found;

@@ -60,6 +60,8 @@ export class PrintedLatex {
   isDocument = false;
   private readonly given: string;
   private pieces: Piece[] = [];
+  /** Of the text, which is put together anew whenever somebody reads in it. */
+  private lastSigns = "";
   private lineEnds: readonly number[] | undefined;
 
   /** @param isFile a document may stand between a preamble and its end */
@@ -87,8 +89,7 @@ export class PrintedLatex {
     numbers: ReadonlyMap<string, string>,
   ): ReadonlyMap<string, string> {
     const { given } = this;
-    this.text = "";
-    this.pieces = [];
+    this.clear();
     this.isDocument = false;
     const plain = isFile ? this.plain : "";
     const pattern = includeMarks(given);
@@ -114,8 +115,7 @@ export class PrintedLatex {
       drop(from, to);
       const lineEnd = /[ \t]*\n/y;
       lineEnd.lastIndex = to;
-      if (/\n[ \t]*$/.test(this.text.slice(-100)) && lineEnd.test(given))
-        drop(to, lineEnd.lastIndex);
+      if (/\n[ \t]*$/.test(this.lastSigns) && lineEnd.test(given)) drop(to, lineEnd.lastIndex);
     };
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
       const { 0: sign, groups = {}, index } = found;
@@ -151,7 +151,7 @@ export class PrintedLatex {
       } else if (sign.startsWith("%")) {
         drop(index, end);
         // Between comments, several blank lines are one
-        if (/\n[ \t]*\n[ \t]*$/.test(this.text.slice(-100))) {
+        if (/\n[ \t]*\n[ \t]*$/.test(this.lastSigns)) {
           const blank = /\s*/y;
           blank.lastIndex = end;
           blank.exec(given);
@@ -176,8 +176,7 @@ export class PrintedLatex {
         if (last) dropAlone(index, last + 1);
       } else if (isFile && side === "begin" && !this.isDocument) {
         this.isDocument = true;
-        this.text = "";
-        this.pieces = [];
+        this.clear();
         counters.start(given.slice(0, index));
         // Nothing was explained yet, though definitions name it
         macros = new LatexMacros(plain);
@@ -227,10 +226,17 @@ export class PrintedLatex {
     return counters.labels;
   }
 
+  private clear(): void {
+    this.text = "";
+    this.lastSigns = "";
+    this.pieces = [];
+  }
+
   private add(text: string, from: number): void {
     if (text === "") return;
     this.pieces.push({ at: this.text.length, from });
     this.text += text;
+    this.lastSigns = (this.lastSigns + text.slice(-100)).slice(-100);
   }
 }
 

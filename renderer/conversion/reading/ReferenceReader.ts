@@ -1,3 +1,4 @@
+import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { sectionRefTemplate } from "../../model/records/sectionRefRecords.ts";
 import type { Block } from "../../model/records/types.ts";
@@ -20,6 +21,8 @@ export class ReferenceReader {
   targetId: string | undefined;
   /** The letter of the picture that the last reference means, in a figure of several. */
   part = "";
+  /** Of the next equation, when the label of its group was read. */
+  private nextTagId: string | undefined;
   private readonly read = new Set<string>();
   private readonly source: LatexSource;
   private readonly output: LineBuilder;
@@ -37,6 +40,7 @@ export class ReferenceReader {
     if (this.read.has(label)) return;
     this.read.add(label);
     if (target?.kind === "other") this.output.addBlocks([createUnknown(`\\label{${label}}`)]);
+    else if (target?.kind === "equation") this.nextTagId = target.id;
     else if (
       target?.kind === "figure" ||
       target?.kind === "table" ||
@@ -47,6 +51,15 @@ export class ReferenceReader {
     } else if (target) this.output.nameHeading(target.id);
   }
 
+  /** The tag of an equation, by the label that it may have. */
+  getTagId(label?: string): string {
+    const target = label === undefined ? undefined : this.context.labels.get(label.trim());
+    if (target?.kind === "equation") return target.id;
+    const tagId = this.nextTagId ?? idGenerator.nextTagId();
+    this.nextTagId = undefined;
+    return tagId;
+  }
+
   /** Behind the command. Nothing when the text has no such label. */
   find(command: string): Block | undefined {
     if (!references.has(command)) return undefined;
@@ -55,18 +68,19 @@ export class ReferenceReader {
     if (!target || target.kind === "other") return undefined;
     this.source.skipGroup();
     this.part = target.part ?? "";
-    return this.create(target, label, command === "\\ref");
+    return this.create(target, command === "\\ref");
   }
 
   /** @param isNumber the text has the word before it */
-  private create({ id, kind }: LabelTarget, label: string, isNumber: boolean): Block {
+  private create({ id, kind }: LabelTarget, isNumber: boolean): Block {
     if (kind === "equation") {
       if (isNumber) this.dropParenthesis();
-      const refTagId = this.source.getTagId(label);
-      return { ...modelFactory.createComposite("\\tag-ref"), refTagId };
+      return { ...modelFactory.createComposite("\\tag-ref"), refTagId: id };
     }
     if (kind === "theorem") {
-      this.dropName(Array.from(this.context.theorems.values(), ({ name }) => name));
+      this.dropName(
+        Array.from(this.context.theorems.values(), ({ name }) => [name, toPlural(name)]).flat(),
+      );
       return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
     }
     if (kind === "figure" || kind === "table") {
@@ -91,13 +105,17 @@ export class ReferenceReader {
   /** References to theorems and captions show it themselves. */
   private dropName(words: readonly string[]): boolean {
     const last = this.output.blocks.at(-1);
-    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return false;
-    const before = last?.text.slice(0, -1) ?? "";
+    const text = last?.type ? "" : (last?.text ?? "");
+    const before = text.replace(/[ \u00a0]{1,9}$/, "");
+    if (before === text) return false;
     const name = words.find((word) => endsWithWord(before, word));
-    if (name) this.output.cutText(name.length + 1);
+    if (name) this.output.cutText(text.length - before.length + name.length);
     return name !== undefined;
   }
 }
+
+/** Of English words: "Corollaries" and "Lemmas". */
+const toPlural = (word: string): string => `${word.replace(/y$/, "ie")}s`;
 
 /** "Vegetable" is no table. */
 function endsWithWord(text: string, word: string): boolean {

@@ -132,8 +132,10 @@ export class TextEnvironmentReader {
       return;
     }
     if (tabularEnvironments.has(name)) {
-      const readLines = (end: RegExp, place: PlaceKind) => this.readCell(end, place);
-      const read = () => source.nested(() => readTabular(source, name, star !== "", readLines));
+      const read = () =>
+        source.nested(() =>
+          readTabular(source, name, star !== "", (...cell) => this.readCell(...cell)),
+        );
       if (name === "longtable") {
         // It has its caption and its label itself
         const [table, id] = this.readLabelled(read);
@@ -176,11 +178,14 @@ export class TextEnvironmentReader {
   }
 
   /** What floats there has its own caption. */
-  private readCell(end: RegExp, place: PlaceKind): readonly LineModel[] {
+  private readCell(end: RegExp, place: PlaceKind, isFormula: boolean): readonly LineModel[] {
     const { isInFloat } = this;
     this.isInFloat = false;
     try {
-      return this.output.collect(() => this.text.readUntil(end, {}), place);
+      return this.output.collect(() => {
+        if (isFormula) this.text.readPlainFormula(end);
+        else this.text.readUntil(end, {});
+      }, place);
     } finally {
       this.isInFloat = isInFloat;
     }

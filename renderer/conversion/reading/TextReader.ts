@@ -7,7 +7,13 @@ import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { keptSource } from "../keptSource.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
-import { citationCommands, createRawLatex, createUnknown, restoreKept } from "./keptLatex.ts";
+import {
+  citationCommands,
+  createRawLatex,
+  createUnknown,
+  isCommandAlone,
+  restoreKept,
+} from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
@@ -102,6 +108,7 @@ export class TextReader {
     this.environments = new TextEnvironmentReader(source, this);
     this.math = new MathReader(source, {
       findReference: (command) => this.references.find(command),
+      getTagId: (label) => this.references.getTagId(label),
       readArgument: (style) => this.readInlineArgument(style),
       readUntil: (end) => joinLines(this.output.collect(() => this.readUntil(end, {}))),
     });
@@ -363,6 +370,11 @@ export class TextReader {
     });
   }
 
+  /** One whose signs stand elsewhere: in a table, its column has them. */
+  readPlainFormula(end: RegExp): void {
+    this.addArea(this.math.readLines(end), true, {});
+  }
+
   private addArea(lines: readonly LineModel[], isInline: boolean, style: BlockStyle): void {
     if (isInline && lines.every(({ blocks }) => blocks.length === 0)) return;
     const [drawing, ...others] = lines.flatMap(({ blocks }) => blocks);
@@ -424,12 +436,17 @@ export class TextReader {
       case "\\newline":
       case "\\\\":
         source.take(/\*?(?:\s*\[[^\]]{0,500}\])?[ \t]*\n?/y);
-        if (this.output.blocks.length > 0) this.output.endLine();
+        // A heading is one line, or each of them would have a number
+        if (this.output.lineStyle.listType === "section") this.output.addText(" ", style);
+        else if (this.output.blocks.length > 0) this.output.endLine();
         else if (command !== "\\par") this.output.pushLine([]);
         return style;
-      case keptSource.command:
-        this.output.addBlocks([restoreKept(source.takeKeptSource())]);
+      case keptSource.command: {
+        const kept = source.takeKeptSource();
+        if (isCommandAlone(kept)) this.addUnknown(kept.trim(), style);
+        else this.output.addBlocks([restoreKept(kept)]);
         return style;
+      }
       case "\\fontfamily":
         return { ...style, fontName: source.expect(/\s*\{([^{}]*)\}/y)[1] };
       case "\\fontsize": {

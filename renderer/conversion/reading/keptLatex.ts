@@ -12,9 +12,12 @@ export function createUnknown(text: string): Block {
   return { type: "unknown-command", id: idGenerator.nextId(), text };
 }
 
-/** As it was kept at first: commands and braces stand alone, pieces as a whole. */
+/** Its arguments may stand behind it. */
+export const isCommandAlone = (source: string): boolean => /^\\[a-zA-Z]+ ?$/.test(source);
+
+/** As it was kept at first: halves and braces stand alone, pieces as a whole. */
 export function restoreKept(source: string): Block {
-  return /^(?:\\[a-zA-Z]+ ?|\\(?:begin|end)\{[^{}]*\}|[{}])$/.test(source)
+  return /^(?:\\(?:begin|end)\{[^{}]*\}|[{}])$/.test(source)
     ? createUnknown(source)
     : createRawLatex(source);
 }

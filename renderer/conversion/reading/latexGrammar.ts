@@ -90,13 +90,13 @@ export const latexGrammar = {
   },
 };
 
+/** What stands in text only, or begins a formula itself. */
+const ofText =
+  /\$|\\[([%#&]|\\(?:begin|item|emph|textbf|textit|texttt|verb|lstinline|url|href|(?:eq)?ref|cite[a-z]*|footnote|(?:La)?TeX)(?![a-zA-Z])|\n\s*\n/;
+
 /** Without its signs, as chats and web pages give it: text has no indices, and no two words in a row. */
 function isBareFormula(text: string): boolean {
-  if (
-    text.length > 2000 ||
-    /\$|\\[([]|\\(?:begin|item|emph|textbf|textit|verb|lstinline)(?![a-zA-Z])|\n\s*\n/.test(text)
-  )
-    return false;
+  if (text.length > 2000 || ofText.test(text)) return false;
   const plain = text.replace(
     /\\(?:text|mathrm|operatorname)[a-z]*\s*\{[^{}]*\}|\{[\w:./-]*\}/g,
     " ",

@@ -1,7 +1,5 @@
-export const longestGroup = 10_000;
-
 /** The place of the brace that closes a group; nothing when it is far away. */
-export function findGroupEnd(text: string, start: number): number | undefined {
+export function findGroupEnd(text: string, start: number, longest = 10_000): number | undefined {
   const sign = /\\[\s\S]|[{}]/g;
   sign.lastIndex = start;
   let depth = 1;
@@ -9,7 +7,7 @@ export function findGroupEnd(text: string, start: number): number | undefined {
     if (found[0] === "{") depth += 1;
     else if (found[0] === "}") depth -= 1;
     if (depth === 0) return found.index;
-    if (found.index > start + longestGroup) break;
+    if (found.index > start + longest) break;
   }
   return undefined;
 }

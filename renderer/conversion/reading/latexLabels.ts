@@ -6,18 +6,21 @@ import { figures, isBoxedFigure, isBoxedTable, isPlainFigure } from "./plainFigu
 export interface LabelTarget {
   /** Whatever is "other" stays LaTeX, with its references. */
   readonly kind: "equation" | "figure" | "section" | "table" | "theorem" | "other";
-  /** Of the heading's line, or the block. */
+  /** Of the heading's line, the block, or the equation's tag. */
   readonly id: string;
   /** The letter of one of several pictures. */
   readonly part?: string | undefined;
+  /** The rows of its environment are counted one by one. */
+  readonly hasRows?: boolean;
 }
 
 /** What stands in them is numbered like the text around them. */
 const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|quotation)$/;
 const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
+const equationGroup = "subequations";
 const grid = /^(?:tabular[*x]?|longtable)$/;
 const signs =
-  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\})/g;
+  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\}|(\\|substack\s*\{[^{}]*\}))/g;
 
 const reference = /ref\s*\{([^{}]*)\}/g;
 
@@ -34,8 +37,10 @@ export function findLabels(
   const filled = new Set<LabelTarget | undefined>();
   let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
+  /** What the label of a group names: the next equation, which may have one itself. */
+  let group: LabelTarget | undefined;
   for (const found of text.matchAll(signs)) {
-    const { 0: sign, 1: side, 2: environment = "", 3: part, 4: label, index } = found;
+    const { 0: sign, 1: side, 2: environment = "", 3: part, 4: label, 5: rowEnd, index } = found;
     const target = open.length > 0 ? open.at(-1) : heading;
     if (label !== undefined) {
       const name = label.trim();
@@ -43,6 +48,9 @@ export function findLabels(
       if (labels.has(name)) continue;
       if (target) labels.set(name, part ? { ...target, part } : target);
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
+    } else if (rowEnd) {
+      if (rowEnd === "\\" && target?.hasRows)
+        open[open.length - 1] = { ...target, id: idGenerator.nextTagId() };
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (side === "end") {
       if (frames.test(environment) && !boxed.pop()) continue;
@@ -51,9 +59,14 @@ export function findLabels(
       // An alignment inside a figure is part of it
       const isPart = open.at(-1) !== undefined && frames.test(environment);
       const kind = isPart ? undefined : findFloat(text, index + sign.length, environment);
-      const opened: LabelTarget | undefined = kind
+      let opened: LabelTarget | undefined = kind
         ? { kind, id: idGenerator.nextId() }
         : toTarget(environment, isTheorem);
+      if (environment === equationGroup) group = opened;
+      else if (group && opened?.kind === "equation") {
+        opened = { ...opened, id: group.id };
+        group = undefined;
+      }
       if (frames.test(environment)) {
         boxed.push(kind !== undefined);
         if (!kind) continue;
@@ -84,7 +97,9 @@ function toTarget(
   environment: string,
   isTheorem: (environment: string) => boolean,
 ): LabelTarget | undefined {
-  if (mathEnvironments.has(environment.replace("*", ""))) return { kind: "equation", id: "" };
+  const family = mathEnvironments.get(environment.replace("*", ""))?.family;
+  if (family || environment === equationGroup)
+    return { kind: "equation", id: idGenerator.nextTagId(), hasRows: family === "alignment" };
   if (tables.test(environment)) return { kind: "table", id: idGenerator.nextId() };
   return isTheorem(environment) ? { kind: "theorem", id: idGenerator.nextId() } : undefined;
 }

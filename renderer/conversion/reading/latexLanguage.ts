@@ -52,15 +52,13 @@ const options =
 const ownWord =
   /\\(?:def|renewcommand\*?)\s*\{?\s*\\(abstract|proof|ref)name\s*\}?\s*\{([^{}\\]{0,100})\}/g;
 
-/** Of several languages the last one counts. */
+/** Of several languages the last one counts, or the one that is called the main one. */
 export function findWords(text: string): PrintedWords {
-  let found = english;
-  for (const [, ofClass = "", ofPackage = "", own = ""] of text.matchAll(options)) {
-    for (const option of `${ofClass},${ofPackage},${own}`.split(",")) {
-      const name = option.replace("main=", "").trim();
-      if (Object.hasOwn(words, name)) found = words[name] as PrintedWords;
-    }
-  }
+  const given = Array.from(text.matchAll(options), ([, ...lists]) => lists.join()).join();
+  const languages = given.split(",").map((option) => option.trim());
+  const main = languages.flatMap((option) => /^main\s*=\s*(.*)/.exec(option)?.[1] ?? []);
+  const name = [...languages, ...main].findLast((language) => Object.hasOwn(words, language));
+  const found = name === undefined ? english : words[name];
   const own = Array.from(text.matchAll(ownWord), ([, name, word]) => [
     name === "ref" ? "references" : name,
     word,

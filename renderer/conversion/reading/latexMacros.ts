@@ -2,7 +2,7 @@
 // becomes what it stands for. Definitions that compute something are left alone.
 import { findImpliedMacros, type Macro } from "./impliedMacros.ts";
 import { decidable, decide, noValue } from "./latexChoices.ts";
-import { findGroupEnd, longestGroup } from "./latexGroups.ts";
+import { findGroupEnd } from "./latexGroups.ts";
 import { readMarkedCode } from "./markedCode.ts";
 import { programCode } from "./programCode.ts";
 
@@ -31,6 +31,8 @@ const option = /\s*\[((?:[^\]{}]|\{[^{}]{0,200}\}){0,500})\]/y;
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;
 const deepest = 10;
+/** Some mark whole parts of a paper with a command. */
+const longestArgument = 100_000;
 
 export class LatexMacros {
   private readonly macros = new Map<string, Macro>();
@@ -234,8 +236,8 @@ export class LatexMacros {
 
   private findEnd(text: string, start: number): number | undefined {
     if (this.room < 0) return undefined;
-    const end = findGroupEnd(text, start);
-    this.room -= end === undefined ? longestGroup : end - start;
+    const end = findGroupEnd(text, start, longestArgument);
+    this.room -= (end ?? Math.min(text.length, start + longestArgument)) - start;
     return end;
   }
 }

@@ -70,8 +70,9 @@ export const plainGrids = new Map<string, readonly [command: string, hasWords?: 
 export const hasKeys =
   /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|(?:fp|int)eval|genfrac|include(?:graphics)?|input|num|pgfmath[a-z]+|qty|SI|SIrange|si|unit)$/;
 
-/** Parts of proofs, whose arguments are text in formulas, too. */
-export const proofParts = /^\\(?:AxiomC|[A-Z][a-z]+InfC|(?:Left|Right)Label)$/;
+/** Parts of proofs, boxes and words between rows, whose arguments are text in formulas, too. */
+export const textParts =
+  /^\\(?:AxiomC|[A-Z][a-z]+InfC|(?:Left|Right)Label|(?:short)?intertext|[lr]lap|(?:f|fcolor|color|frame|make|par|resize|rotate|scale)box)$/;
 
 /** Blocks that formulas don't take. */
 export const isForText = (definition: SymbolDefinition): boolean =>

@@ -27,10 +27,10 @@ export function createPageTable(grid: TabularBlock, shares: readonly number[]): 
     const right = left + tableCells.getColSpan(cell);
     const bottom = top + tableCells.getRowSpan(cell);
     const border =
-      (isDrawn(vLines?.[left], top) ? 1 : 0) +
-      (isDrawn(hLines?.[top], left) ? 2 : 0) +
-      (isDrawn(vLines?.[right], top) ? 4 : 0) +
-      (isDrawn(hLines?.[bottom], left) ? 8 : 0);
+      (isDrawn(vLines?.[left], top, bottom) ? 1 : 0) +
+      (isDrawn(hLines?.[top], left, right) ? 2 : 0) +
+      (isDrawn(vLines?.[right], top, bottom) ? 4 : 0) +
+      (isDrawn(hLines?.[bottom], left, right) ? 8 : 0);
     const hasOwn = !cell.hidden && border !== allSides;
     return tableCells.changeCell(cell, { style: hasOwn ? { border } : undefined });
   });
@@ -40,5 +40,11 @@ export function createPageTable(grid: TabularBlock, shares: readonly number[]): 
 
 type Rule = TableRuleLine | number | null | undefined;
 
-const isDrawn = (rule: Rule, section: number): boolean =>
-  typeof rule === "object" && (rule?.borders?.[section] ?? Boolean(rule?.nOfLines));
+/** One side of a cell has a line or none, so one along a part of it is left out. */
+function isDrawn(rule: Rule, start: number, end: number): boolean {
+  if (typeof rule !== "object" || !rule) return false;
+  const { borders, nOfLines } = rule;
+  return borders
+    ? borders.slice(start, end).filter(Boolean).length === end - start
+    : Boolean(nOfLines);
+}

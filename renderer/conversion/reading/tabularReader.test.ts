@@ -7,7 +7,7 @@ import {
 import { latexTableTemplates } from "../../doc-composites/latex-table/latexTableTemplates.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { LineModel } from "../../model/records/types.ts";
+import type { CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { fullLatexConverter } from "../writing/FullLatexConverter.ts";
 import { LatexParser } from "./LatexParser.ts";
@@ -129,6 +129,38 @@ Name&Age\\\endhead
     ["caption", "Ages", undefined],
   ]);
   expect(table.hLines).toEqual([1, 1, 0, 0].map((nOfLines) => ({ nOfLines })));
+});
+
+test("columns of formulas, and those that the text defines", () => {
+  const lines = read(String.raw`\newcolumntype{L}[1]{>{\raggedleft$}p{#1}<{$}}
+\begin{tabular}{*2{>{\begin{math}\displaystyle}c<{\end{math}}}L{2cm}>{$\bullet$ }l}
+x^{12} & \frac{a}{b} & 10^{-19} & a \\
+& \multicolumn{1}{c}{Mass} & \multicolumn{1}{>{\(}c}{m_1} & b
+\end{tabular}`);
+  const table = tableIn(lines);
+  const formula = "\\math-container";
+  expect(cellsOf(table).map(([, text]) => text)).toEqual([
+    formula,
+    formula,
+    formula,
+    "a",
+    "",
+    "Mass",
+    formula,
+    "b",
+  ]);
+  expect(table.elements["0_2"]?.style?.align).toBe("right");
+  expect(table.columnWidths?.[2]).toBe(2);
+  expect(fullLatexConverter.toLatex(lines, {})).toContain("$x^{12}$ & $\\frac{a}{b}$ & $10^{-19}$");
+});
+
+test("a rule under a part of a merged cell is the border of the cells below it", () => {
+  const half = String.raw`p{\dimexpr 0.50\linewidth-2\tabcolsep\relax}`;
+  const latex = String.raw`\multicolumn{2}{l}{all}\\\cline{2-2} a & b`;
+  const [line] = read(`\\begin{tabular}{${half}${half}}${latex}\\end{tabular}`);
+  const table = line?.blocks[0] as CompositeBlock;
+  const borders = ["0_0", "1_0", "1_1"].map((key) => table.elements[key]?.style?.border);
+  expect(borders).toEqual([0, 0, 2]);
 });
 
 test("nothing of a caption without its table is lost", () => {

@@ -12,27 +12,17 @@ import { tableCells } from "../../model/tables/tableCells.ts";
 import { tabularLineToggles } from "../../model/tables/tabularLineToggles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
-import { toPoints } from "./latexLengths.ts";
-import { createPageTable, readShare } from "./pageTable.ts";
+import { createPageTable } from "./pageTable.ts";
+import {
+  type Align,
+  type Column,
+  columnAligns,
+  type Preamble,
+  parsePreamble,
+} from "./tabularPreamble.ts";
 
 type Lines = readonly LineModel[];
-type Align = "left" | "center" | "right";
-type ReadLines = (end: RegExp, place: PlaceKind) => Lines;
-
-interface Column {
-  readonly align: Align;
-  /** In centimetres. */
-  readonly width?: number | undefined;
-  /** Of the line. */
-  readonly share?: number | undefined;
-}
-
-/** What stands between the braces behind "tabular". */
-interface Preamble {
-  readonly columns: readonly Column[];
-  /** How many rules stand before each column, and behind the last one. */
-  readonly rules: readonly number[];
-}
+type ReadLines = (end: RegExp, place: PlaceKind, isFormula: boolean) => Lines;
 
 interface Cell {
   readonly lines: Lines;
@@ -55,7 +45,6 @@ interface RowRule {
 export const tabularEnvironments = new Set(["tabular", "tabularx", "tabulary", "longtable"]);
 
 const option = /\s*\[[^\]]{0,500}\]/y;
-const group = /\s*\{((?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*)\}/y;
 const groupEnd = /\s*\}/y;
 const fullRule = /\s*\\(?:hline|(toprule|midrule|bottomrule)(?:\s*\[[^\]]{0,500}\])?)(?![a-zA-Z])/y;
 const partRule =
@@ -80,7 +69,7 @@ const mostCells = 10_000;
 /**
  * Reads a table of text behind "\begin" and its name.
  *
- * @param readLines reads text up to the pattern
+ * @param readLines reads text, or a formula without its signs, up to the pattern
  */
 export function readTabular(
   source: LatexSource,
@@ -110,9 +99,9 @@ class TabularReader {
 
   read(hasWidth: boolean): TabularBlock {
     const { source } = this;
-    const width = hasWidth ? source.expect(group)[1] : "";
+    const width = hasWidth ? source.takeArgument() : "";
     source.take(option);
-    this.preamble = parsePreamble(source.expect(group)[1] as string);
+    this.preamble = this.readPreamble();
     for (;;) {
       const rule = this.readRules();
       this.rowRules.push(rule);
@@ -123,7 +112,7 @@ class TabularReader {
       if (!source.take(rowEnd) && !source.sees(environmentEnd)) source.fail();
     }
     source.take(/\s+/y);
-    const isFullWidth = /\\(?:text|line|column)width|\\hsize/.test(width ?? "");
+    const isFullWidth = /\\(?:text|line|column)width|\\hsize/.test(width);
     const table = {
       ...this.buildTable(),
       ...(isFullWidth && { tableWidth: "full-width" as const }),
@@ -131,10 +120,14 @@ class TabularReader {
     return this.caption ? addCaption(table, this.caption, true) : table;
   }
 
+  private readPreamble(): Preamble {
+    return parsePreamble(this.source.takeArgument(), this.source.columnTypes);
+  }
+
   /** Only a table as wide as the page takes more than words in its cells. */
-  private readLines(end: RegExp): Lines {
+  private readLines(end: RegExp, isFormula = false): Lines {
     const isForPage = getShares(this.preamble) !== undefined;
-    return this.readCellLines(end, isForPage ? "text" : "inline-only");
+    return this.readCellLines(end, isForPage ? "text" : "inline-only", isFormula);
   }
 
   // Rows
@@ -204,28 +197,31 @@ class TabularReader {
   private readCell(column: number): Cell {
     const { source } = this;
     const span = source.take(multiColumn);
-    if (!span) return { column, colSpan: 1, ...this.readContent(cellEnd) };
+    if (!span) {
+      const content = this.readContent(cellEnd, this.preamble.columns[column]);
+      return { column, colSpan: 1, ...content };
+    }
     const room = this.preamble.columns.length - column;
-    const preamble = parsePreamble(source.expect(group)[1] as string);
+    const preamble = this.readPreamble();
     source.expect(/\s*\{/y);
-    const content = this.readContent(groupEnd);
+    const content = this.readContent(groupEnd, preamble.columns[0]);
     source.expect(groupEnd);
     const colSpan = Math.max(1, Math.min(Number(span[1]), room));
     return { column, colSpan, preamble, ...content };
   }
 
-  private readContent(end: RegExp): Pick<Cell, "align" | "lines" | "rowSpan"> {
+  private readContent(end: RegExp, kind?: Column): Pick<Cell, "align" | "lines" | "rowSpan"> {
     while (this.source.take(ignored));
     const span = this.source.take(multiRow);
-    const content = this.readCellContent(span ? groupEnd : end);
+    const content = this.readCellContent(span ? groupEnd : end, !span && kind?.isFormula);
     if (span) this.source.expect(groupEnd);
     return { ...content, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
   }
 
-  private readCellContent(end: RegExp): Pick<Cell, "align" | "lines"> {
+  private readCellContent(end: RegExp, isFormula?: boolean): Pick<Cell, "align" | "lines"> {
     this.source.take(/\s+/y);
     const box = this.source.take(makeCell);
-    if (!box) return { lines: this.readLines(end) };
+    if (!box) return { lines: this.readLines(end, isFormula) };
     const lines = this.readLines(groupEnd);
     this.source.expect(groupEnd);
     const letter = /[lcr]/.exec(box[1] ?? "")?.[0] ?? "";
@@ -326,48 +322,8 @@ function toRule(drawn: readonly (number | undefined)[], isOuter: boolean): Table
   );
 }
 
-const columnAligns: Readonly<Record<string, Align>> = {
-  c: "center",
-  C: "center",
-  K: "center",
-  r: "right",
-  R: "right",
-  T: "right",
-  // Numbers, set by their decimal signs
-  S: "right",
-};
-const pointsPerCentimetre = 28.45;
-
-/** Columns without what stands between them, each as often as it is meant. */
-export function expandColumns(preamble: string): string {
-  const repeated = /\*\s*(?:\{\s*(\d{1,2})\s*\}|(\d))\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g;
-  return preamble
-    .replace(/[>@!<]\s*\{(?:[^{}]|\{[^{}]*\})*\}|\[[^\]]{0,500}\]/g, "")
-    .replace(repeated, (_, count, digit, columns) => columns.repeat(Number(count ?? digit)));
-}
-
 /** When all columns are shares of the line. */
 function getShares({ columns }: Preamble): readonly number[] | undefined {
   const shares = columns.flatMap(({ share }) => share ?? []);
   return shares.length > 0 && shares.length === columns.length ? shares : undefined;
-}
-
-function parsePreamble(text: string): Preamble {
-  const plain = expandColumns(text);
-  const columns: Column[] = [];
-  const rules = [0];
-  for (const [part, letter = "", size = ""] of plain.matchAll(/\||([a-z])\s*(?:\{([^{}]*)\})?/gi)) {
-    if (part === "|") {
-      rules[columns.length] = (rules[columns.length] ?? 0) + 1;
-      continue;
-    }
-    const width = (toPoints(size) ?? 0) / pointsPerCentimetre;
-    columns.push({
-      align: columnAligns[letter] ?? "left",
-      width: width > 0 ? Math.round(width * 100) / 100 : undefined,
-      share: readShare(size),
-    });
-    rules.push(0);
-  }
-  return { columns, rules };
 }

@@ -1,7 +1,7 @@
-// The commands that LaTeX and the packages of every export have, as far as an import keeps them: a
-// kept one of that name does something else there, or stops LaTeX. Only some may stand as they are.
-// `latexCompiles.test.ts` sets each of those. The others come from TeX itself, asked for every name in
-// the files that such a document reads.
+// The commands that LaTeX and the packages of every export have: an imported one of that name that was
+// kept does something else there, or stops LaTeX. Only some may stand as they are.
+// `latexCompiles.test.ts` sets each of those. `scripts/takenCommands.mjs` asks TeX for the names.
+import names from "./takenCommands.txt?raw";
 
 const split = (names: string): readonly string[] => names.trim().split(/\s+/);
 
@@ -15,7 +15,7 @@ const inMath = split(`
   footnotemark grad gradient languagename laplacian LaTeXe mathparagraph mathsection normalsize
   principalvalue PV qc qcomma rank Res scriptscriptstyle scriptsize scriptstyle small textdagger textminus
   textparagraph textperiodcentered textstyle texttildelow theequation thefigure thepage thesection
-  today Tr tr trace var variation vdot verbvisiblespace vnabla`);
+  today Tr tr trace unskip var variation vdot verbvisiblespace vnabla`);
 
 /** Alone, and with arguments in braces. */
 export const settable = {
@@ -47,7 +47,7 @@ export const settable = {
         qtylist qtyrange quantity raisebox raisetag ref reflectbox resizebox rlap rotatebox
         sbmqty scalebox SI si sideset SIlist SIrange smallmatrixdeterminant
         smallmatrixquantity smash sPmqty spmqty substack svmqty tablenum tag tbinom
-        textsubscript Tilde underleftarrow underleftrightarrow underrightarrow unit uproot
+        textsubscript textsuperscript Tilde underleftarrow underleftrightarrow underrightarrow unit uproot
         vb vectorarrow vectorbold vectorunit vmqty vphantom vqty vu`),
     ]),
   },
@@ -67,269 +67,13 @@ export const betweenRows = new Set(["also", "derive"]);
 const taken = new Set([
   ...settable.text.before,
   ...settable.math.before,
+  ...split(names),
+  // Of TeX itself, of packages that only some exports have, and of those that come behind the preamble
   ...split(`
-    A a above abovecaptionskip abovedisplayshortskip abovedisplayskip aboverulesep abovetopsep
-    abovewithdelims abstract abstractname accent acomm acommutator ActivateGenericHook active
-    addlinespace addpenalty AddToHook AddToHookNext AddToNoCaseChangeList addtranslation
-    addtranslationfallback addvspace adjdemerits adjustUCRBG admat advance afterassignment
-    AfterEndDocument AfterEndEnvironment AfterEndPreamble aftergroup aftergroupdef aftergroupedef
-    AfterPreamble alglanguage algloopdefx align alignat alignedat allocationnumber
-    allowdisplaybreaks Alph alph amatrix ampere AmS AmSfont And and antidiagonalmatrix appendixname
-    appto apptocmd arabic arcminute arcsecond argclose argopen ArgumentSpecification arraybackslash
-    arraycolsep arrayrulewidth arraystretch Arrowvert arrowvert as asciispace astronomicalunit
-    AtBeginDocument AtBeginDvi AtBeginEnvironment AtEndDocument AtEndDvi AtEndEnvironment
-    AtEndOfClass AtEndOfPackage AtEndPreamble atomicmassunit atop atopwithdelims atto b badness barn
-    baselanguage baselineskip baselinestretch batchmode Bbb becquerel BeforeBeginEnvironment begin
-    begingroup beginL beginpgfgraphicnamed beginR bel belowbottomsep belowcaptionskip
-    belowdisplayshortskip belowdisplayskip belowrulesep bezier bfdefault bfseries bgroup bibcite
-    bibdata bibindent bibliography bibstyle Big big Bigg bigg Biggl biggl Biggm biggm Biggr biggr
-    Bigl bigl Bigm bigm Bigr bigr bigskipamount bigstrutjot binoppenalty bit blendcolors
-    blendcolorsfalse blendcolorstrue bohr bold boldmath boldsymbol BooleanFalse BooleanTrue
-    boolfalse booltrue bordermatrix botmark botmarks bottomfraction bottomrule box boxframe
-    boxmaxdepth Bqty brace braceld bracelu bracerd braceru braces bracevert brack breakforeach Breve
-    brokenpenalty buildrel byte C c cal CalculateCos CalculateSin CalculateTan CancelColor cancelto
-    candela capitalacute capitalbreve capitalcaron capitalcedilla capitalcircumflex capitaldieresis
-    capitaldotaccent capitalgrave capitalhungarumlaut capitalmacron capitalnewtie capitalogonek
-    capitalring capitaltie capitaltilde CaseSwitch catcode cdotp center centering centerline centi
-    char chardef CheckCommand CheckEncodingSubset choose circle citation clap ClassError ClassInfo
-    ClassNote ClassNoteNoLine ClassWarning ClassWarningNoLine cleaders cleardoublepage ClearHookNext
-    ClearHookRule clearpage clight cline closein closeout clubpenalties clubpenalty cm cmidrule
-    cmidrulekern cmidrulesep cmidrulewidth color colorblend colorlet colormask colornameprefix
-    colorseriescycle columnsep columnseprule columnwidth complexqty contentsline contentsname
-    ContinuedFloat convertcolorsDfalse convertcolorsDtrue convertcolorspec convertcolorsUfalse
-    convertcolorsUtrue convertMPtoPDF copy coulomb count countdef counterwithin counterwithout cp cr
-    crcr csappto csdef csdimdef csdimgdef cseappto csedef csepreto csexpandonce csgappto csgdef
-    csgluedef csgluegdef csgpreto csgundef cslet csletcs csmeaning csmudef csmugdef csname csnumdef
-    csnumgdef cspreto csshow csundef csuse csxappto csxdef csxpreto cubed cubic CurrentFile
-    CurrentFilePath CurrentFilePathUsed CurrentFileUsed currentgrouplevel currentgrouptype
-    currentifbranch currentiflevel currentiftype CurrentOption d dalton dashbox day dB
-    dblfloatpagefraction dblfloatsep dbltextfloatsep dbltopfraction Ddot deadcycles DebugHooksOff
-    DebugHooksOn DebugMarksOff DebugMarksOn DebugShipoutsOff DebugShipoutsOn deca deci decibel
-    DeclareBinaryPrefix DeclareCaseChangeEquivalent DeclareCommandCopy DeclareCurrentRelease
-    DeclareDefaultHookRule DeclareDictTranslation DeclareDocumentCommand DeclareDocumentEnvironment
-    DeclareEmphSequence DeclareEncodingSubset DeclareErrorFont DeclareExpandableDocumentCommand
-    DeclareFixedFont DeclareFontEncoding DeclareFontEncodingDefaults DeclareFontFamily
-    DeclareFontFamilySubstitution DeclareFontSeriesChangeRule DeclareFontSeriesDefault
-    DeclareFontShape DeclareFontShapeChangeRule DeclareFontSubstitution DeclareGraphicsRule
-    DeclareHookRule DeclareKeys DeclareLanguage DeclareLanguageAlias DeclareLanguageDialect
-    DeclareListParser DeclareMathAccent DeclareMathAlphabet DeclareMathDelimiter DeclareMathOperator
-    DeclareMathRadical DeclareMathSizes DeclareMathSymbol DeclareMathVersion DeclareOldFontCommand
-    DeclareOption DeclarePreloadSizes DeclareRelease DeclareRobustCommand DeclareSIPostPower
-    DeclareSIPower DeclareSIPrefix DeclareSIPrePower DeclareSIQualifier DeclareSIUnit
-    DeclareSizeFunction DeclareSymbolFont DeclareSymbolFontAlphabet DeclareTextAccent
-    DeclareTextAccentDefault DeclareTextCommand DeclareTextCommandDefault DeclareTextComposite
-    DeclareTextCompositeCommand DeclareTextFontCommand DeclareTextSymbol DeclareTextSymbolDefault
-    DeclareTranslation declaretranslation DeclareTranslationFallback declaretranslationfallback
-    DeclareUnicodeCharacter DeclareUnknownKeyHandler def defaultaddspace defaulthyphenchar
-    defaultscriptratio defaultscriptscriptratio defaultskewchar defcounter definecolors
-    definecolorseries definecolorset definecolorsfalse definecolorstrue DefineNamedColor
-    definetranslation definetranslationfallback deflength degreeCelsius deka delcode delimiter
-    delimiterfactor delimitershortfall description descriptionlabel detokenize dh diagonalmatrix
-    diffd dimdef dimen dimendef dimeval dimexpr dimgdef DisableGenericHook DisableHook
-    DiscardShipoutBox discretionary displaybreak displayindent displaylimits displaylines
-    displaymath displaywidowpenalties displaywidowpenalty displaywidth divide divisionsymbol dm dmat
-    do docsvlist document DocumentMetadata dolistcsloop dolistloop dospecials dotfill
-    doublehyphendemerits doublerulesep downbracefill dp dump dv eappto edef efcode egroup eject
-    electronmass electronvolt elementarycharge else em emergencystretch emforce eminnershape empty
-    emreset encodingdefault end endalign endaligned endarray endcenter endcsname enddisplaymath
-    enddocument endenumerate endeqnarray endequation endfigure endfilecontents endflushleft
-    endflushright endgather endgraf endgroup EndIncludeInRelease endinput enditemize endL endline
-    endlinechar endlist endlrbox endmath endmathdisplay endmatrix endminipage EndModuleRelease
-    endmultline endpgfextra endpgfgraphicnamed endpgfidscope endpgfinterruptboundingbox
-    endpgfinterruptpath endpgfinterruptpicture endpgfkeysinterruptkeyfilter endpgflowlevelscope
-    endpgfonlayer endpgfpicture endpgfpictureboxed endpgfscope endpgftransparencygroup
-    endpgfviewboxscope endpicture endquotation endR endsloppypar endsplit endsubarray
-    endsubequations endtabbing endtable endtabular endtikzfadingfrompicture endtikzpicture
-    endtitlepage endtrivlist endverbatim enskip enumerate epreto epstopdfcall
-    epstopdfDeclareGraphicsRule epstopdfsetup eqnarray eqno equation errhelp errmessage
-    errorcontextlines errorstopmode escapechar eTeXrevision eTeXversion eV ev evensidemargin everycr
-    everydisplay everyeof everyhbox everyjob everymath everypar everyvbox exa exbi ExecuteOptions
-    exhyphenpenalty expandafter ExpandArgs expanded expandonce ExplFileDate ExplLoaderFileDate
-    ExplSyntaxOff ExplSyntaxOn extracolsep extractcolorspec extractcolorspecs extrafloats
-    extrarowheight extratabsurround F fam familydefault farad fboxrule fboxsep fbraces fderivative
-    fdv femto fF fg fH fi figure figurename filbreak filecontents filedate fileversion fill
-    finalhyphendemerits firsthline FirstMark firstmark firstmarks fixedddots fixediddots fixedvdots
-    flalign floatingpenalty floatpagefraction floatsep flushleft flushright fmol fmtname fmtversion
-    fnsymbol font fontchardp fontcharht fontcharic fontcharwd fontdimen fontfamily fontname
-    fontseriesforce fontshapeforce fontsize fontsubfuzz footins footnoterule footnotesep
-    footnotesize footref footskip forcsvlist foreach foreignlanguage forlistcsloop forlistloop
-    fpeval frak frame fs fussy futurelet futurenonspacelet g gappto gather gdef GenericError
-    GenericInfo GenericWarning GetDocumentCommandArgSpec GetDocumentEnvironmentArgSpec GetGinDriver
-    GetIdInfo GetLCTranslation GetLCTranslationFor GetLCTranslationForWarn GetLCTranslationWarn gets
-    GetTranslation GetTranslationFor GetTranslationForWarn GetTranslationWarn GeV GHz gibi giga
-    global globalcolorsfalse globaldefs glossary gluedef glueexpr gluegdef glueshrink
-    glueshrinkorder gluestretch gluestretchorder gluetomu goodbreak GPa gpreto gram gray gundef GW H
-    halign hangafter hangindent hartree Hat hbadness hdots headheight headsep heavyrulewidth hectare
-    hecto henry hertz hfilneg hfuzz hglue hideoutput hideskip hidewidth highlight hL hl hline
-    hoffset holdinginserts homework hour hrule hsize hskip hspace ht Huge huge hyphenchar
-    hyphenpenalty Hz ialign identitymatrix IeC if ifalephtex ifblank IfBlankF IfBlankT IfBlankTF
-    ifblendcolors ifbool IfBooleanF IfBooleanT IfBooleanTF ifboolexpe ifboolexpr ifcase ifcat
-    IfClassAtLeastTF IfClassLoadedTF IfClassLoadedWithOptionsTF ifconvertcolorsD ifconvertcolorsU
-    ifcscounter ifcsdef ifcsdimen ifcsempty ifcsequal ifcslength ifcsltxprotect ifcsmacro ifcsname
-    ifcsparam ifcsprefix ifcsprotected ifcsstrequal ifcsstring ifcsundef ifcsvoid ifcurrentbaselang
-    ifcurrentbaselanguage ifcurrentlang ifcurrentlanguage ifdef ifdefcounter ifdefdimen ifdefempty
-    ifdefequal ifdefinecolors ifdefined ifdeflength ifdefltxprotect ifdefmacro ifdefparam
-    ifdefprefix ifdefprotected ifdefstrequal ifdefstring ifdefvoid ifdim ifdimcomp ifdimequal
-    ifdimgreater ifdimless IfDocumentMetadataTF ifeof ifetex iffalse iffontchar
-    IfFontSeriesContextTF IfFormatAtLeastTF ifglobalcolors ifhbox ifhint ifhmode IfHookEmptyTF
-    IfHookExistsTF ifincsname ifinlist ifinlistcs ifinner ifltxcounter ifluahbtex ifluatex
-    IfMarksEqualTF ifmaskcolors ifmmode ifmultirowdebug IfNoValueF IfNoValueT IfNoValueTF ifnum
-    ifnumcomp ifnumequal ifnumgreater ifnumless ifnumodd ifodd IfPackageAtLeastTF IfPackageLoadedTF
-    IfPackageLoadedWithOptionsTF ifpatchable ifpdf ifpdfabsdim ifpdfabsnum IfPDFManagementActiveTF
-    ifpdfprimitive ifpdftex ifpgfallowupsidedownattime ifpgfarrowharpoon ifpgfarrowopen
-    ifpgfarrowreversed ifpgfarrowswap ifpgfcloudanchorsuseellipse ifpgfcloudignoresaspect
-    ifpgfcylinderusescustomfill ifpgfexternalreadmainaux ifpgfkeysaddeddefaultpath
-    ifpgfkeysfiltercontinue ifpgfkeysfilteringisactive ifpgfkeyssuccess ifpgflatenodepositioning
-    ifpgfmathcomparison ifpgfmathcontinueloop ifpgfmathfloat ifpgfmathfloatcomparison
-    ifpgfmathfloatparsenumberpendingperiod ifpgfmathfloatroundhasperiod
-    ifpgfmathfloatroundmayneedrenormalize ifpgfmathignoreunitscale ifpgfmathmathunitsdeclared
-    ifpgfmathprintnumberskipzeroperiod ifpgfmathunitsdeclared ifpgfmatrix ifpgfpicture
-    ifpgfrectanglesplitdrawsplits ifpgfrectanglesplithorizontal ifpgfrectanglesplitignoreemptyparts
-    ifpgfrectanglesplitusecustomfill ifpgfrememberpicturepositiononpage
-    ifpgfresetnontranslationattime ifpgfshadingmodelcmyk ifpgfshadingmodelgray ifpgfshadingmodelrgb
-    ifpgfshapeborderusesincircle ifpgfslopedattime ifpgfsysanimationsupported
-    ifpgfsyssoftpathmovetorelevant ifptex ifptexng ifrmnum ifstrempty ifstrequal IfTargetDateBefore
-    iftexpadtex iftoggle IfTranslation iftrue iftutex ifundef ifuptex IfValueF IfValueT IfValueTF
-    ifvbox ifvmode ifvoid ifvtex ifx ifxetex ignorespaces ignorespacesafterend IJ ij imaginary imat
-    immediate include IncludeInRelease includeonly IndentBox indexname indexspace injlim
-    inputencodingname InputIfFileExists inputlineno insert InsertMark insertpenalties
-    interactionmode interdisplaylinepenalty interfootnotelinepenalty interlinepenalties
-    interlinepenalty intertext inteval intextsep intop ip itdefault itemindent itemize itemsep
-    itshape J jobname joinrel jot joule K k kA katal kelvin kern kerneltmpDoNotUse ketbra keV kg kHz
-    kibi kill kilo kilogram kJ km kmol kN knot kohm kPa kV kW kWh labelenumi labelenumii
-    labelenumiii labelenumiv labelformat labelitemfont labelitemi labelitemii labelitemiii
-    labelitemiv labelsep labelwidth language LARGE Large large lastbox
-    LastDeclaredEncoding lasthline lastkern lastlinefit LastMark lastnodetype lastpenalty lastskip
-    LaTeX lccode ldotp leaders left leftarrowfill lefteqn lefthyphenmin leftline leftmargin
-    leftmargini leftmarginii leftmarginiii leftmarginiv leftmarginkern leftmarginv leftmarginvi
-    leftmark leftskip legacyoldstylenums leqno let letcs letterspacefont lhook lightrulewidth limits
-    line linepenalty lineskip lineskiplimit linespread linethickness linewidth LinkTargetOff
-    LinkTargetOn list listadd listbreak listcsadd listcseadd listcsgadd listcsgremove listcsremove
-    listcsxadd listeadd listfigurename listgadd listgremove listparindent listremove listtablename
-    listxadd liter litre llap llshift llshiftnum llshiftset LoadClass LoadClassWithOptions
-    LoadDictionary LoadDictionaryFor LoadDictionaryForDialect LoadFontDefinitionFile locale
-    loggingall loggingoutput LogHook long loop looseness lower lpcode lrbox lshift lshiftnum
-    lshiftset ltcmddate ltcmdhooksdate ltcmdhooksversion ltcmdversion ltfilehookdate
-    ltfilehookversion lthooksdate lthooksversion ltmarksdate ltmarksversion ltmetadate ltmetaversion
-    ltparadate ltparaversion ltshipoutdate ltshipoutversion lumen lux m mA mag magstep magstephalf
-    makeglossary makeindex makelabel MakeLinkTarget MakeRobust mapstochar marginparpush marginparsep
-    marginparwidth mark marks maskcolors maskcolorsfalse maskcolorstrue math mathaccent mathaccentV
-    mathchar mathchardef mathchoice mathcode mathcolor mathcolordate mathcolorversion mathdisplay
-    mathdollar mathellipsis mathfrak mathgroup mathhexbox mathinner mathit mathnormal mathop mathord
-    mathpalette mathpunct mathsf mathsterling mathstrut mathsurround mathtt mathunderscore
-    mathversion matrixel matrixelement maxdeadcycles maxdepth maxdimen mC mddefault mdet MDoddddot
-    MDodddot MDoddots MDodotkern MDoiddots MDopostkern MDoprekern MDovdots meaning mebi medmuskip
-    medskipamount mega message meter metre MeV meV mF mg mH MHz mHz middle midrule milli minalignsep
-    minipage mintagsep minute mit mJ mkern mL ml mm mmHg mmol MN mN Mohm mohm mol mole month
-    morecmidrules moveleft moveright MPa ms mskip mspace mudef muexpr mugdef multicolumn
-    MultiIntegral multiply multiput multirow multirowdebugtrue multirowsetup multispan multline
-    multlinegap multlinetaggap muskip muskipdef mutoglue mV MW mW N nA nano nauticalmile nC
-    NeedsTeXFormat negmedspace negthickspace negthinspace neper newbool newbox newcolumntype
-    newcommand NewCommandCopy newcount newcounter NewDictTranslation newdimen NewDocumentCommand
-    NewDocumentEnvironment newenvironment NewExpandableDocumentCommand newfam newfont newhelp
-    NewHook newif newinsert newlabel newlanguage newlength newlinechar NewMarkClass newmarks
-    NewMirroredHookPair NewModuleRelease newmuskip newpage newread NewReversedHook newrobustcmd
-    newsavebox newskip newsymbol newtheorem newtie newtoggle newtoks newton NewTranslation
-    NewTranslationFallback newwrite next NextLinkTarget nF nH nm nmol noalign noboundary nobreakdash
-    nobreakdashes nocorrlist noexpand nofiles noindent nointerlineskip nolimits nonfrenchspacing
-    nonscript nonstopmode nonumber nopagecolor noprotrusion noPT norm normalbaselines
-    normalbaselineskip normalcolor normallineskip normallineskiplimit normalmarginpar normalsfcodes
-    normalshape notag notblank notbool nottoggle ns nulldelimiterspace nullfont number numberline
-    numberwithin numdef numexpr numgdef numproduct nV nW oalign obeycr obeyedline obeyedspace
-    oddsidemargin of offinterlineskip ointop omit OmitIndent ooalign opbraces openin openout openup
-    operatorfont operatornamewithlimits OptionNotUsed or order ordersymbol originalddddot
-    originaldddot originalddots originalvdots outer output outputpenalty oval over overfullrule
-    overwithdelims Pa pA PackageError PackageInfo PackageNote PackageNoteNoLine PackageWarning
-    PackageWarningNoLine pagecolor pagedepth pagediscards pagefilllstretch pagefillstretch
-    pagefilstretch pagegoal pageshrink pagestretch pagetotal paperheight paperquality paperwidth
-    paragraph paragraphmark parfillskip parindent parsep parshape parshapedimen parshapeindent
-    parshapelength parskip part partname partokencontext partokenname partopsep pascal
-    PassOptionsToClass PassOptionsToPackage patchcmd patterns paulixmatrix pauliymatrix paulizmatrix
-    pausing pb pderivative pdfadjustspacing pdfannot pdfcatalog pdfcolorstack pdfcolorstackinit
-    pdfcompresslevel pdfcopyfont pdfcreationdate pdfdecimaldigits pdfdest pdfdestmargin pdfdraftmode
-    pdfeachlinedepth pdfeachlineheight pdfelapsedtime pdfendlink pdfendthread pdfescapestring
-    pdffalse pdffiledump pdffilemoddate pdffilesize pdffirstlineheight pdffontattr pdffontexpand
-    pdffontname pdffontobjnum pdffontsize pdfform pdfgamma pdfgentounicode pdfglyphtounicode
-    pdfhorigin pdfignoreddimen pdfimage pdfimageapplygamma pdfimagegamma pdfimagehicolor
-    pdfimageresolution pdfincludechars pdfinclusioncopyfonts pdfinclusionerrorlevel pdfinfo
-    pdfinsertht pdflastannot pdflastform pdflastlinedepth pdflastlink pdflastmatch pdflastobj
-    pdflastxform pdflastximage pdflastximagecolordepth pdflastximagepages pdflastxpos pdflastypos
-    pdflinkmargin pdfliteral pdfmajorversion pdfmapfile pdfmapline pdfmatch pdfmdfivesum
-    pdfminorversion pdfnames pdfnoligatures pdfnormaldeviate pdfobj pdfobjcompresslevel
-    pdfoptionpdfminorversion pdfoutline pdfoutput pdfpageattr pdfpagebox pdfpageheight pdfpageref
-    pdfpageresources pdfpagesattr pdfpagewidth pdfpkmode pdfpkresolution pdfprimitive
-    pdfprotrudechars pdfpxdimen pdfrandomseed pdfrefform pdfrefobj pdfrefxform pdfrefximage
-    pdfresettimer pdfrestore pdfretval pdfsave pdfsavepos pdfsetmatrix pdfsetrandomseed
-    pdfshellescape pdfstartlink pdfstartthread pdfstrcmp pdfsuppressptexinfo pdftexbanner
-    pdftexrevision pdftexversion pdfthread pdfthreadmargin pdftracingfonts pdftrailer pdftrue
-    pdfuniformdeviate pdfuniqueresname pdfvorigin pdfxform pdfxformname pdfximage pdfximagebbox pebi
-    penalty per peta pF pg pH pico picture planckbar pmat pmb pmol PopDefaultHookLabel poptabs
-    postdisplaypenalty predisplaydirection predisplaypenalty predisplaysize preparecolor
-    preparecolorset preto pretocmd pretolerance prevdepth prevgraf PreviousTotalPages primfrac
-    PrintDictionaryFor ProcessedArgument ProcessKeyOptions ProcessList ProcessOptions projlim
-    protect protected protecting providebool providecolor providecolors providecolorset
-    providecommand ProvideDictionaryFor ProvideDictTranslation ProvideDocumentCommand
-    ProvideDocumentEnvironment ProvideExpandableDocumentCommand ProvideHook ProvideMirroredHookPair
-    ProvideReversedHook providerobustcmd ProvidesClass ProvidesClassRCS ProvidesExplClass
-    ProvidesExplFile ProvidesExplPackage ProvidesFile ProvidesFileRCS ProvidesPackage
-    ProvidesPackageRCS ProvideTextCommand ProvideTextCommandDefault providetoggle ProvideTranslation
-    ProvideTranslationFallback ps PushDefaultHookLabel pushtabs put pV pv qall qand qas qassume
-    qbezier qbeziermax qcc qelse qeven qfor qgiven qif qin qinteger qlet qodd qopname qor qotherwise
-    qsince qthen qtyproduct quecto quetta quitvmode qunless quotation quote qusing r radian radical
-    raise raiseto rangeGray rangeHSB rangeHsb rangeRGB rangetHsb RawIndent RawNoindent RawParEnd
-    RawShipout rdivide read readline ReadonlyShipoutCounter real redefinetranslation
-    redefinetranslationfallback Ref refname relax Relbar relbar relpenalty RemoveFromHook
-    removelastskip renewcommand RenewCommandCopy RenewDictTranslation RenewDocumentCommand
-    RenewDocumentEnvironment renewenvironment RenewExpandableDocumentCommand renewrobustcmd
-    RenewTranslation RenewTranslationFallback repeat repeatpgfmathloop requestedLaTeXdate
-    RequireAlephTeX RequireeTeX RequireHINT RequireLuaHBTeX RequireLuaTeX RequirePackage
-    RequirePackageWithOptions RequirePDFTeX RequirepTeX RequirepTeXng RequireTexpadTeX RequireTUTeX
-    RequireupTeX RequireVTeX RequireXeTeX resetcolorseries Residue restorebb restorecr
-    ReverseBoolean reversemarginpar rhook right rightarrowfill righthyphenmin rightline rightmargin
-    rightmarginkern rightmark rightskip rmdefault rmntonum rmsubstdefault rmultiply robustify Roman
-    roman romannumeral ronna ronto root rootbox rpcode rrshift rshift s savebox SaveTranslation
-    SaveTranslationFor savinghyphcodes savingvdiscards sb sbox sc scantokens scdefault scriptfont
-    scriptscriptfont scriptspace scrollmode scshape secdef second section sectionmark
-    selectcolormodel selectfont SendSettingsToPgf seriesdefault setbool setbox SetDefaultHookLabel
-    SetKeys setkeys setlanguage SetMathAlphabet SetSymbolFont settodepth settoggle settoheight
-    sfcode sfdefault sffamily sfsubstdefault shapedefault shipout ShipoutBox shortstack shoveleft
-    shoveright show showbox showboxbreadth showboxdepth showcols ShowCommand
-    ShowDocumentCommandArgSpec ShowDocumentEnvironmentArgSpec ShowFloat showgroups ShowHook
-    showhyphens showifs showlists showoutput showoverfull showstream showthe showtokens siemens
-    sievert SIUnitSymbolAngstrom SIUnitSymbolArcminute SIUnitSymbolArcsecond SIUnitSymbolCelsius
-    SIUnitSymbolDegree SIUnitSymbolMicro SIUnitSymbolOhm skew skewchar skip skipdef skipeval sl
-    sldefault sloppypar slshape smallint smallskipamount smdet smqty sp spacefactor spaceskip span
-    special specialrule split SplitArgument splitbotmark splitbotmarks splitdiscards splitfirstmark
-    splitfirstmarks SplitList splitmaxdepth splittopskip sqrtsign squared SS sscdefault sscshape
-    startpgfidscope startpgfonlayer startpgftransparencygroup startpgfviewboxscope
-    starttikzfadingfrompicture steradian stockheight stockwidth stop stoppgfonlayer
-    stoppgftransparencygroup stoppgfviewboxscope stopttikzfadingfrompicture stretch string strutbox
-    subarray subequations subitem subparagraph subparagraphmark subsection subsectionmark
-    substitutecolormodel subsubitem subsubsection subsubsectionmark suppressfloats swdefault swshape
-    symAMSa symAMSb symbol symletters symoperators synctex t tabbing tabbingsep tabcolsep table
-    tablename tableofcontents tabskip tabular tabularxcolumn tagcode tebi tencirc tencircw tenln
-    tenlnw tera tesla testcolors TeV TeX textfloatsep textfont textfraction textheight TextOrMath
-    TextSymbolUnavailable textwidth TeXXeTstate thanks the thebibliography theenumi theenumii
-    theenumiii theenumiv thefootnote theindex thempfn thempfootnote theparagraph theparentequation
-    thepart thesubparagraph thesubsection thesubsubsection thetable thetag thetotalpages thicklines
-    thickmuskip thinlines thinmuskip THz time tiny titlepage tmspace togglefalse toggletrue toks
-    toksdef tolerance tonne topfraction topmargin TopMark topmark topmarks toprule topsep topskip
-    tothe Trace tracingall tracingassigns tracingcolors tracingcommands tracingfonts tracinggroups
-    tracingifs tracinglostchars tracingmacros tracingnesting tracingnone tracingonline tracingoutput
-    tracingpages tracingparagraphs tracingpatches tracingrestores tracingscantokens
-    tracingstacklevels tracingstats tracingtabularx trigbraces trigopt TrimSpaces trivlist ttdefault
-    ttsubstdefault typein u uA uC uccode uchyph uF ug uH uJ uL ul ulcdefault ulcshape um umol
-    UndeclareTextCommand undef underbar unexpanded unhbox unhcopy unitlength unkern unless
-    unlessboolexpr unpenalty unvbox unvcopy upbracefill updefault us usebox UseCos usecounter
-    usefont UseHook UseLegacyTextSymbols UseName UseOneTimeHook usepackage usepgfkeyslibrary
-    usepgflibrary usepgfmodule UseRawInputEncoding UseSin UseTan UseTextAccent UseTextSymbol
-    usetikzlibrary uV uW V v va vadjust valign value varbigtriangledown varbigtriangleup varE
-    varinjlim varprojlim vbadness vbox vcenter Vec vector veqno verb verbatim VerbatimFootnotes
-    verse vev vfilneg vfuzz vglue vline voffset volt vrule vsize vskip vsplit vtop vu W watt wd
-    weber whileboolexpr widering widetriangle widowpenalties widowpenalty wlog write xalignat xappto
-    xdef xdefinecolor xglobal xifinlist xifinlistcs xleaders xLongleftarrow xlongleftarrow
-    xLongleftrightarrow xlongleftrightarrow xLongrightarrow xlongrightarrow xmat xmatrix xpreto
-    xspaceskip xxalignat year yobi yocto yotta zebi zepto zeromatrix zetta zmat`),
+    alglanguage algloopdefx beginpgfgraphicnamed ContinuedFloat convertMPtoPDF endpgfgraphicnamed
+    foreignlanguage pdfescapestring pdfform pdfimage pdflastform pdflastmatch pdfmatch
+    pdfoptionpdfminorversion pdfrefform VerbatimFootnotes`),
 ]);
 
-export const isTaken = (name: string): boolean => taken.has(name) || /^(?:pgf|tikz)/.test(name);
+export const isTaken = (name: string): boolean =>
+  taken.has(name) || /^(?:pgf|tikz|epstopdf|SIUnitSymbol)/.test(name);

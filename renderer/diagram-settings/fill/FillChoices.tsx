@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
 import { entityStyles } from "../../diagram/entities/entityStyles.tsx";
-import type { FillGradient, FillPattern, FillValue } from "../../diagram/types.ts";
+import type { ChangeMode, FillGradient, FillPattern, FillValue } from "../../diagram/types.ts";
 import { ToggleButtonGroup } from "../../ui/controls/ToggleButtonGroup.tsx";
 import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { GradientEditor } from "./GradientEditor.tsx";
@@ -10,7 +10,7 @@ import { useDraft } from "./useDraft.ts";
 interface FillChoicesProps {
   readonly fill: FillValue | undefined;
   readonly requestPickerSettings: () => ColorPickerSettings;
-  readonly onChange: (fill: FillGradient | FillPattern, changing: boolean) => void;
+  readonly onChange: (fill: FillGradient | FillPattern, mode?: ChangeMode) => void;
   /** For plain colours. */
   readonly children: ReactNode;
 }
@@ -32,9 +32,9 @@ export function FillChoices(props: FillChoicesProps): ReactNode {
   );
   const shared = {
     requestPickerSettings,
-    onChange: (changed: FillGradient | FillPattern, changing: boolean) => {
+    onChange: (changed: FillGradient | FillPattern, mode?: ChangeMode) => {
       setDraft(changed);
-      onChange(changed, changing);
+      onChange(changed, mode);
     },
   };
   return (

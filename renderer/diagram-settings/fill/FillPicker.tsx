@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { FillGradient, FillPattern, FillValue } from "../../diagram/types.ts";
+import type { ChangeMode, FillGradient, FillPattern, FillValue } from "../../diagram/types.ts";
 import { ColorPicker, type ColorPickerProps } from "../../ui/pickers/ColorPicker.tsx";
 import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { FillChoices } from "./FillChoices.tsx";
@@ -8,7 +8,7 @@ import { FillSample } from "./FillSample.tsx";
 interface FillPickerProps extends ColorPickerProps {
   readonly fill: FillValue | undefined;
   requestPickerSettings: () => ColorPickerSettings;
-  readonly onFillChange: (fill: FillGradient | FillPattern, changing: boolean) => void;
+  readonly onFillChange: (fill: FillGradient | FillPattern, mode?: ChangeMode) => void;
 }
 
 /** Plain colours, gradients and patterns. */

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from "react";
-import type { FillGradient } from "../../diagram/types.ts";
+import type { ChangeMode, FillGradient } from "../../diagram/types.ts";
 import { DraggedColor } from "../../fields/DraggedColor.tsx";
 import type { Point } from "../../model/records/types.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
@@ -16,8 +16,7 @@ interface GradientEditorProps {
   /** Nothing until one is chosen. */
   readonly gradient: FillGradient | undefined;
   readonly requestPickerSettings: () => ColorPickerSettings;
-  /** `changing` on the way to a final value. */
-  readonly onChange: (gradient: FillGradient, changing: boolean) => void;
+  readonly onChange: (gradient: FillGradient, mode?: ChangeMode) => void;
 }
 
 const types = [
@@ -30,7 +29,7 @@ export function GradientEditor(props: GradientEditorProps): ReactNode {
   const { gradient, onChange } = props;
   // Colours change with the preset, not the direction that the user has given them.
   const choose = (preset: FillGradient) =>
-    onChange(gradient ? { ...preset, rotation: gradient.rotation } : preset, false);
+    onChange(gradient ? { ...preset, rotation: gradient.rotation } : preset);
   return (
     <div className="gradient-editor">
       <FillPresets presets={gradientPresets} shown={gradient} onChoose={choose} />
@@ -56,10 +55,10 @@ function GradientShape({
   const type = gradient.type ?? "linear";
   const setType = (key: "linear" | "radial") => {
     const { type: _previous, ...rest } = gradient;
-    onChange(key === "linear" ? rest : { ...rest, type: key }, false);
+    onChange(key === "linear" ? rest : { ...rest, type: key });
   };
-  const set = (change: Partial<FillGradient>, changing: boolean) =>
-    onChange({ ...gradient, ...change }, changing);
+  const set = (change: Partial<FillGradient>, mode: ChangeMode) =>
+    onChange({ ...gradient, ...change }, mode);
   return (
     <div className="gradient-shape">
       <ToggleButtonGroup
@@ -77,7 +76,7 @@ function GradientShape({
           unit="deg"
           max={359}
           value={rotation}
-          onChange={(value, changing) => set({ rotation: value }, changing)}
+          onChange={(value, mode) => set({ rotation: value }, mode)}
         />
       )}
       <Field
@@ -88,14 +87,14 @@ function GradientShape({
         max={300}
         step={2}
         value={Math.round(100 * scale)}
-        onChange={(value, changing) => set({ scale: value / 100 }, changing)}
+        onChange={(value, mode) => set({ scale: value / 100 }, mode)}
       />
       <PointFields
         label="Center"
         min={-25}
         max={125}
         point={center}
-        onChange={(value, changing) => set({ center: value }, changing)}
+        onChange={(value, mode) => set({ center: value }, mode)}
       />
       {type === "radial" && (
         <PointFields
@@ -103,7 +102,7 @@ function GradientShape({
           min={-45}
           max={45}
           point={focal}
-          onChange={(value, changing) => set({ focal: value }, changing)}
+          onChange={(value, mode) => set({ focal: value }, mode)}
         />
       )}
     </div>
@@ -118,7 +117,7 @@ interface FieldProps {
   readonly max: number;
   readonly step?: number;
   readonly value: number;
-  readonly onChange: (value: number, changing: boolean) => void;
+  readonly onChange: (value: number, mode: ChangeMode) => void;
 }
 
 const Field = ({ label, min = 0, onChange, ...rest }: FieldProps): ReactNode => (
@@ -127,8 +126,8 @@ const Field = ({ label, min = 0, onChange, ...rest }: FieldProps): ReactNode => 
     icon={label}
     min={min}
     style={{ width: 32 }}
-    onValueChanging={(value) => onChange(value, true)}
-    onValueChanged={(value) => value !== undefined && onChange(value, false)}
+    onValueChanging={(value) => onChange(value, { changing: true })}
+    onValueChanged={(value, isTyping) => value !== undefined && onChange(value, { isTyping })}
   />
 );
 
@@ -137,7 +136,7 @@ interface PointFieldsProps {
   readonly min: number;
   readonly max: number;
   readonly point: Point;
-  readonly onChange: (point: Point, changing: boolean) => void;
+  readonly onChange: (point: Point, mode: ChangeMode) => void;
 }
 
 const PointFields = ({ label, onChange, point, ...range }: PointFieldsProps): ReactNode => (
@@ -150,7 +149,7 @@ const PointFields = ({ label, onChange, point, ...range }: PointFieldsProps): Re
         title={`${label} ${axis}`}
         unit="%"
         value={point[axis]}
-        onChange={(value, changing) => onChange({ ...point, [axis]: value }, changing)}
+        onChange={(value, mode) => onChange({ ...point, [axis]: value }, mode)}
       />
     ))}
   </div>
@@ -163,12 +162,12 @@ function GradientColors({ gradient, onChange, requestPickerSettings }: GradientP
   // Another gradient may have fewer.
   const activeIndex = Math.min(index, stops.length - 1);
   const active = stops[activeIndex];
-  const setStops = (changed: FillGradient["stops"], changing = false) =>
-    onChange({ ...gradient, stops: changed }, changing);
-  const changeStop = (at: number, change: Partial<(typeof stops)[number]>, changing = false) =>
+  const setStops = (changed: FillGradient["stops"], mode?: ChangeMode) =>
+    onChange({ ...gradient, stops: changed }, mode);
+  const changeStop = (at: number, change: Partial<(typeof stops)[number]>, mode: ChangeMode) =>
     setStops(
       stops.map((stop, other) => (other === at ? { ...stop, ...change } : stop)),
-      changing,
+      mode,
     );
   if (!active) return null;
   return (
@@ -182,7 +181,7 @@ function GradientColors({ gradient, onChange, requestPickerSettings }: GradientP
           setActiveIndex(stops.length);
           setStops([...stops, { pos, color: active.color }]);
         }}
-        onMove={(at, pos, changing) => changeStop(at, { pos }, changing)}
+        onMove={(at, pos, changing) => changeStop(at, { pos }, { changing })}
         // Two colours are the fewest that blend; the one on its way out comes back.
         onRemove={(at) => setStops(stops.length > 2 ? stops.toSpliced(at, 1) : stops)}
         onDragging={setDragging}
@@ -193,8 +192,8 @@ function GradientColors({ gradient, onChange, requestPickerSettings }: GradientP
         ) : (
           <div style={{ marginLeft: Math.max(0, Math.min(251, 280 * active.pos - 14)) }}>
             <DraggedColor
-              onChange={(color, { changing }) =>
-                changeStop(activeIndex, { color: colorUtils.getHtmlColor(color) }, changing)
+              onChange={(color, mode) =>
+                changeStop(activeIndex, { color: colorUtils.getHtmlColor(color) }, mode)
               }
             >
               {(report) => (

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { FillPattern } from "../../diagram/types.ts";
+import type { ChangeMode, FillPattern } from "../../diagram/types.ts";
 import { DraggedColor } from "../../fields/DraggedColor.tsx";
 import type { colorUtils } from "../../model/styles/colorUtils.ts";
 import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
@@ -12,8 +12,7 @@ interface PatternFillSettingsProps {
   /** Nothing until one is chosen. */
   readonly pattern: FillPattern | undefined;
   readonly requestPickerSettings: () => ColorPickerSettings;
-  /** `changing` on the way to a final value. */
-  readonly onChange: (pattern: FillPattern, changing: boolean) => void;
+  readonly onChange: (pattern: FillPattern, mode?: ChangeMode) => void;
 }
 
 const kinds: readonly FillPattern[] = [
@@ -36,26 +35,28 @@ const kinds: readonly FillPattern[] = [
 /** Lines, bricks or dots in one colour. */
 export function PatternFillSettings(props: PatternFillSettingsProps): ReactNode {
   const { onChange, pattern, requestPickerSettings } = props;
-  const numberField = (key: "size" | "radius", title: string, value: number) => (
-    <NumericSlider
-      title={title}
-      icon={`${title}:`}
-      unit="px"
-      min={1}
-      max={100}
-      step={1}
-      velocity={0.1}
-      style={{ width: 32 }}
-      value={value}
-      onValueChanging={(next) => onChange({ ...pattern, [key]: next } as FillPattern, true)}
-      onValueChanged={(next) =>
-        next !== undefined && onChange({ ...pattern, [key]: next } as FillPattern, false)
-      }
-    />
-  );
+  const numberField = (key: "size" | "radius", title: string, value: number) => {
+    const set = (next: number, mode: ChangeMode) =>
+      onChange({ ...pattern, [key]: next } as FillPattern, mode);
+    return (
+      <NumericSlider
+        title={title}
+        icon={`${title}:`}
+        unit="px"
+        min={1}
+        max={100}
+        step={1}
+        velocity={0.1}
+        style={{ width: 32 }}
+        value={value}
+        onValueChanging={(next) => set(next, { changing: true })}
+        onValueChanged={(next, isTyping) => next !== undefined && set(next, { isTyping })}
+      />
+    );
+  };
   return (
     <div className="pattern-settings">
-      <FillPresets presets={kinds} shown={pattern} onChoose={(kind) => onChange(kind, false)} />
+      <FillPresets presets={kinds} shown={pattern} onChoose={(kind) => onChange(kind)} />
       {pattern && (
         <div>
           {numberField("size", "Size", pattern.size ?? 8)}
@@ -63,12 +64,10 @@ export function PatternFillSettings(props: PatternFillSettingsProps): ReactNode 
           <StrokeThicknessPicker
             useFixedPosition
             value={pattern.thickness}
-            onItemSelect={(thickness) => onChange({ ...pattern, thickness }, false)}
+            onItemSelect={(thickness) => onChange({ ...pattern, thickness })}
           />
           <DraggedColor
-            onChange={(color, { changing = false }) =>
-              onChange({ ...pattern, color: toCssText(color) }, changing)
-            }
+            onChange={(color, mode) => onChange({ ...pattern, color: toCssText(color) }, mode)}
           >
             {(report) => (
               <ColorSelect

@@ -319,6 +319,7 @@ function Label({ arrow, editor, free, isAdded, label, onAdd }: LabelProps): Reac
       />
       {model && (
         <PlotModelInput
+          label={`Label ${position}`}
           model={model}
           MathTypeClss={MathTypeClss}
           insidePlotFunction={false}

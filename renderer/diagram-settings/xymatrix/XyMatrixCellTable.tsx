@@ -85,7 +85,9 @@ export function XyMatrixCellTable({ editor, onHover }: XyMatrixCellTableProps): 
                     }}
                     onMouseLeave={() => onHover(undefined)}
                   >
-                    {cell && <Cell cell={cell} editor={editor} />}
+                    {cell && (
+                      <Cell name={`Row ${y + 1}, column ${x + 1}`} cell={cell} editor={editor} />
+                    )}
                   </td>
                 );
               })}
@@ -184,7 +186,9 @@ const frames: readonly SelectBoxItem<CellFrame>[] = [
 function Cell({
   cell: { editorId, frame = "none", key },
   editor: { changeShape, changeText, diagram, MathTypeClss },
+  name,
 }: {
+  readonly name: string;
   readonly cell: XyMatrixCell;
   readonly editor: XyMatrixEditor;
 }): ReactNode {
@@ -216,6 +220,7 @@ function Cell({
       </div>
       {model && (
         <PlotModelInput
+          label={name}
           model={model}
           MathTypeClss={MathTypeClss}
           insidePlotFunction={false}

@@ -66,7 +66,7 @@ function DialogContent(props: XyMatrixDialogProps): ReactNode {
       scroll="body"
       className="xymatrix-dialog"
       style={modalService.getCenterStyle()}
-      disableEscapeToClose={diagram !== applied}
+      hasChanges={() => diagram !== applied}
       onApply={() => {
         onApply(diagram);
         setApplied(diagram);

@@ -37,7 +37,8 @@ export function DiagramItemsBar(props: DiagramItemsBarProps): ReactNode {
   return (
     <diagram-bar-region>
       <diagram-bar
-        ref={barRef}
+        // It is too long for numbers.
+        ref={isFullView ? undefined : barRef}
         role="toolbar"
         aria-label="Draw"
         className={classNames(isFullView && "full-view")}

@@ -17,7 +17,6 @@ export function ShapeSettingsButton({ corner, onPress }: ShapeSettingsButtonProp
       style={{ left: corner.x - 3, top: corner.y - 26 }}
       title="Settings"
       aria-label="Settings"
-      tabIndex={-1}
       {...pressOrKey(false, onPress)}
     >
       <svg viewBox="0 0 16 16" width="13" height="13" aria-hidden="true">

@@ -61,10 +61,10 @@ export class DiagramFullView {
         <FullViewControls
           {...guidesMenuOf(view)}
           place={getSelectionPlace(data, view.createCarrier(data), view.getLabelRefMap())}
-          onPlaceChange={(to, from) =>
+          onPlaceChange={(to, from, isTyping) =>
             this.settingsHost.edit(
               (diagram) => placeSelection(diagram, view.createCarrier(diagram), from, to),
-              { keepFocus: true },
+              { keepFocus: true, isTyping },
             )
           }
         />,

@@ -5,7 +5,11 @@ import type { SelectionPlace } from "./selectionPlace.ts";
 
 interface FullViewControlsProps extends GuidesMenuProps {
   readonly place: SelectionPlace | undefined;
-  readonly onPlaceChange: (place: SelectionPlace, previous: SelectionPlace) => void;
+  readonly onPlaceChange: (
+    place: SelectionPlace,
+    previous: SelectionPlace,
+    isTyping: boolean | undefined,
+  ) => void;
 }
 
 /** What the diagram in the full view has below it, beside the zoom. */
@@ -46,8 +50,8 @@ function PositionReadout({
         disabled={isSize && !place.canResize}
         showEmpty={value === undefined}
         value={value === undefined ? undefined : Math.round(10 * value) / 10}
-        onValueChanged={(next) =>
-          next !== undefined && onPlaceChange({ ...place, [field]: next }, place)
+        onValueChanged={(next, isTyping) =>
+          next !== undefined && onPlaceChange({ ...place, [field]: next }, place, isTyping)
         }
       />
     );

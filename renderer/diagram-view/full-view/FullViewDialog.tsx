@@ -5,7 +5,6 @@ import { scheduler } from "../../model/environment/scheduler.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
 import { FullViewEditor, type FullViewEditorProps } from "./FullViewEditor.tsx";
 import { FullViewSaveBar } from "./FullViewSaveBar.tsx";
@@ -41,14 +40,6 @@ export class FullViewDialog extends Component<FullViewDialogProps, FullViewDialo
   };
   private readonly editor = createRef<FullViewEditor>();
   private readonly saveBar = createRef<FullViewSaveBar>();
-
-  override componentDidUpdate(): void {
-    waitingChanges.set(this, this.state.isDirty);
-  }
-
-  override componentWillUnmount(): void {
-    waitingChanges.set(this, false);
-  }
 
   private store(): void {
     const { editor, props } = this;
@@ -93,6 +84,8 @@ export class FullViewDialog extends Component<FullViewDialogProps, FullViewDialo
           size="wide"
           scroll="body"
           disableEscapeToClose
+          hasChanges={() => this.state.isDirty}
+          onOk={this.save}
           className="dg-full-view-dialog"
           style={{ ...modalService.getCenterStyle(), ...frameStyle }}
           renderHeaderActions={() => this.renderName(name)}

@@ -30,12 +30,6 @@ const entries: readonly PlotKindEntry[] = [
 export const getPlotKinds = (): readonly PlotKindEntry[] =>
   entries.filter(({ shapeType }) => compositeShapeRegistry.hasType(shapeType));
 
-const otherIcons: { readonly [kind: string]: string } = {
-  function: "M11.5 2V18M2 11H21M3 7C5 1 8 1 11.5 9S18 18 20 12",
-  xymatrix:
-    "M2 2H7V6H2ZM16 2H21V6H16ZM2 14H7V18H2ZM16 14H21V18H16ZM7.5 4H15M13 2.5L15 4L13 5.5M4.5 6.5V13M3 11L4.5 13L6 11",
-};
-
 export const PlotKindIcon = ({ kind }: { readonly kind: PlotKind }): ReactNode => (
   <svg
     width={23}
@@ -46,6 +40,6 @@ export const PlotKindIcon = ({ kind }: { readonly kind: PlotKind }): ReactNode =
     strokeLinejoin="round"
     aria-hidden="true"
   >
-    <path d={otherIcons[kind] ?? chartIcons[kind]} />
+    <path d={chartIcons[kind]} />
   </svg>
 );

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { getController } from "../../editor-input/editorContainerController.ts";
+import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { FloorHandlers, HandlersOf } from "../../editor-view/editor/handlers.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
@@ -33,9 +34,11 @@ class PlotSelectionHandler extends EditorHandler {
   private insert(kind: PlotKind): void {
     scheduler.next(() => {
       const { target } = this;
-      const lines = target.getEditorHtmlElement()?.querySelector("line-group");
-      if (!lines) return;
-      const width = zoomRectGeometry.getBCWidth(lines, target.getDocZoomContainer());
+      const lines = target.getEditorHtmlElement()?.querySelectorAll("line.selected") ?? [];
+      // In a formula the diagram goes behind it.
+      const line = [...lines].findLast(editAreaDom.isTextEditLine)?.parentElement;
+      if (!line) return;
+      const width = zoomRectGeometry.getBCWidth(line, target.getDocZoomContainer());
       const info = itemSymbolInfoFactory.get(kind, width);
       if (!info) return;
       target.handleResult(

@@ -6,7 +6,6 @@ import {
   useLayoutEffect,
   useMemo,
   useReducer,
-  useState,
 } from "react";
 import type { DiagramBlock, DiagramEntity, EntityPress } from "../../diagram/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
@@ -14,7 +13,7 @@ import type { LabelBox } from "../../figures/labels/labelBoxes.ts";
 import {
   hasLabelLayout,
   type ScientificLabel,
-  ScientificLabelManager,
+  type ScientificLabelManager,
   scientificLabelPrefix,
 } from "../../figures/labels/ScientificLabelManager.ts";
 import { EditorContext } from "../../symbols/EditorContext.ts";
@@ -27,6 +26,7 @@ interface FigureLabelsProps
     "isDarkMode" | "zoomRatio" | "getBaseElement" | "getMtFuncs" | "requestCycle"
   > {
   readonly diagram: DiagramBlock;
+  readonly manager: ScientificLabelManager;
   readonly canvas: RefObject<HTMLElement | null>;
   readonly onPress: EntityPress;
 }
@@ -38,11 +38,11 @@ interface FigureLabelsProps
 export function FigureLabels({
   canvas,
   diagram,
+  manager,
   onPress,
   ...shared
 }: FigureLabelsProps): ReactNode {
   const { getMtFuncs, requestCycle } = shared;
-  const [manager] = useState(() => new ScientificLabelManager());
   const [, showLayout] = useReducer((count: number) => count + 1, 0);
   const settings = getMtFuncs().getPageSettings();
   const labels = manager.getEditors(diagram, settings);

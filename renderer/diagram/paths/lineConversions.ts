@@ -93,7 +93,11 @@ export function wrapInBox(line: Line): CompositeShapeEntity | undefined {
   return {
     id: idGenerator.nextDiagramCompositeShapeId(),
     type: "line-box",
-    data: { p1, p2, innerShape: { ...line, data } } as CompositeShapeEntity["data"],
+    data: {
+      p1,
+      p2: { x: p1.x + width, y: p1.y + height },
+      innerShape: { ...line, data },
+    } as CompositeShapeEntity["data"],
     style: {
       strokeColor,
       fillColor,

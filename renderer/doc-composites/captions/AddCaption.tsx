@@ -3,6 +3,7 @@ import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
+import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
 import "../images/images.css";
 
 /** The caret's place in a caption that was added or entered. */
@@ -35,14 +36,9 @@ export function AddCaption({ editor, onAdd }: AddCaptionProps): ReactNode {
   return (
     <button
       type="button"
-      tabIndex={-1}
       className="add-caption no-print"
       style={style}
-      onMouseDown={(event) => {
-        event.preventDefault();
-        event.stopPropagation();
-        onAdd();
-      }}
+      {...pressOrKey(false, onAdd)}
     >
       Add Caption
     </button>

@@ -59,7 +59,13 @@ export class CodeSectionEditArea extends EditArea<
   CodeSectionEditAreaProps,
   CodeSectionEditAreaState
 > {
-  override state: CodeSectionEditAreaState = {};
+  // At once where it can be: what is drawn for paper is copied as it first stands.
+  override state: CodeSectionEditAreaState = codeHighlighterLoader.loaded
+    ? {
+        highlighter: codeHighlighterLoader.loaded,
+        language: this.props.language ?? defaultLanguage,
+      }
+    : {};
   private lastRequest: object | undefined;
   private colours: CodeColours | undefined;
   private groups: readonly StableGroup[] = [];

@@ -81,6 +81,7 @@ export class LanguageDefineDialog extends Component<
             isProgressing={saving}
             message={error}
             disableEscapeToClose
+            hasChanges={() => this.editor.current?.isDirty ?? false}
             onOk={this.save}
             onCancel={this.cancel}
           >

@@ -6,12 +6,14 @@ export interface CodeHighlighter {
   tokenize(code: string, grammar: CodeGrammar): CodeTokenStream;
 }
 
-let loaded: CodeHighlighter | undefined;
 let loading: Promise<CodeHighlighter> | undefined;
 
 /** Loads the highlighter once for the page. After a failure the next call tries again. */
 export const codeHighlighterLoader = {
+  loaded: undefined as CodeHighlighter | undefined,
+
   load(): Promise<CodeHighlighter> {
+    const { loaded } = codeHighlighterLoader;
     if (loaded) return Promise.resolve(loaded);
     loading ??= fetchHighlighter().finally(() => {
       loading = undefined;
@@ -22,6 +24,6 @@ export const codeHighlighterLoader = {
 
 async function fetchHighlighter(): Promise<CodeHighlighter> {
   const { allLanguages, tokenizeFunc } = await import("./codeHighlighter.ts");
-  loaded = { allLanguages, tokenize: tokenizeFunc };
-  return loaded;
+  codeHighlighterLoader.loaded = { allLanguages, tokenize: tokenizeFunc };
+  return codeHighlighterLoader.loaded;
 }

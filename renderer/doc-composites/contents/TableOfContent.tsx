@@ -2,6 +2,7 @@ import type { CSSProperties, MouseEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import type { ChangeInfo } from "../../editor-view/types.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
 import type { Block, EditorModel, LineModel } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
@@ -44,7 +45,21 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
   override state: TableOfContentState = { showSettings: false, isOutdated: false };
   private checkedModel: EditorModel | undefined;
 
+  /** The newest list that was made for a document without it. */
+  static newListId: string | undefined;
+
   override isInlineMode = (): boolean => false;
+
+  /** An empty heading that it took the place of was counted when it was made. */
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.props.data.id !== TableOfContent.newListId) return;
+    TableOfContent.newListId = undefined;
+    // Soon enough to be one step with the insertion.
+    scheduler.next(() => {
+      if (!this.willComponentUnmount && this.isOutdated()) this.refresh();
+    });
+  }
 
   protected override renderComponent(): ReactNode {
     const { data } = this.props;
@@ -87,7 +102,6 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
     return (
       <button
         type="button"
-        tabIndex={-1}
         className={className}
         title={title}
         aria-label={title}

@@ -40,7 +40,9 @@ class TableOfContentSc extends CustomSymbolComponent {
       ...modelFactory.createComposite("\\table-of-content"),
       tableOfContent: { id: idGenerator.nextId(), lines: [] },
     };
-    return info?.editor ? tocBuilder.build(block, info.editor, {}, "default") : block;
+    if (!info?.editor) return block;
+    TableOfContent.newListId = block.id;
+    return tocBuilder.build(block, info.editor, {}, "default");
   }
 
   toModel = (): TableOfContentBlock => this.getModel();

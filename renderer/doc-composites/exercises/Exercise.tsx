@@ -3,8 +3,10 @@ import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
 import { type ExerciseBlock, exerciseModel } from "../../model/records/exerciseModel.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { PageSettings } from "../../model/records/types.ts";
 import { worksheetLabelsModule } from "../../model/records/worksheetLabelsModule.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { ExerciseSettings } from "./ExerciseSettings.tsx";
 import "./exercises.css";
@@ -71,8 +73,10 @@ export class Exercise extends CompositeBlockView<ExerciseBlock, ExerciseState> {
       event.stopPropagation();
       this.selectElement(key);
     };
+    const { [key]: content } = this.props.data.elements;
+    const isLeftOut = key !== "question" && (!content || modelQueries.isEditorEmpty(content));
     return (
-      <div className="exercise-section">
+      <div className={classNames("exercise-section", isLeftOut && "no-print")}>
         <div className="exercise-label" aria-hidden onMouseDown={select} onTouchStart={select}>
           {label}
         </div>
@@ -95,6 +99,7 @@ export class Exercise extends CompositeBlockView<ExerciseBlock, ExerciseState> {
         smaller
         closeOnClickOutside
         childHasOnClose
+        title="Answer lines, marks and worksheets"
         appliedDzContainer={editor.getDocZoomContainer()}
         reversedScaleDZOrigin="right center"
       >

@@ -69,7 +69,7 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
             height: "min(100vh - 100px, 300px)",
           }}
           okLabel="OK"
-          disableEscapeToClose
+          hasChanges={() => this.getDraft().lines !== this.model.lines}
           onOk={this.save}
           onCancel={onCancel}
         >

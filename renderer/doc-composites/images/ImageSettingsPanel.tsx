@@ -166,6 +166,7 @@ export class ImageSettingsPanel extends Component<
         />
         <ColorSelect
           title="Border color"
+          disableNoColor
           value={border.color ?? "#000"}
           requestPickerSettings={editor.requestColorPickerSettings}
           onItemSelect={(color) => color && changeBorder({ color })}

@@ -56,13 +56,12 @@ export abstract class AnchorView extends CompositeBlockView<AnchorBlock, AnchorV
     if (settingsOnMount.take(blockId)) this.openSettings();
     const editor = this.getMtFuncs();
     const type = this.symbolType;
-    const ids = this.isInText() ? undefined : lineEditorIdFinder.findLineEditorIds(this);
-    if (!ids) editor.registerSymbol({ type, blockId });
-    else {
-      ids.then((lazyInfo) => {
-        if (!this.willComponentUnmount) editor.registerSymbol({ type, blockId, lazyInfo });
-      });
-    }
+    // At once, or the numbering that follows this change doesn't hear of it.
+    editor.registerSymbol({ type, blockId });
+    if (this.isInText()) return;
+    lineEditorIdFinder.findLineEditorIds(this)?.then((lazyInfo) => {
+      if (lazyInfo) editor.registerSymbol({ type, blockId, lazyInfo });
+    });
   }
 
   override componentDidUpdate(

@@ -1,4 +1,4 @@
-import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
+import { Component, type CSSProperties, type ReactNode } from "react";
 import type {
   FixedContextHandler,
   MathTypeFuncs,
@@ -10,6 +10,7 @@ import { idGenerator } from "../../model/records/idGenerator.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import type { BlockStyle, TagInfo } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { actAsButton } from "../../ui/controls/pressOrKey.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { DocumentMathTagsDialog } from "./DocumentMathTagsDialog.tsx";
 import "./equationTags.css";
@@ -102,10 +103,8 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
     };
   }
 
-  private readonly onMouseDown = (event: MouseEvent): void => {
-    event.preventDefault();
-    event.stopPropagation();
-    if (event.button !== 0 || !this.getMtFuncs().allowEdit()) return;
+  private readonly press = (): void => {
+    if (!this.getMtFuncs().allowEdit()) return;
     if (this.isShown()) this.setState({ dialog: "tag" });
     else this.apply({ ...this.props.tagInfo, type: "auto" });
   };
@@ -122,7 +121,7 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
     if (!this.isShown()) {
       if (!isSelected || !this.getMtFuncs().allowEdit()) return null;
       return (
-        <ref-tag className="empty-line-tag no-print" onMouseDown={this.onMouseDown}>
+        <ref-tag className="empty-line-tag no-print" {...actAsButton(this.press)}>
           <span title="Number this equation">(...)</span>
         </ref-tag>
       );
@@ -139,7 +138,8 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
         data-tag-position={tagPosition}
         data-tag-id={tagInfo?.tagId}
         style={this.getStyle()}
-        onMouseDown={this.onMouseDown}
+        {...actAsButton(this.press)}
+        tabIndex={isSelected ? 0 : -1}
       >
         <span>{this.getText()}</span>
         {dialog === "tag" && this.renderSettings()}

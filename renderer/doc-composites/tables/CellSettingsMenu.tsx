@@ -1,5 +1,7 @@
 import type { CSSProperties, MouseEvent, Ref } from "react";
 import type { BorderPreset } from "../../model/tables/tableBorders.ts";
+import { walkPalette } from "../../ui/controls/optionKeys.ts";
+import { actAsButton } from "../../ui/controls/pressOrKey.ts";
 import { ContextSubMenuItem } from "../../ui/menus/ContextSubMenuItem.tsx";
 import "../../ui/dom/elements.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
@@ -34,6 +36,7 @@ export function CellSettingsMenu(props: CellSettingsMenuProps) {
       aria-label="Table"
       style={{ width: 170, ...style }}
       onMouseDown={keepFocus}
+      onKeyDown={walkPalette}
     >
       <div className="cell-count">
         {cellCount} {cellCount > 1 ? "Cells" : "Cell"} Selected
@@ -71,17 +74,7 @@ function keepFocus(event: MouseEvent): void {
 
 function MenuAction({ onAction, text }: { text: string; onAction: () => void }) {
   return (
-    <ct-item
-      role="menuitem"
-      tabIndex={-1}
-      onMouseDown={(event) => {
-        keepFocus(event);
-        if (event.button === 0) onAction();
-      }}
-      onKeyDown={(event) => {
-        if (event.key === "Enter" || event.key === " ") onAction();
-      }}
-    >
+    <ct-item {...actAsButton(onAction)} role="menuitem" tabIndex={-1}>
       <ct-icon />
       <ct-name>{text}</ct-name>
     </ct-item>

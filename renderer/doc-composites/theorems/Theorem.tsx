@@ -5,6 +5,7 @@ import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { CompositeBlock } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { actAsButton } from "../../ui/controls/pressOrKey.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
 import "../elements.ts";
@@ -105,11 +106,7 @@ export class Theorem extends CompositeBlockView<
         className="smaller no-print"
         title="Theorem Options"
         style={{ left: -25, top: 0 }}
-        onMouseDown={(event) => {
-          event.preventDefault();
-          event.stopPropagation();
-          this.getMtFuncs().requestTheoremConfig();
-        }}
+        {...actAsButton(() => this.getMtFuncs().requestTheoremConfig())}
       >
         <Icon name="settings" />
       </bulb>

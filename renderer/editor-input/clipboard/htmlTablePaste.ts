@@ -1,5 +1,6 @@
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import { narrowPlaces } from "../../model/records/narrowPlaces.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
@@ -9,13 +10,14 @@ import { cellSpanNormalizer } from "../../model/tables/cellSpanNormalizer.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { getController } from "../editorContainerController.ts";
 import { blockPlaces } from "./blockPlaces.ts";
+import { isSecondForm, readFormula } from "./htmlFormulas.ts";
 
 const maxRows = 301;
 const maxColumns = 50;
 
-/** The tables, lists and raised and lowered text that a web page, a word processor or a spreadsheet
- * has put on the clipboard, with the text around them. Other text comes as plain text. A table by
- * itself fills the cells of the one that it is pasted into. */
+/** The tables, lists, formulas and raised and lowered text that a web page, a word processor or a
+ * spreadsheet has put on the clipboard, with the text around them. Other text comes as plain text. A
+ * table by itself fills the cells of the one that it is pasted into. */
 export const htmlTablePaste = {
   /** True when it was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
@@ -66,7 +68,7 @@ function toTextLines(text: string): readonly LineModel[] {
   return modelSerializer
     .handlePureText(text, true, true)
     .lines.map(toListItem)
-    .map((line) => ({ ...line, blocks: line.blocks.flatMap(toScripts) }));
+    .map((line) => ({ ...line, blocks: line.blocks.flatMap(toFormatted) }));
 }
 
 function toListItem(line: LineModel): LineModel {
@@ -82,24 +84,33 @@ function toListItem(line: LineModel): LineModel {
   );
 }
 
-/** The text with its marked parts as raised and lowered blocks. */
-function toScripts(block: Block): readonly Block[] {
-  return script.test(block.text) ? readScripts(block.text.split(script)) : [block];
+/** The text with its marked parts as formulas and as raised and lowered blocks. */
+function toFormatted(block: Block): readonly Block[] {
+  return formatted.test(block.text) ? readFormatted(block.text.split(formatted)) : [block];
 }
 
 /** Takes texts and marks up to the end of a script; within one, others may stand. */
-function readScripts(parts: string[]): readonly Block[] {
+function readFormatted(parts: string[]): readonly Block[] {
   const blocks: Block[] = [];
   for (let part = parts.shift(); part !== undefined && part !== scriptEnd; part = parts.shift()) {
     if (part === raised || part === lowered) {
       const [command, key] =
         part === raised ? ["\\super-script", "tsuperValue"] : ["\\sub-script", "tsubValue"];
-      const content = modelFactory.createLineFromBlocks(readScripts(parts));
+      const content = modelFactory.createLineFromBlocks(readFormatted(parts));
       const elements = { [key]: modelFactory.createEditorWith([content]) };
       blocks.push({ ...modelFactory.createComposite(command), elements });
-    } else if (part) blocks.push(modelFactory.createTextBlock(part));
+    } else if (part.startsWith(formula)) blocks.push(toFormula(part.slice(1, -1)));
+    else if (part) blocks.push(modelFactory.createTextBlock(part));
   }
   return blocks;
+}
+
+/** What can't be read stays LaTeX. */
+function toFormula(latex: string): Block {
+  const lines = modelNeighbours.readFormula(latex);
+  if (lines.length === 0) return modelFactory.createTextBlock(latex);
+  const elements = { mathValue: modelFactory.createEditorWith(lines) };
+  return { ...modelFactory.createComposite("\\inline-math"), elements };
 }
 
 // Text as the page shows it: runs of blanks and line breaks in its source are one blank
@@ -111,10 +122,12 @@ const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
 const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
 /** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
 const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
-const script = /([\ufff9-\ufffb])/;
+/** Around the LaTeX of a formula. */
+const formula = "\ufff7";
+const formatted = /([\ufff9-\ufffb]|\ufff7[^\ufff7]*\ufff7)/;
 /** Before an item of a list: the list's element and the item's level. */
 const item = /^\ufff8(OL|UL)(\d)/;
-const format = /[\ufff8-\ufffb]/;
+const format = /[\ufff7-\ufffb]/;
 
 /** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
  * from a spreadsheet, and so is a table inside another one. */
@@ -128,13 +141,15 @@ function readContent(body: HTMLElement, takesTables: boolean): Content {
 
 function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (node instanceof Text) {
-    const data = node.data.replace(/[\ufff8-\ufffb]/g, "");
+    const data = node.data.replace(/[\ufff7-\ufffb]/g, "");
     if (!node.parentElement?.closest("pre"))
       return data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
     return data.replace(/[ \u2029\ufffc]/g, firmBlank);
   }
-  if (!(node instanceof Element) || hidden.test(node.tagName)) return "";
+  if (!(node instanceof Element) || hidden.test(node.tagName) || isSecondForm(node)) return "";
   if (node.tagName === "BR") return "\n";
+  const latex = readFormula(node);
+  if (latex) return formula + latex + formula;
   if (tables && node instanceof HTMLTableElement && countCells(node) > 1) {
     tables.push(node);
     return tableMark;

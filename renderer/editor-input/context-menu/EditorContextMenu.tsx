@@ -67,6 +67,8 @@ interface EditorContextMenuState {
 const entryHeight = 28;
 const menuWidth = 200;
 const bottomMargin = 20;
+/** The window's header lies over whatever is above. */
+const topMargin = 40;
 const windowMargin = 4;
 /** The entries that every menu has. */
 const fixedEntries = 8;
@@ -121,7 +123,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
     const { pos } = this.props.info;
     const { bottom, right, top } = (this.menu.current as HTMLElement).getBoundingClientRect();
     const rightEdge = popupPlacement.findRightEdge(pos.zc.mtElement);
-    const up = Math.max(0, Math.min(bottom - (window.innerHeight - windowMargin), top));
+    const up = Math.max(0, Math.min(bottom - (window.innerHeight - windowMargin), top - topMargin));
     const left = Math.max(0, right - (rightEdge - windowMargin));
     if (up + left > 0) this.setState({ up, left, movedAt: pos });
   }
@@ -134,7 +136,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
     const rightEdge = popupPlacement.findRightEdge(zc.mtElement);
     const position = {
       absLeft: Math.max(0, Math.min(absLeft, rightEdge - menuWidth)) - back,
-      absTop: Math.max(0, Math.min(absTop, highest)) - up,
+      absTop: Math.max(topMargin, Math.min(absTop, highest)) - up,
       zc,
     };
     const context = zc.mtElement && popupPlacement.findFixedContextElement(zc.mtElement);

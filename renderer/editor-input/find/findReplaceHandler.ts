@@ -54,6 +54,18 @@ export class FindReplaceHandler extends EditorHandler {
     return this.highlight?.findPrevious();
   }
 
+  /** Selects the match that is shown, for whoever writes on there. */
+  selectCurrent(): void {
+    this.catchUp();
+    const position = this.highlight?.getSelectedInfo().currentFindPosition;
+    if (!this.lastFind || !position) return;
+    const { from, to } = selectionRectsBuilder.buildCursorSelectedFindResultPosition(
+      this.lastFind.result.results,
+      position,
+    );
+    this.target.handlers.selectionHandler?.setSelection(from, to);
+  }
+
   refreshRectsOnFind = (): void => this.highlight?.refreshRects();
 
   closeFindSession(): void {

@@ -45,6 +45,7 @@ export const confirmedDeletion = {
       isOneLineChanged: true,
     };
   },
+  removeAt,
 };
 
 function removeAt(editor: EditorModel, route: CursorRoute): Removal | undefined {

@@ -7,6 +7,7 @@ import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
+import type { MoveTarget } from "../arrows/renderedTreeVisitor.ts";
 import type { KeyCommand } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
@@ -36,6 +37,32 @@ export function handleKeyForControlledSelected(
       return undefined;
   }
 }
+
+/** Left and Right stop at a drawing or a picture that the caret would pass, and select it: without a
+ * mouse there is no other way into it. */
+export function selectBlockBeside(
+  { cursorPos: caret, cursorSelected: route, extendedCursorSelected, model }: ContainerModel,
+  target: MoveTarget,
+): KeyHandledResult | undefined {
+  if (!caret || !route || extendedCursorSelected) return undefined;
+  if (target?.type !== "cursor-position" || target.line !== caret.line) return undefined;
+  const { charIndex } = modelQueries.findLeafSelected(route);
+  if (Math.abs(charIndex - target.charIndex) !== 1) return undefined;
+  const selected = modelQueries.changeLeafSelected(route, {
+    charIndex: Math.min(charIndex, target.charIndex),
+    controlled: true,
+  });
+  const block = modelQueries.getSelectedBlockFromRoot(model, selected);
+  return selectedByAPress.some((isKind) => isKind(block))
+    ? keyHandledResults.setSelected(selected)
+    : undefined;
+}
+
+const selectedByAPress = [
+  blockKinds.isDiagramBlock,
+  blockKinds.isImageContainerBlock,
+  blockKinds.isInlineImageBlock,
+];
 
 function removeBlock(cm: ContainerModel): KeyHandledResult {
   const edit = editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {

@@ -55,8 +55,8 @@ const arrows: Partial<Record<KeyCommand, Point>> = {
   down: { x: 0, y: 1 },
 };
 
-/** Keys while a diagram is selected: they move and remove its shapes. Nothing leaves a key to the
- * text around the diagram. */
+/** Keys while a diagram is selected: Tab leads from shape to shape, the others move and remove what is
+ * selected. Nothing leaves a key to the text around the diagram. */
 export const diagramController = {
   /** That they are open is part of the selection. Opened by undo, they would take the next undo. */
   closePlotSettings(route: CursorRoute | undefined): CursorRoute | undefined {
@@ -75,6 +75,9 @@ export const diagramController = {
   ): HandledResults {
     const services = operations;
     if (!services || (command && leftToTheEditor.has(command))) return undefined;
+    // To the ends of the document, which the full view of a diagram hasn't.
+    if (command === "home" || command === "end")
+      return cm.target.oneMode ? keyHandledResults.emptyResult() : undefined;
     const diagram = cm.selectedBlockModel as CompositeBlock;
     if (command === "select-all") {
       const selectedIds = services.getAllSelectableEntityIds(diagram);
@@ -82,6 +85,11 @@ export const diagramController = {
     }
     const info = cm.leafCursorSelected?.controlSelectedInfo;
     const [first] = info?.selectedIds ?? [];
+    if (event?.key === "Tab" && !event.ctrlKey) {
+      const ids = services.getAllSelectableEntityIds(diagram);
+      const next = findNext(event.shiftKey ? ids.toReversed() : ids, first);
+      return next === undefined ? undefined : changeDiagram(cm, diagram, { selectedIds: [next] });
+    }
     const isRemoving = command === "backspace" || command === "delete";
     if (first === undefined && isRemoving) {
       // A key that is held after it removed a shape must not take the whole diagram.
@@ -89,10 +97,10 @@ export const diagramController = {
     }
     if (!info || first === undefined) return undefined;
 
+    const isWriting = command === "enter" || (command === null && isLetter(event));
+    if (isWriting && !diagramController.keepsText(cm)) return undefined;
     if (command === "enter")
       return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
-
-    if (command === null && isLetter(event) && isOnlyPlot(diagram, first)) return undefined;
 
     const direction = command ? arrows[command] : undefined;
     const step = event?.shiftKey ? 10 : 1;
@@ -105,6 +113,17 @@ export const diagramController = {
       // A line of two points goes as a whole, but not while its points go one after the other.
       (delta || event?.repeat ? keyHandledResults.emptyResult() : change())
     );
+  },
+
+  /** Whoever works on the shapes of a diagram writes nothing behind it. */
+  keepsText({
+    isDiagramSelected,
+    leafCursorSelected,
+    selectedBlockModel,
+  }: ContainerModel): boolean {
+    const [first] = leafCursorSelected?.controlSelectedInfo?.selectedIds ?? [];
+    if (!isDiagramSelected || first === undefined) return false;
+    return !isOnlyPlot(selectedBlockModel as CompositeBlock, first);
   },
 
   findSelectableId: (diagram: CompositeBlock, id: string): string =>
@@ -126,8 +145,12 @@ export const diagramController = {
 const isLetter = (event: KeyPress | undefined): boolean =>
   event?.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
 
+/** The one behind the last, or behind none, is the first. */
+const findNext = (ids: readonly string[], id = ""): string | undefined =>
+  ids[(ids.indexOf(id) + 1) % ids.length];
+
 /** They are inserted by a dialog of their own, as all of their drawing. */
-const plotTypes: readonly unknown[] = ["plot", "plotly", "xymatrix"];
+const plotTypes: readonly unknown[] = ["plot", "plotly", "xymatrix", "scientific-figure"];
 
 /** Such a plot is selected when its dialog closes, and its user writes on. */
 function isOnlyPlot(diagram: CompositeBlock, id: string): boolean {

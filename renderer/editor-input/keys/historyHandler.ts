@@ -1,4 +1,6 @@
 import type { HistoryEntry } from "../../editor-view/editor/handlers.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import type { EditorModel, LineModel } from "../../model/records/types.ts";
 
 const maximumEntries = 200;
 const droppedAtOnce = 100;
@@ -44,6 +46,17 @@ export class HistoryHandler {
     this.lastPushTime = forceNew ? undefined : performance.now();
   }
 
+  /** The shown state without what was only begun. A step that had nothing else is gone. */
+  takeBack(entry: HistoryEntry): void {
+    const before = this.stack[this.index - 1];
+    if (before && isSameText(before.mainModel, entry.mainModel)) {
+      this.clearLastPushDate();
+      this.stack.splice(this.index, 1);
+      this.index -= 1;
+    }
+    this.stack[this.index] = entry;
+  }
+
   undo(): HistoryEntry | null {
     this.clearLastPushDate();
     if (!this.canUndo()) return null;
@@ -76,4 +89,11 @@ export class HistoryHandler {
     this.stack = [...entries];
     this.index = entries.length - 1;
   }
+}
+
+function isSameText({ lines }: EditorModel, other: EditorModel): boolean {
+  const write = modelSerializer.stringifyStripId;
+  const isSameLine = (line: LineModel, index: number) =>
+    line === other.lines[index] || write(line) === write(other.lines[index]);
+  return lines.length === other.lines.length && lines.every(isSameLine);
 }

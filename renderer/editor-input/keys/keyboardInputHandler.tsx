@@ -223,10 +223,14 @@ export class KeyboardInputHandler extends EditorHandler {
     const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey;
     const text = isCharacter ? event.key : "";
     const isHeld = this.lastStep !== undefined;
+    this.runInTurn(false, () =>
+      this.handleResult(this.controller.leaveBlock(this.target.getContainerModel())),
+    );
     this.runInTurn(true, () => {
       if ((isHeld && box.takeHeldInput(text)) || box.requestAutoComplete()) return;
-      // Where the box has nothing to offer, as in code, the key is a character like any other.
-      this.insertText(text);
+      // Where the box has nothing to offer, as in code, the key is a character like any other. Among
+      // the shapes of a drawing it is none.
+      if (!this.target.getContainerModel().isBlockSelected()) this.insertText(text);
     });
     return true;
   }

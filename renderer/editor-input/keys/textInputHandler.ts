@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -104,7 +105,8 @@ export class TextInputHandler {
     const style = this.blockStyleCapture.getStyleObj();
     if (!style) return input;
     if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
-    return input.style || cm.isTextModeSelected() ? input : { ...input, style };
+    const isStyled = cm.isTextModeSelected() ? blockKinds.isPartOfText(input) : !input.style;
+    return isStyled ? { ...input, style: { ...style, ...input.style } } : input;
   }
 
   // Composition
@@ -239,10 +241,10 @@ function replaceComposedText(
   return insertRemoveOps.replaceTextForComposition(text, Math.max(0, end - length), length, cm);
 }
 
-/** Line breaks inside become blanks; what no text block may hold goes. */
+/** Line breaks inside become blanks. */
 function sanitizeTextInput(text: string): string {
-  return text
+  return graphemeText
+    .clean(text)
     .replace(/^[\r\n]+|[\r\n]+$/g, "")
-    .replace(/[\r\n]+/g, " ")
-    .replace(/[\b\p{Surrogate}]/gu, "");
+    .replace(/[\r\n]+/g, " ");
 }

@@ -9,8 +9,8 @@ interface Viewport {
   readonly scrollSelector: HTMLElement | string | undefined;
 }
 
-/** What stays free above a match where nothing stands over the page, and below it. */
-const margins = { top: 30, bottom: 50 };
+/** What stays free around the beginning of a match, above it where nothing stands over the page. */
+const margins = { top: 30, bottom: 50, left: 64, right: 120 };
 
 export const highlightViewport = {
   /** The index of the first match in view, by the first rectangle of each entry. */
@@ -31,7 +31,7 @@ export const highlightViewport = {
       .reduce((sum, entry) => sum + matchPositions.countMatches(entry), 0);
   },
 
-  /** The scroll position that brings the place below what stands over the page. */
+  /** The scroll positions that bring the place into view, below what stands over the page. */
   calculate({
     findAndReplaceElement: panel,
     pos,
@@ -39,21 +39,28 @@ export const highlightViewport = {
   }: Viewport & {
     readonly pos: ZoomPos;
     readonly findAndReplaceElement: Element | null | undefined;
-  }): number | "none" {
+  }): { readonly scrollTop?: number; readonly scrollLeft?: number } {
     const view = findView(scrollSelector);
-    if (!view) return "none";
+    if (!view) return {};
     const marginTop = Math.max(
       margins.top,
       panel ? panel.getBoundingClientRect().bottom - view.top : 0,
     );
     const top = getTopInView(pos, view);
-    return isInView(top, view, marginTop) ? "none" : top + view.scroller.scrollTop - marginTop;
+    const scrollLeft = findScrollLeft(pos, view);
+    return {
+      ...(!isInView(top, view, marginTop) && {
+        scrollTop: top + view.scroller.scrollTop - marginTop,
+      }),
+      ...(scrollLeft !== view.scroller.scrollLeft && { scrollLeft }),
+    };
   },
 };
 
 interface View {
   readonly scroller: HTMLElement;
   readonly top: number;
+  readonly left: number;
 }
 
 function findView(selector: HTMLElement | string | undefined): View | undefined {
@@ -61,11 +68,19 @@ function findView(selector: HTMLElement | string | undefined): View | undefined 
   if (!scroller) return undefined;
   // The page's own root moves with what it scrolls.
   const isPage = scroller === document.documentElement;
-  return { scroller, top: isPage ? 0 : scroller.getBoundingClientRect().top };
+  const { left, top } = isPage ? { left: 0, top: 0 } : scroller.getBoundingClientRect();
+  return { scroller, left, top };
 }
 
 const getTopInView = (pos: ZoomPos, view: View): number =>
   geoPositionBuilder.fromPos(pos).toTopAbsolute() - view.top;
+
+function findScrollLeft(pos: ZoomPos, view: View): number {
+  const { clientWidth, scrollLeft } = view.scroller;
+  const left = geoPositionBuilder.fromPos(pos).toAbsolute().absLeft - view.left;
+  const kept = Math.max(margins.left, Math.min(left, clientWidth - margins.right));
+  return Math.max(0, scrollLeft + left - kept);
+}
 
 /** At its start the page can't bring a match any lower. */
 const isInView = (top: number, { scroller }: View, marginTop: number): boolean =>

@@ -34,12 +34,12 @@ export class RegionHighlightHandler extends EditorHandler {
     const { target } = this;
     const scrollSelector = target.getScrollSelector();
     const findAndReplaceElement = target.props.getFindAndReplaceElement?.();
-    const scrollTop = highlightViewport.calculate({ pos, findAndReplaceElement, scrollSelector });
-    if (scrollTop === "none") return;
+    const offsets = highlightViewport.calculate({ pos, findAndReplaceElement, scrollSelector });
+    if (Object.keys(offsets).length === 0) return;
     scheduler.waitABit(() => {
       if (this.deactivated) return;
       domQuery.stopAnimation(scrollSelector);
-      domQuery.animateTo(scrollSelector, { scrollTop });
+      domQuery.animateTo(scrollSelector, offsets);
     });
   };
 

@@ -4,6 +4,8 @@ import type { MathEditorState } from "../../editor-view/editor/editorProps.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
+import { confirmedDeletion } from "../keys/confirmedDeletion.ts";
+import { emptyFormula } from "./emptyFormula.ts";
 import { SelectionOverlay } from "./SelectionOverlay.tsx";
 
 /**
@@ -18,13 +20,13 @@ export class SelectionHandler extends EditorHandler {
 
   setSelected(route: CursorRoute): void {
     if (this.isChangeRefused() || this.shouldPreventSelect(route)) return;
-    this.change(route, undefined);
+    this.move(route, undefined);
   }
 
   setSelection(extended: CursorRoute | null | undefined, main: CursorRoute): void {
     if (this.isChangeRefused() || this.shouldPreventSelect(main)) return;
     if (extended && this.shouldPreventSelect(extended)) return;
-    this.change(main, extended ?? undefined);
+    this.move(main, extended ?? undefined);
   }
 
   /** Moves the main end; without a selection the caret's old place becomes the other one. */
@@ -64,6 +66,24 @@ export class SelectionHandler extends EditorHandler {
       target.setPreventScroll(true);
       this.change(mainSelected, extendedMainSelected);
     };
+  }
+
+  private move(main: CursorRoute, extended: CursorRoute | undefined): void {
+    const { target } = this;
+    const { mainModel, mainSelected } = this.getState();
+    const formula = emptyFormula.findLeft(mainModel, mainSelected, main);
+    const rest = formula && confirmedDeletion.removeAt(mainModel, formula)?.editor;
+    if (!rest || target.isNotEditable()) {
+      this.change(main, extended);
+      return;
+    }
+    target.changeSessionHandler.setSessionValue("isTakenBack", true);
+    // Left and Right can't go back into it.
+    target.changeSessionHandler.setSessionValue("surpressClearCursorHistory", false);
+    target.changeModel(rest, false, {
+      mainSelected: emptyFormula.follow(main, formula),
+      extendedMainSelected: extended && emptyFormula.follow(extended, formula),
+    });
   }
 
   private change(main: CursorRoute | undefined, extended: CursorRoute | undefined): void {

@@ -6,6 +6,8 @@ export interface ChangeSessionValues {
   surpressRaiseModelChanged: boolean;
   ignoreAddingToHistory: boolean;
   isOwnStep: boolean;
+  /** It takes back what was only begun: undo knows of neither. */
+  isTakenBack: boolean;
   isOneLineChanged: boolean;
   focusAcquire: boolean;
   changeByCol: boolean;

@@ -34,7 +34,7 @@ export interface RenderedChange {
 export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private readonly editor: MathEditor;
   private newest: RenderedChange | null = null;
-  /** What the toolbar last followed; changes since then may have been passed over for newer ones. */
+  /** What toolbar and page last followed; changes since then may have been passed over for newer ones. */
   private followed: MathEditorState | undefined;
   private mountSession: ChangeSession = {};
   /** The first undo entry: an edit may come before the mount is finished. */
@@ -94,8 +94,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
       this.refreshToolbarItemBar();
       editor.focusHandler.handleOnTargetOnBatchMounted();
     }
-    handlers.mathTagHandler?.processLineTagNumbering();
-    handlers.anchorTagHandler?.processRefAnchor();
+    this.processNotifiedHandlers();
     editor.props.onMountedProcessed?.();
   }
 
@@ -125,6 +124,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     this.processNotifiedHandlers();
   }
 
+  /** Who numbers after a render. Each returns at once where nothing asked for it. */
   processNotifiedHandlers(): void {
     const { handlers } = this.editor;
     handlers.theoremManagementHandler?.processTheoremNumbering();
@@ -174,11 +174,14 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
       return;
     }
     const containerModel = this.initContainerModelAndCursorPosition();
+    const followed = this.followed ?? previousState;
+    this.followed = state;
     batchedUpdates.in(() => {
-      this.afterChanged(change, modelChanged, containerModel);
+      this.afterChanged(change, followed, modelChanged, containerModel);
       const zoomChanged = previousProps.docZoomPercentage !== editor.props.docZoomPercentage;
       if (zoomChanged) handlers.editorScrollHandler?.scrollOnZoomChange();
-      else if (previousState.contextMenuShowInfo === state.contextMenuShowInfo) {
+      // A dialog that opens or closes leaves the page where somebody has scrolled it to.
+      else if (isAtWork(followed, state)) {
         handlers.editorScrollHandler?.scrollToPositionIfNotInView();
       }
       const caretMoved = modelChanged || state.mainSelected !== previousState.mainSelected;
@@ -195,13 +198,12 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   private afterChanged(
     change: RenderedChange,
+    followed: MathEditorState,
     modelChanged: boolean,
     containerModel: ContainerModel,
   ): void {
     const { handlers } = this.editor;
     const { previousState, state } = change;
-    const followed = this.followed ?? previousState;
-    this.followed = state;
     if (modelChanged) handlers.remoteCursorHandler?.processUpdateRemoteCursorPositions();
     if (this.isReadOnly()) return;
     handlers.selectionHandler?.handleSelectionChanged(previousState, state);
@@ -237,6 +239,10 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     const { handlers, props } = this.editor;
     if (!modelChanged || session.ignoreAddingToHistory || props.inColMode || this.isReadOnly())
       return;
+    if (session.isTakenBack) {
+      handlers.editorContainerController?.historyHandler.takeBack(historyEntryOf(state));
+      return;
+    }
     handlers.editorContainerController?.addToHistory(
       historyEntryOf(state),
       historyEntryOf(previousState),
@@ -253,11 +259,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   /** Lazy rendering drew lines that were placeholders before. */
   notifyForDelayRender(): void {
-    const { changeSessionHandler, handlers } = this.editor;
-    if (changeSessionHandler.isUnmounted()) return;
-    handlers.mathTagHandler?.processLineTagNumbering();
-    handlers.anchorTagHandler?.processRefAnchor();
-    handlers.footnoteHandler?.processFootnote();
+    if (this.editor.changeSessionHandler.isUnmounted()) return;
+    this.processNotifiedHandlers();
     this.placeOverlays();
   }
 
@@ -334,6 +337,16 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   private isReadOnly = () => this.editor.isReadOnly();
   private isSelectOnly = () => this.editor.isSelectOnly();
+}
+
+/** Somebody writes, selects or is about to delete. */
+function isAtWork(previous: MathEditorState, next: MathEditorState): boolean {
+  return (
+    next.mainModel.lines !== previous.mainModel.lines ||
+    next.mainSelected !== previous.mainSelected ||
+    next.extendedMainSelected !== previous.extendedMainSelected ||
+    next.confirmDeleted !== previous.confirmDeleted
+  );
 }
 
 /** The caret is still in the same line of the document, and that has the same settings: the items bar

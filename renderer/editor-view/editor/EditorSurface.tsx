@@ -68,7 +68,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
       >
         <HiddenInputs
           editor={editor}
-          label={props.primary ? "Document text" : "Text"}
+          label={props.label ?? (props.primary ? "Document text" : "Text")}
           readOnly={editor.isSelectOnly() && appEnvironment.isMobileOrTablet()}
         />
         {toolbar}

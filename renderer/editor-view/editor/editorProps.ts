@@ -62,6 +62,8 @@ export interface MathEditorProps {
   readonly mathTemplatesDisable?: boolean | undefined;
 
   // Looks
+  /** Of a field among others, for assistive technology. */
+  readonly label?: string | undefined;
   readonly primary?: boolean | undefined;
   readonly className?: string | undefined;
   readonly style?: CSSProperties | undefined;

@@ -1,9 +1,14 @@
-import { Component, type ReactNode } from "react";
+import { Component, type ComponentType, type ReactNode } from "react";
 import type { Block } from "../../model/records/types.ts";
 
-interface BlockGuardProps {
+export interface FrameProps {
   readonly block: Block;
   readonly children: ReactNode;
+}
+
+interface BlockGuardProps extends FrameProps {
+  /** Mounts anew for each element: that of the block, or the sign in its place. */
+  readonly Frame: ComponentType<FrameProps> | undefined;
 }
 
 interface BlockGuardState {
@@ -25,15 +30,23 @@ export class BlockGuard extends Component<BlockGuardProps, BlockGuardState> {
     block === state.block ? null : { block, hasFailed: false };
 
   override render(): ReactNode {
-    const { block, children } = this.props;
-    if (!this.state.hasFailed) return children;
+    const { block, children, Frame } = this.props;
+    const { hasFailed } = this.state;
+    const shown = hasFailed ? <BrokenBlock block={block} /> : children;
+    if (!Frame) return shown;
     return (
-      <compositeblock
-        className="broken-block"
-        title={`${block.text} is damaged and can't be shown. It stays in the document as it is.`}
-      >
-        {`⚠ ${block.text}`}
-      </compositeblock>
+      <Frame key={String(hasFailed)} block={block}>
+        {shown}
+      </Frame>
     );
   }
 }
+
+const BrokenBlock = ({ block: { text } }: { readonly block: Block }): ReactNode => (
+  <compositeblock
+    className="broken-block"
+    title={`${text} is damaged and can't be shown. It stays in the document as it is.`}
+  >
+    {`⚠ ${text}`}
+  </compositeblock>
+);

@@ -28,7 +28,6 @@ import { editAreaDom } from "../editAreaDom.ts";
 import { LineElement } from "../elements.ts";
 import { layoutConstants } from "../layoutConstants.ts";
 import { lineSizeStore } from "../lazy/lineSizeStore.ts";
-import type { MovableView } from "../movableBlocks.tsx";
 import type {
   ChangeInfo,
   LineInfo,
@@ -286,7 +285,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         />
       );
     }
-    const text = getBulletText(line, this.getLineInfo());
+    const text = listBullets.getItemText(listType, indentIndex, indentCounters);
     if (!text || !listBullets.isBulletListType(listType)) return <prefix />;
     return (
       <prefix
@@ -342,7 +341,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
   protected renderBlocks(line: LineModel, collectsMetrics: boolean): RenderedBlocks {
     const metrics = collectsMetrics ? lineMetricInfo.initMetricInfo() : undefined;
     const views: ReactNode[] = [];
-    const movableViews: MovableView[] = [];
+    const movableViews: ReactElement[] = [];
     const { movableBlocks } = this.props;
     let charIndex = 0;
     let previous: Partial<PreviousBlockInfo> = {};
@@ -366,7 +365,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
           this.hasBracketOrScript = true;
         }
         const view = this.renderSymbol(line, index, charIndex, definition, previous);
-        if (movableBlocks && definition?.isHeavy) movableViews.push({ blockId: block.id, view });
+        if (movableBlocks && definition?.isHeavy) movableViews.push(view);
         else views.push(view);
         charIndex += 1;
         previous = {
@@ -431,9 +430,10 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
       />
     );
     // Movable ones are drawn elsewhere, where nothing else would hold them.
-    if (!this.state.isGuarded && !(props.movableBlocks && definition?.isHeavy)) return view;
+    const Frame = definition?.isHeavy ? props.movableBlocks?.Frame : undefined;
+    if (!this.state.isGuarded && !Frame) return view;
     return (
-      <BlockGuard key={block.id} block={block}>
+      <BlockGuard key={block.id} block={block} Frame={Frame}>
         {view}
       </BlockGuard>
     );
@@ -521,15 +521,6 @@ function renderEmptyBlock(direction: TextDirection): ReactNode {
 function stop(event: MouseEvent): void {
   event.preventDefault();
   event.stopPropagation();
-}
-
-function getBulletText(line: LineModel, { indentCounters, indentIndex = 0 }: LineInfo): string {
-  const listType = line.style?.listType;
-  if (listType === "order")
-    return listBullets.getOrderNumber(indentIndex, indentCounters?.[indentIndex] ?? 0);
-  if (listType === "unorder") return listBullets.getUnorderBullet(indentIndex);
-  if (typeof listType === "string" || !listType) return "";
-  return listBullets.getBuletText(listType, indentIndex, indentCounters);
 }
 
 function getSpacingClass(

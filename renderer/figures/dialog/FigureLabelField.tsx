@@ -51,6 +51,7 @@ export function FigureLabelField(props: FigureLabelFieldProps): ReactNode {
       }}
     >
       <PlotMathInput
+        label={label}
         MathTypeClss={MathEditor}
         rootModel={root}
         onRootModelChange={change}

@@ -135,7 +135,7 @@ function FigureDialogContent({
       className="scientific-figure-dialog"
       okLabel={shape ? "Apply" : "Insert"}
       isOkDisabled={isInvalid}
-      disableEscapeToClose={hasNewLabels}
+      hasChanges={() => hasNewLabels}
       onOk={() => onConfirm(data, drawn.current)}
       onCancel={onCancel}
     >

@@ -22,7 +22,7 @@ import {
 import { buildFigureLabelModel } from "./figureLabelModels.ts";
 import type { LabelBox } from "./labelBoxes.ts";
 import { figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
-import { placeTextBox } from "./placeTextBox.ts";
+import { placeBaseLine, placeTextBox } from "./placeTextBox.ts";
 
 /** A label of a figure as a text box of the diagram. */
 export interface ScientificLabel {
@@ -37,6 +37,8 @@ export interface ScientificLabel {
   readonly manualShift: Point;
   /** Not to be moved: written inside a body, or computed. */
   readonly fixed: boolean;
+  /** How far down it reaches in the diagram. */
+  readonly foot: number;
   /** What normal text and mathematics measure inside, in pixels. */
   readonly textSize: number;
   readonly mathSize: number;
@@ -58,6 +60,8 @@ interface LabelContent {
   readonly model: EditorModel;
 }
 
+/** Below the base line of a text, in font sizes. */
+const descent = 0.25;
 const noLabels: readonly ScientificLabel[] = [];
 
 /**
@@ -163,6 +167,7 @@ export class ScientificLabelManager {
       autoShift,
       manualShift: geometry.substractPoint(layoutShift, autoShift),
       fixed: inside || key === undefined,
+      foot: placeBaseLine(label).p.y + descent * fontSize,
       textSize: size("text") * grown,
       mathSize: size("math") * grown,
     };

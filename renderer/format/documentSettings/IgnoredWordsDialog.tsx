@@ -64,7 +64,7 @@ export class IgnoredWordsDialog extends Component<
         showCancel={isGlobal}
         isOkDisabled={isSaving}
         message={message}
-        disableEscapeToClose={isGlobal && globalText !== this.props.globalSpellCheckIgnore}
+        hasChanges={() => isGlobal && globalText !== this.props.globalSpellCheckIgnore}
         onOk={isGlobal ? this.saveGlobal : this.close}
         onCancel={this.close}
       >

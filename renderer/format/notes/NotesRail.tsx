@@ -2,9 +2,9 @@ import { Component, type KeyboardEvent, type ReactNode } from "react";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { DocumentNote, EditorModel } from "../../model/records/types.ts";
-import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
+import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
+import { beforeSaveKey } from "../../ui/dom/beforeSaveKey.ts";
 import { domQuery } from "../../ui/dom/domQuery.ts";
-import { keydownStack } from "../../ui/dom/keydownStack.ts";
 import { documentNotes } from "./documentNotes.ts";
 import { NoteCard, type NoteDraft } from "./NoteCard.tsx";
 import { NotePreviews } from "./NotePreviews.tsx";
@@ -50,6 +50,7 @@ const roomForInfoBar = 48;
 export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   override state: NotesRailState = { ...closed, ...noPlaces, ...toDraft(emptyNote) };
   private observer: NotesObserver | undefined;
+  private stopKeepingOnSave: (() => void) | undefined;
   private root: HTMLElement | null = null;
   private layer: HTMLElement | null = null;
   private card: HTMLElement | null = null;
@@ -79,8 +80,8 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
       onScrolled: this.scheduleScrolled,
     });
     root.addEventListener("keydown", this.addByKey, { capture: true });
-    // A save by key takes what is being written with it.
-    keydownStack.stack(this.keepBeforeSaving);
+    this.stopKeepingOnSave = beforeSaveKey(this.keepDraft);
+    waitingChanges.add(this.writing);
     this.watch();
   }
 
@@ -119,7 +120,8 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     if (this.frame !== undefined) cancelAnimationFrame(this.frame);
     this.observer?.dispose();
     this.root?.removeEventListener("keydown", this.addByKey, { capture: true });
-    keydownStack.remove(this.keepBeforeSaving);
+    this.stopKeepingOnSave?.();
+    waitingChanges.remove(this.writing);
   }
 
   private watch(): void {
@@ -309,6 +311,15 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     if (written) this.setState({ opened: written });
   };
 
+  private readonly writing = {
+    getTitle: () => "Note",
+    hasChanges: () => {
+      const { opened, draft } = this.state;
+      return Boolean(opened && draft.trim() && !hasContent(opened, this.getContent()));
+    },
+    confirm: this.keepDraft,
+  };
+
   private readonly remove = (): void => {
     const { opened } = this.state;
     if (!opened || !this.canEdit()) return;
@@ -336,12 +347,6 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     event.preventDefault();
     event.stopPropagation();
     this.create();
-  };
-
-  private readonly keepBeforeSaving = ({ event }: { event: globalThis.KeyboardEvent }): void => {
-    const isSave = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "s";
-    // The host has to hear of the change before the save, or the document counts as changed after.
-    if (isSave) batchedUpdates.in(this.keepDraft);
   };
 
   /** Keys in a card are none of the editor's. */

@@ -7,7 +7,7 @@ import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { SmallArea, smallRatio } from "../ElementArea.tsx";
 import "../elements.ts";
-import { getPrimeOverlap } from "./primeOverlap.ts";
+import { getIndexOverlap } from "./indexOverlap.ts";
 import "./scripts.css";
 
 /**
@@ -56,24 +56,23 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
 
   override shouldComponentUpdate(next: CompositeViewProps, nextState: ScriptMargins): boolean {
     return (
-      super.shouldComponentUpdate(next, nextState) ||
-      this.getPrimeOverlap(next) !== this.getPrimeOverlap()
+      super.shouldComponentUpdate(next, nextState) || this.getOverlap(next) !== this.getOverlap()
     );
   }
 
-  protected getPrimeOverlap({ data, previousBlockInfo } = this.props): number {
+  protected getOverlap({ data, previousBlockInfo } = this.props): number {
     return data.elements.indexValue
-      ? getPrimeOverlap(previousBlockInfo?.block, this.context.baseMathModeFontFamily)
+      ? getIndexOverlap(previousBlockInfo?.block, this.context.baseMathModeFontFamily)
       : 0;
   }
 
   protected override getCompositeBlockStyle(): CSSProperties | undefined {
     const { marginLeftEm } = this.state;
-    const overlap = this.getPrimeOverlap();
+    const overlap = this.getOverlap();
     return {
       ...super.getCompositeBlockStyle(),
       ...(marginLeftEm && { marginLeft: `${marginLeftEm}em` }),
-      ...(overlap && { "--prime-overlap": `${-overlap / smallRatio}em` }),
+      ...(overlap && { "--index-overlap": `${-overlap / smallRatio}em` }),
     };
   }
 
@@ -115,7 +114,7 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
 export class PreScript extends PowerIndex {
   protected override readonly containerClassName = "pre-script-symbol-container";
 
-  protected override getPrimeOverlap(): number {
+  protected override getOverlap(): number {
     return 0;
   }
 }

@@ -1,5 +1,6 @@
 import { layoutConstants } from "../../editor-view/layoutConstants.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import type { Block, CompositeBlock, LineModel, ModelMeta } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
@@ -115,15 +116,30 @@ class RawLatexSc extends SingleEditorSc {
   });
   override toModel = (): Block => this.getModel();
 
-  override toLatex(block: RawLatexBlock): string {
-    moveOldElement(block);
-    if (block.rawLatex) return block.rawLatex;
-    const lines = block.elements[rawLatexSymbolElementName]?.lines ?? [];
-    // Without its line ends "\\alpha" above "x" is another command.
-    return lines.map(({ blocks }) => blocks.map(({ text }) => text).join("")).join("\n");
+  override toLatex(block: RawLatexBlock, options: ConvertOptions, converter: LatexWriter): string {
+    const inText = { ...options, inMathExpression: false };
+    return readSource(block, (formula) =>
+      converter.toLatexFromEditor(modelFactory.createEditorWith(formula), inText).trim(),
+    );
   }
 
-  toMathml = (block: RawLatexBlock): MathmlNode => ({ type: "mtext", value: this.toLatex(block) });
+  toMathml = (block: RawLatexBlock): MathmlNode => ({
+    type: "mtext",
+    value: readSource(block, (formula) =>
+      modelNeighbours.writePlainText([modelFactory.createLineFromBlock(formula)], false),
+    ),
+  });
+}
+
+/** @param write the LaTeX of a formula that was typed or pasted into the source */
+function readSource(block: RawLatexBlock, write: (formula: Block) => string): string {
+  moveOldElement(block);
+  if (block.rawLatex) return block.rawLatex;
+  const lines = block.elements[rawLatexSymbolElementName]?.lines ?? [];
+  // Without its line ends "\\alpha" above "x" is another command.
+  return lines
+    .map(({ blocks }) => blocks.map((part) => (part.type ? write(part) : part.text)).join(""))
+    .join("\n");
 }
 
 /** Stands where a symbol is that nobody knows. */

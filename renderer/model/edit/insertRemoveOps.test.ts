@@ -524,6 +524,14 @@ describe("inserting lines", () => {
   });
 });
 
+test.each([
+  ["an empty line", lineOf(), "0/0", { listType: "section" }],
+  ["the end of a sentence", lineOf("As in "), "0/6", undefined],
+])("a heading pasted at %s", (_place, line, caret, style) => {
+  const result = paste(heading("Title"))(stateOf(editorOf(line), caret)) as EditResult;
+  expect(result.editorModel.lines[0]?.style).toEqual(style);
+});
+
 test("a section that is moved keeps its heading, and so does the one that it comes to stand above", () => {
   const section = (id: string): LineModel[] => [
     { id, blocks: [text(id)], style: { listType: "section" } },

@@ -121,11 +121,11 @@ function insertLinesAt(
   }
   if (inserted.length === 1 && !startsAlone) {
     const blocks = joinBlockLists(joinBlockLists(head, first.blocks), tail);
-    return [takeStyleOfFirst({ ...line, blocks }, first, tail)];
+    return [takeStyleOfFirst(line, first, blocks)];
   }
   const before = startsAlone
     ? immutableUpdate.setProp(line, "blocks", head)
-    : takeStyleOfFirst({ ...line, blocks: joinBlockLists(head, first.blocks) }, first, tail);
+    : takeStyleOfFirst(line, first, joinBlockLists(head, first.blocks));
   const after = endsAlone
     ? { ...line, id: idGenerator.nextId(), blocks: tail }
     : { ...last, blocks: joinBlockLists(last.blocks, tail) };
@@ -136,10 +136,10 @@ function insertLinesAt(
   ];
 }
 
-/** At its end a line without a format of its own takes that of the first inserted line. */
-function takeStyleOfFirst(line: LineModel, first: LineModel, tail: readonly Block[]): LineModel {
-  const isPlain = Object.keys(line.style ?? {}).length === 0;
-  return tail.length === 0 && isPlain && first.style ? { ...line, style: first.style } : line;
+/** An empty line without a format of its own takes that of the first inserted line. */
+function takeStyleOfFirst(line: LineModel, first: LineModel, blocks: readonly Block[]): LineModel {
+  const isPlain = line.blocks.length === 0 && Object.keys(line.style ?? {}).length === 0;
+  return { ...line, blocks, ...(isPlain && first.style && { style: first.style }) };
 }
 
 /** Inserted content takes the format of the block it lands in, as far as it has none of its own. */

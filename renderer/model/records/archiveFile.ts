@@ -26,6 +26,9 @@ interface ArchiveContent {
 const largestGrowth = 30;
 const alwaysAllowedBytes = 50_000_000;
 
+/** Who would find anything deeper? The store and the page walk through the tree by recursion. */
+const mostLevels = 100;
+
 export class ArchiveFile {
   readonly tree: TreeStructure;
   private readonly content: ArchiveContent;
@@ -36,7 +39,7 @@ export class ArchiveFile {
   static async open(file: Blob): Promise<ArchiveFile> {
     const entries = await Entries.read(file);
     const [tree, documents, directories, images] = await Promise.all([
-      entries.readJson("tree.json").then((tree) => checkTree(tree, new Set())),
+      entries.readJson("tree.json").then((tree) => checkTree(tree)),
       entries.readJson("documents.json").then(checkRecords),
       entries.readJson("directories.json").then(checkRecords),
       entries.readJson("resources-info.json").then(checkRecords),
@@ -131,7 +134,10 @@ function refuseDamage(cause: unknown): never {
 }
 
 /** @param known the ids met so far: one that stands twice could stand there without end */
-function checkTree(tree: unknown, known: Set<string | null>): TreeStructure {
+function checkTree(tree: unknown, known = new Set<string | null>(), level = 0): TreeStructure {
+  if (level > mostLevels) {
+    throw new Error(`The file has directories in one another on more than ${mostLevels} levels`);
+  }
   if (!isRecord(tree)) throw new Error("The directory tree of the file is damaged");
   const { id = null, documentIds, directories } = tree;
   if (
@@ -143,7 +149,7 @@ function checkTree(tree: unknown, known: Set<string | null>): TreeStructure {
   ) {
     throw new Error("The directory tree of the file is damaged");
   }
-  const checkInner = (directory: unknown) => checkTree(directory, known);
+  const checkInner = (directory: unknown) => checkTree(directory, known, level + 1);
   return { id, documentIds, directories: directories.map(checkInner) };
 }
 

@@ -3,10 +3,10 @@
 // place for text is added to `map`, and every walk goes there.
 
 import { tabularKeys } from "../tables/tabularKeys.ts";
+import type { BlockWithForms } from "./elementsAside.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import type {
   Block,
-  CompositeBlock,
   EditorModel,
   ElementMap,
   HeaderFooterRegion,
@@ -40,8 +40,7 @@ interface Content {
 type ChangeEditor = <E extends HeldEditor>(editor: E, place: ContentPlace) => E;
 type ChangeLines = (lines: readonly LineModel[]) => readonly LineModel[];
 
-interface ContentHolder extends CompositeBlock {
-  readonly ___tempElements?: ElementMap | undefined;
+interface ContentHolder extends BlockWithForms {
   readonly collapsed?: boolean | undefined;
   readonly tableOfContent?: HeldEditor | undefined;
   readonly shapes?: readonly Shape[] | undefined;

@@ -20,6 +20,7 @@ const isMathContainer = composite("\\math-container");
 const isAlign = composite("\\align");
 const isGather = composite("\\gather");
 const isTable = composite("\\table");
+const isLatexTable = composite("\\latex-table");
 const isTextTable = composite("\\table", "\\latex-table");
 const isTheorem = composite("\\theorem");
 const isExercise = composite("\\exercise");
@@ -91,11 +92,9 @@ export const blockKinds = {
   isZSpec: composite("\\z-schema", "\\z-syntax"),
 
   /** Composites that stand alone on their line. */
-  isSingeLineBlock(block: AnyBlock): block is CommandBlock {
-    if (isMathContainer(block)) return !!block.displayMode;
-    if (isDiagramBlock(block)) return !block.isInline;
-    return alwaysFillsItsLine(block);
-  },
+  isSingeLineBlock,
+  /** Letters, and what stands among them as a word does. */
+  isPartOfText: (block: Block): boolean => !isSingeLineBlock(block) && !isLatexTable(block),
 
   // Tables
   /** Composites that are edited as a grid of cells; a binomial only keeps its parts that way. */
@@ -116,7 +115,7 @@ export const blockKinds = {
   ),
   isBinom,
   isTable,
-  isLatexTable: composite("\\latex-table"),
+  isLatexTable,
   isPlotCases: composite("\\plot-cases"),
 
   // Styles
@@ -153,6 +152,12 @@ function composite<Command extends string>(
   const set: ReadonlySet<string> = new Set(commands);
   return (block): block is CommandBlock<Command> =>
     block?.type === "composite" && set.has(block.text);
+}
+
+function isSingeLineBlock(block: AnyBlock): block is CommandBlock {
+  if (isMathContainer(block)) return !!block.displayMode;
+  if (isDiagramBlock(block)) return !block.isInline;
+  return alwaysFillsItsLine(block);
 }
 
 function isInlineMathCommand(block: AnyBlock): block is CommandBlock {

@@ -152,15 +152,15 @@ function formatAtEdge(block: Block, neighbour: Block | undefined): Block {
   return kept.length === entries.length ? block : { ...block, style: Object.fromEntries(kept) };
 }
 
-/** Letters take every style; other blocks of math take what shows on a formula as a whole. */
+/**
+ * In text, whatever stands within a sentence takes its format, so that it goes on behind it.
+ * Letters of math take every style, other blocks of math what shows on them as a whole.
+ */
 function takesStyle(block: Block, name: string, isTextMode: boolean): boolean {
   if (name.startsWith("annotation:")) return true;
-  if (blockKinds.isTextBlockModel(block)) return !isTextMode || name !== "mathModeType";
-  if (isTextMode && blockKinds.isRootCompositeBlockAsTextBlockProperty(block)) {
-    return name !== "mathModeType";
-  }
-  const isMath = !isTextMode || blockKinds.isInlineMathArea(block);
-  return isMath && (name === "color" || name === "bgColor" || name === "fontSize");
+  if (isTextMode) return name !== "mathModeType" && blockKinds.isPartOfText(block);
+  const showsOnWhole = name === "color" || name === "bgColor" || name === "fontSize";
+  return blockKinds.isTextBlockModel(block) || showsOnWhole;
 }
 
 function haveSameStyle(a: object | undefined, b: object | undefined): boolean {

@@ -162,6 +162,8 @@ describe("no document", () => {
         data: { p1: null, p2: { x: 3 } },
         xRange: { from: 0, to: 1, step: 1e9 },
         contours,
+        contoursSteps: 1e9,
+        space: { zRange: { from: 0, to: 1, step: 80 } },
       }),
     );
     expect(repaired.lines[0]?.blocks[0]).toMatchObject({
@@ -170,6 +172,8 @@ describe("no document", () => {
           data: { p1: { x: 0, y: 0 }, p2: { x: 3, y: 100 } },
           xRange: { from: 0, to: 1, step: 100 },
           contours: { x: { size: undefined } },
+          contoursSteps: 1000,
+          space: { zRange: { step: 50 } },
         },
       ],
     });

@@ -12,6 +12,8 @@ type Fields = Record<string, unknown>;
 const farthestPlace = 20_000;
 /** No plot samples more, and a chart with more lines is one area. */
 const mostSteps = 100;
+/** The same in each direction of a space that is sampled all through. */
+const mostSpaceSteps = 50;
 const mostContours = 1000;
 /** Beside one another, between two rows or columns of a table. */
 const mostRules = 10;
@@ -74,11 +76,17 @@ function limitPlaces(data: unknown): void {
 
 /** Numbers that say how often something is drawn. */
 function limitCounts(record: Fields): void {
-  const { end, from, nOfLines, size, start, step, to } = record;
+  const { contoursSteps, end, from, nOfLines, size, start, step, to } = record;
   if ((nOfLines as number) > mostRules) record.nOfLines = mostRules;
   if (from !== undefined && to !== undefined && (step as number) > mostSteps) {
     record.step = mostSteps;
   }
+  if (record.zRange) {
+    for (const range of [record.xRange, record.yRange, record.zRange] as (Fields | undefined)[]) {
+      if (range && (range.step as number) > mostSpaceSteps) range.step = mostSpaceSteps;
+    }
+  }
+  if ((contoursSteps as number) > mostContours) record.contoursSteps = mostContours;
   if (size !== undefined && start !== undefined && end !== undefined) {
     const count = ((end as number) - (start as number)) / (size as number);
     if (count > mostContours || count < 0) record.size = undefined;

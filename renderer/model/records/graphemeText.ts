@@ -45,6 +45,13 @@ export const graphemeText = {
     return { result: spliceText(original, start, count, inserted), originalTextUniStr: original };
   },
 
+  /** Text from elsewhere without what no block may hold: signs that nobody sees, and halves of
+   * characters. All breaks are line feeds, but for carriage returns. */
+  clean: (text: string): string =>
+    text
+      .replace(/[\v\f\u0085\u2028\u2029]/g, "\n")
+      .replace(/(?![\t\r\n])[\p{Control}\p{Surrogate}]/gu, ""),
+
   /** Every text passes here before it enters a text block. */
   throwInvalidInsertedStr(text: string): void {
     if (/[\r\n\b]/.test(text)) {

@@ -25,6 +25,8 @@ export interface ModelNeighbours {
 
   /** What a place for plain text gets of content that it can't hold: mathematics as LaTeX. */
   writePlainText(lines: readonly LineModel[], isMath: boolean): string;
+  /** The content of a formula; no lines when its LaTeX can't be read. */
+  readFormula(latex: string): readonly LineModel[];
 
   /** Turns "->" and the like into signs inside a Z notation box. */
   createZSpecMatcher(): ShortcutMatcher | undefined;
@@ -51,6 +53,7 @@ export const modelNeighbours: ModelNeighbours = {
       : modelFactory.createComposite(name),
   getMetaDataByName: () => undefined,
   writePlainText: textOnlyConverter.toLatex,
+  readFormula: () => [],
   createZSpecMatcher: () => undefined,
   mergeLines: (_lines, block, selected) => ({ block, selected }),
   extractSelectedEntities: (diagram) => diagram,

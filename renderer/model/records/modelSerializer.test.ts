@@ -31,8 +31,8 @@ describe("saved text", () => {
   const text =
     '{"id":"n0.1","lines":[{"id":"n0.2","blocks":[{"id":"n0.3","text":"a \\"b\\" é 𝛼",' +
     '"style":{"annotation:7":true}},{"id":"n0.4","type":"composite","text":"\\\\frac",' +
-    '"elements":{"value":{"id":"n0.5","lines":[{"id":"n0.6","blocks":[]}]}}}]}],' +
-    '"___version":3,"___$kept":1}';
+    '"elements":{"value":{"id":"n0.5","lines":[{"id":"n0.6","blocks":[]}]}},' +
+    '"___tempElements":{"name":{"id":"n0.7","lines":[]}}}]}],"___version":3,"___$kept":1}';
 
   test("comes back byte for byte", () => {
     expect(stringifyForSave(parseFromSavedModel(text))).toBe(text);
@@ -198,7 +198,7 @@ describe("plain text", () => {
     ["x\r\n", [["x"], []], [["x"]]],
     ["a\tb", [["a  b"]], [["a  b"]]],
     ["a∫b]", [["a∫b]"]], [["a", "\\int", "b", "]"]]],
-    ["\b\ud800a", [["a"]], [["a"]]],
+    ["\b\ud800a\u0002b\vc", [["ab"], ["c"]], [["ab"], ["c"]]],
   ])("%j becomes lines of text, or blocks in math", (text, inText, inMath) => {
     expect(texts(modelSerializer.fromPasteText(text, true, false).lines)).toEqual(inText);
     expect(texts(modelSerializer.fromPasteText(text, false, false).lines)).toEqual(inMath);

@@ -46,9 +46,10 @@ export function parseFromSavedModel(text: string | null | undefined): EditorMode
   return model as EditorModel;
 }
 
-/** Views keep caches under keys of this form, which belong in no text that leaves the page. */
+/** Views keep caches under keys of this form, which belong in no text that leaves the page. Elements
+ * that were set aside are content and only named alike. */
 export function isRuntimeKey(key: string): boolean {
-  return key.length > 3 && key.startsWith("___");
+  return key.length > 3 && key.startsWith("___") && key !== "___tempElements";
 }
 
 /** For records that hold pieces of documents. */

@@ -17,7 +17,8 @@ export const storePaths = {
   document: (id: string) => `/api/documents/${id}`,
   /** PUT with the whole saved text. */
   documentContent: (id: string) => `/api/documents/${id}/content`,
-  /** PUT without a body: this document opens at the next start; DELETE: it doesn't. */
+  /** PUT without a body: this document opens at the next start; DELETE: a start is about to show it,
+   * which may end the program. */
   documentEditing: (id: string) => `/api/documents/${id}/editing`,
   /** PUT with the new `name`. */
   documentRename: (id: string) => `/api/documents/${id}/rename`,
@@ -103,6 +104,11 @@ export interface DirectoryNode {
   readonly ownSharedLink?: string | undefined;
 }
 
+/** What somebody else shares with the user. */
+export type SharedItem =
+  | { readonly type: "document"; readonly node: DocumentNode }
+  | { readonly type: "directory"; readonly node: DirectoryNode };
+
 /** Set by the online service only. */
 export interface DocumentSharing {
   readonly isShared?: boolean | undefined;
@@ -121,6 +127,8 @@ export interface InitAnswer {
   readonly user: InitUser<StoredGeneralSettings>;
   readonly tree: DocumentTreeNodes;
   readonly sharedTree: DocumentTreeNodes;
+  /** A copy has the same id; the tree was last changed at `changedAt`, in milliseconds since 1970. */
+  readonly store?: { readonly id: string; readonly changedAt: number } | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
 }
 
@@ -267,6 +275,8 @@ export interface ColInfo {
   readonly snapshot?: unknown;
   readonly colModelLoaded?: boolean | undefined;
   readonly emptyModelAttachedToColInfo?: boolean | undefined;
+  /** Why the service gives less than the link allows. */
+  readonly message?: string | undefined;
   readonly [field: string]: unknown;
 }
 

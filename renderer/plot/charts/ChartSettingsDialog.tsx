@@ -21,8 +21,8 @@ interface ChartSettingsDialogState {
   readonly okDisabled: boolean;
   /** The cover over the frame is fading out. */
   readonly isHiding: boolean;
-  /** The user was in the editor. */
-  readonly isUsed: boolean;
+  /** The user has changed something in the editor. */
+  readonly isChanged: boolean;
   readonly errorMsg?: string;
 }
 
@@ -33,7 +33,11 @@ export class ChartSettingsDialog extends Component<
   ChartSettingsDialogProps,
   ChartSettingsDialogState
 > {
-  override state: ChartSettingsDialogState = { okDisabled: true, isHiding: false, isUsed: false };
+  override state: ChartSettingsDialogState = {
+    okDisabled: true,
+    isHiding: false,
+    isChanged: false,
+  };
   private readonly frame = createRef<HTMLIFrameElement>();
   private unmounted = false;
 
@@ -70,10 +74,14 @@ export class ChartSettingsDialog extends Component<
       case "plotly_load_error":
         this.setState({ errorMsg: loadError });
         return;
+      case "plotly_changed":
+        if (!this.state.isChanged) this.setState({ isChanged: true });
+        return;
       case "plotly_left":
-        // Closing would lose the work in the frame. From here Tab leads to the buttons.
-        this.setState({ isUsed: true });
-        this.frame.current?.closest<HTMLElement>("[role=dialog]")?.focus();
+        this.frame.current
+          ?.closest("[role=dialog]")
+          ?.querySelector<HTMLElement>("button.ok")
+          ?.focus();
         return;
       case "plotly_data_received": {
         const { calculatedMap, jexcelSource, layout, traces } = message;
@@ -107,7 +115,7 @@ export class ChartSettingsDialog extends Component<
           className="chart-settings-dialog"
           style={{ ...modalService.getCenterStyle(), width, maxWidth: width, height }}
           isOkDisabled={this.state.okDisabled}
-          disableEscapeToClose={this.state.isUsed}
+          hasChanges={() => this.state.isChanged}
           onOk={this.handleOk}
           onCancel={this.props.onClose}
         >
@@ -154,6 +162,7 @@ const pageActions: readonly ChartPageMessage["action"][] = [
   "plotly_loaded",
   "plotly_data_loaded",
   "plotly_load_error",
+  "plotly_changed",
   "plotly_left",
   "plotly_data_received",
 ];

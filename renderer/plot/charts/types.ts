@@ -92,6 +92,7 @@ export type DialogMessage =
 export type ChartPageMessage =
   | { readonly action: "plotly_loaded" | "plotly_data_loaded" | "plotly_load_error" }
   /** The keyboard goes back to the dialog. */
+  | { readonly action: "plotly_changed" }
   | { readonly action: "plotly_left" }
   | ({ readonly action: "plotly_data_received" } & EditedChart);
 

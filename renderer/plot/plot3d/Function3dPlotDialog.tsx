@@ -106,7 +106,7 @@ export class Function3dPlotDialog extends Component<
           className="plot3d-dialog"
           style={{ ...modalService.getCenterStyle(), width, height }}
           showOk={!isDisabled}
-          disableEscapeToClose={expressions !== plot.plotlyData.expressions}
+          hasChanges={() => expressions !== plot.plotlyData.expressions}
           onOk={() => onClose(this.state.plot)}
           onCancel={() => onClose()}
         >

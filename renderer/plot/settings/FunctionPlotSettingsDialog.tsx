@@ -7,6 +7,7 @@ import type { Point } from "../../model/records/types.ts";
 import { ToggleButtonGroup } from "../../ui/controls/ToggleButtonGroup.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { beforeSaveKey } from "../../ui/dom/beforeSaveKey.ts";
 import { MenuButton } from "../../ui/menus/MenuButton.tsx";
 import { getAxisSetting } from "../buildPlotInfo.ts";
 import { plotExpressionFactory } from "../plotExpressionFactory.ts";
@@ -72,7 +73,18 @@ export class FunctionPlotSettingsDialog extends Component<
   };
   private readonly applying = scheduler.createLaterRunObject("latest", 400);
 
+  private stopApplyingOnSave: (() => void) | undefined;
+
+  override componentDidMount() {
+    this.stopApplyingOnSave = beforeSaveKey(() => {
+      if (!this.applying.delayExists()) return;
+      this.applying.cancel();
+      this.props.onApply(this.state.plot);
+    });
+  }
+
   override componentWillUnmount() {
+    this.stopApplyingOnSave?.();
     this.applying.cancel();
   }
 

@@ -21,6 +21,7 @@ export const ModelLines = ({ lines, MathTypeClss, startsSelected }: ModelLinesPr
       <div key={label}>
         <span className="plot-item-prefix">{label}</span>
         <PlotModelInput
+          label={label}
           model={model}
           MathTypeClss={MathTypeClss}
           onModelChange={onModelChange}

@@ -141,6 +141,7 @@ export class PlotExpressionRow<Item extends PlotItem> extends Component<
               renderMathInput(expression, this.changeModel)
             ) : (
               <PlotModelInput
+                label={props.prefixText ?? "Formula"}
                 model={expression.model}
                 MathTypeClss={MathTypeClss}
                 onModelChange={this.changeModel}

@@ -7,7 +7,7 @@ import { resourceTraverser } from "../../model/records/resourceTraverser.ts";
 import { newDocumentVersion, parseFromSavedModel } from "../../model/records/savedDocument.ts";
 import type { TreeStructure } from "../../model/records/storeTypes.ts";
 import type { EditorModel } from "../../model/records/types.ts";
-import { DocumentSaver } from "../../services/DocumentSaver.ts";
+import { DocumentSaver, ownDocument } from "../../services/DocumentSaver.ts";
 import { documentTreeService } from "../../services/documentTreeService.ts";
 import { imageUploader } from "../../services/imageUploader.ts";
 import { imageUrlResolver } from "../../services/imageUrlResolver.ts";
@@ -112,7 +112,7 @@ export class ArchiveImporter {
     }
     const saver = new DocumentSaver();
     const unregister = operation.onCancel(() => saver.cleanUpResources());
-    await saver.save({ id, model }, { isAnonymous: false, byShared: false }).finally(unregister);
+    await saver.save({ id, model }, ownDocument).finally(unregister);
   }
 
   /** The freshly read document gets the new references in place. */

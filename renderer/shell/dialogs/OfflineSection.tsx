@@ -134,7 +134,6 @@ export class OfflineSection extends Component<OfflineSectionProps, OfflineSectio
           <FormField
             key={row.key}
             label={row.label}
-            labelWidth={150}
             action={
               <>
                 <Button
@@ -154,7 +153,13 @@ export class OfflineSection extends Component<OfflineSectionProps, OfflineSectio
               </>
             }
           >
-            <TextInput readOnly value={offlineInfo[row.key] ?? ""} title={offlineInfo[row.key]} />
+            <TextInput
+              readOnly
+              // Its end tells one folder from another.
+              inputRef={(field) => field?.scrollTo(field.scrollWidth, 0)}
+              value={offlineInfo[row.key] ?? ""}
+              title={offlineInfo[row.key]}
+            />
           </FormField>
         ))}
         <div className="location-notes" role="status">

@@ -1,10 +1,10 @@
 import { useState } from "react";
+import { logService } from "../../model/environment/logService.ts";
 import type { LoadedDocument, UnsavedText } from "../../model/records/storeTypes.ts";
-import { unsavedTexts } from "../../services/unsavedTexts.ts";
 import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { appStore } from "../../workspace/appStore.ts";
-import { showUnsavedText } from "../../workspace/documentOpener.ts";
+import { keepStoredText, showUnsavedText } from "../../workspace/documentOpener.ts";
 
 interface UnsavedTextDialogProps {
   readonly document: LoadedDocument;
@@ -22,7 +22,7 @@ export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
       <ConfirmDialog
         show={isOpen}
         title="Unsaved text"
-        label={`"${document.name}" was changed until ${text.updatedAt}, but the saved text is older. It is safe. Do you want to go on with the changed one?`}
+        label={`"${document.name}" was changed until ${text.updatedAt}, but the saved text is older. Do you want to go on with the changed one? The other one stays in the history.`}
         okLabel="Use changed text"
         cancelLabel="Keep saved text"
         mustBeRead
@@ -33,7 +33,8 @@ export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
         }}
         onClose={(isWanted) => {
           setIsOpen(false);
-          if (!isWanted) void unsavedTexts.giveUp(document.id);
+          // After a failure the text is offered again.
+          if (!isWanted) appStore.dispatch(keepStoredText(document, text)).catch(logService.warn);
         }}
       />
     </ModalDialog>

@@ -87,7 +87,7 @@ export class UserSettingsDialog extends Component<
           title="User Settings"
           size="medium"
           scroll="body"
-          style={{ ...modalService.getCenterStyle(), width: 540 }}
+          style={{ ...modalService.getCenterStyle(), width: 620 }}
           okLabel={saving ? "Saving…" : okLabel}
           isOkDisabled={saving || !isHotkeyValid}
           isCancelDisabled={saving}

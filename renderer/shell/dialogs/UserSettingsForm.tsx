@@ -84,15 +84,11 @@ export function UserSettingsForm(props: UserSettingsFormProps) {
       )}
       <hr />
       {requestShortcutConfigure && (
-        <FormField label="Editor Input Shortcut" labelWidth={hotkeyLabelWidth}>
+        <FormField label="Editor Input Shortcut">
           <Button onClick={requestShortcutConfigure}>Configure</Button>
         </FormField>
       )}
-      <FormField
-        id="user-settings-suggestion-hotkey"
-        label="Alternative suggestion box hotkey"
-        labelWidth={hotkeyLabelWidth}
-      >
+      <FormField id="user-settings-suggestion-hotkey" label="Alternative suggestion box hotkey">
         <HotkeyInput
           hotkey={hotkeys.safeParseHotkey(settings.suggestionBoxTriggerShortcut)}
           onError={() => onHotkeyValid(false)}
@@ -104,7 +100,7 @@ export function UserSettingsForm(props: UserSettingsFormProps) {
       </FormField>
       <div
         className="setting-check"
-        style={{ paddingLeft: `calc(${hotkeyLabelWidth}px + var(--ui-gap))` }}
+        style={{ paddingLeft: "calc(var(--ui-label-width) + var(--ui-gap))" }}
       >
         <CheckBox
           name="Default replacement"
@@ -121,8 +117,6 @@ export function UserSettingsForm(props: UserSettingsFormProps) {
     </div>
   );
 }
-
-const hotkeyLabelWidth = 230;
 
 interface SettingCheckProps {
   readonly name: string;

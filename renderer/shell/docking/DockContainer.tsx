@@ -126,11 +126,16 @@ export class DockContainer extends Component<DockContainerProps> {
 
   private readonly startMove = (event: MouseEvent) => this.floating.containerMoveMouseDown(event);
 
-  private renderEdge({ size }: DockedContainer): ReactNode {
+  /** From the size that shows, which a small window may have cut. */
+  private readonly startResize = (event: Event, { pos }: DockedContainer) => {
+    const { offsetWidth, offsetHeight } = (event.currentTarget as Element)
+      .parentElement as HTMLElement;
+    this.edge.mouseDown(event, { startSize: pos === "right" ? offsetWidth : offsetHeight });
+  };
+
+  private renderEdge(container: DockedContainer): ReactNode {
     return (
-      <TouchOrMouseDownListener
-        onTouchOrMouseDown={(event) => this.edge.mouseDown(event, { startSize: size })}
-      >
+      <TouchOrMouseDownListener onTouchOrMouseDown={(event) => this.startResize(event, container)}>
         <div className="dkc-edge" />
       </TouchOrMouseDownListener>
     );

@@ -43,11 +43,14 @@ test("the panel moves from form to form as it is, and leaves the documents their
   await page.getByRole("menuitem", { name: "Dock Bottom" }).click();
   expect(rect()).toMatchObject({ bottom: 600, height: 200 });
   await dragForTest(panel.querySelector(".dkc-edge") as Element, [[0, -150]]);
-  const documents = document.querySelector<HTMLElement>(".document-views");
-  expect([rect().height, documents?.style.marginBottom]).toEqual([350, "350px"]);
+  const documents = document.querySelector(".document-views") as HTMLElement;
+  const readRoom = () => getComputedStyle(documents).marginBottom;
+  expect([rect().height, readRoom()]).toEqual([350, "350px"]);
+  await page.viewport(1000, 400);
+  expect([rect().height, readRoom()]).toEqual([240, "240px"]);
   expect(panel.querySelector(".doc-history")).toBe(list);
   await page.getByLabelText("Close").click();
-  expect([panel.isConnected, documents?.style.marginBottom]).toEqual([false, ""]);
+  expect([panel.isConnected, readRoom()]).toEqual([false, "0px"]);
 });
 
 test("Escape closes a floating history, and a docked one only from inside", async () => {

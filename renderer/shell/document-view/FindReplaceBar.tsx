@@ -61,7 +61,9 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   }
 
   override componentWillUnmount() {
-    this.props.finder.closeFindSession();
+    const { finder } = this.props;
+    if (this.element.current?.contains(document.activeElement)) finder.selectCurrent();
+    finder.closeFindSession();
   }
 
   /** The editor has searched anew after an edit. */

@@ -88,6 +88,7 @@ export class DocumentTabs extends Component<DocumentTabsProps> {
   private renderTab(tab: DocTab, isSelected: boolean) {
     const name = nameOf(tab);
     const isUnsaved = tab.saveStatus !== "saved" && !tab.isSaving;
+    const label = isUnsaved ? `* ${name}` : name;
     const select = (event: MouseEvent) => {
       // The focus stays in the document.
       event.preventDefault();
@@ -103,12 +104,14 @@ export class DocumentTabs extends Component<DocumentTabsProps> {
         role="tab"
         tabIndex={-1}
         aria-selected={isSelected}
+        // Else the name of the cross would be part of it.
+        aria-label={label}
         className={classNames("document-tab-mark", isSelected && "selected")}
         title={describeVersion(tab)}
         onMouseDown={select}
       >
         <DocumentInfoIcon tab={tab} />
-        <span className="document-name-text">{isUnsaved ? `* ${name}` : name}</span>
+        <span className="document-name-text">{label}</span>
         <button
           type="button"
           tabIndex={-1}

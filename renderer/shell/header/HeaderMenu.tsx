@@ -109,6 +109,7 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
           className="header-menu"
           variant="header"
           label="Menu"
+          title="F10"
           items={this.getItems()}
           disabled={this.props.disabled}
           onItemSelect={this.select}

@@ -16,7 +16,7 @@ const start: CursorRoute = { lineIndex: 0, charIndex: 0 };
 /** Called once the symbols are registered. */
 export const createQuickStartSteps = (): readonly QuickStartStep[] => [
   {
-    title: "Quick Start : 1/2 - Input formula",
+    title: "Quick Start : 1/5 - Input formula",
     model: modelFactory.createEmptyEditor("quick-start-1"),
     selected: start,
     content: (
@@ -34,7 +34,7 @@ export const createQuickStartSteps = (): readonly QuickStartStep[] => [
     ),
   },
   {
-    title: "Quick Start : 2/2 - Input formula",
+    title: "Quick Start : 2/5 - Input formula",
     model: createMathPractice(),
     selected: { lineIndex: 1, charIndex: 0, key: "mathValue", selected: start },
     content: (

@@ -37,6 +37,7 @@ export function ShortcutContentDialog(props: ShortcutContentDialogProps) {
         style={{ ...modalService.getCenterStyle(), width: 650, maxWidth: "95vw" }}
         btnLarge
         disableEscapeToClose
+        hasChanges={() => editor.current?.getModelLine() !== lineModel}
         onOk={() => onClose(editor.current?.getModelLine())}
         onCancel={() => onClose()}
       >

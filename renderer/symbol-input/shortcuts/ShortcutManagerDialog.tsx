@@ -71,6 +71,9 @@ export class ShortcutManagerDialog extends Component<
       selectedEditId: undefined,
     }));
 
+  private readonly hasChanges = (): boolean =>
+    this.state.shortcuts !== this.props.shortcuts || !!this.openRow.current?.hasChanges();
+
   private readonly save = (): void => {
     const row = this.openRow.current;
     if (row?.findError()) return;
@@ -104,6 +107,7 @@ export class ShortcutManagerDialog extends Component<
           okLabel="Save"
           btnLarge
           disableEscapeToClose
+          hasChanges={this.hasChanges}
           isProgressing={isSaving}
           message={saveError}
           onOk={this.save}

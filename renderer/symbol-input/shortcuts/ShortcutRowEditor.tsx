@@ -30,6 +30,12 @@ export class ShortcutRowEditor extends Component<ShortcutRowEditorProps, Shortcu
     text: createRef<ShortcutLineEditor>(),
     math: createRef<ShortcutLineEditor>(),
   };
+  /** As the editors show it. */
+  private given = "";
+
+  override componentDidMount(): void {
+    this.given = JSON.stringify(this.getShortcutModel());
+  }
 
   findError = (): string | undefined => {
     const { allShortcutModels, shortcutData } = this.props;
@@ -51,6 +57,8 @@ export class ShortcutRowEditor extends Component<ShortcutRowEditorProps, Shortcu
       mathModeLine: math.current?.getModelLine(),
     } as UserShortcut;
   };
+
+  hasChanges = (): boolean => JSON.stringify(this.getShortcutModel()) !== this.given;
 
   private readonly accept = (): void => {
     if (!this.findError()) this.props.onChangeOk(this.getShortcutModel());

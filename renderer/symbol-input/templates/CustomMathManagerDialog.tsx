@@ -172,6 +172,7 @@ export class CustomMathManagerDialog extends Component<
           }}
           contentStyle={{ flex: 1 }}
           disableEscapeToClose
+          hasChanges={() => isDirty}
           okLabel="Save"
           isOkDisabled={!isDirty}
           cancelLabel={isDirty ? "Cancel" : "Close"}

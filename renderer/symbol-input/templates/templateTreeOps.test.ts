@@ -45,6 +45,12 @@ test("a new node goes beside the selected template, and the rest stays the same 
   expect(ops.changeName(tree, "x", "new")).toBe(tree);
 });
 
+test("the folders above a new node are opened", () => {
+  const folded = ops.toggleCollapse(ops.toggleCollapse(tree, "a"), "b");
+  const [{ folders }] = ops.addItem(folded, "1");
+  expect([folders[0]?.collapsed, folders[0]?.folders[0]?.collapsed]).toEqual([false, false]);
+});
+
 test("a removed folder names all templates that go with it", () => {
   const [remaining, removed] = ops.removeNode(tree, "a");
   expect(write(remaining)).toBe("c()3");

@@ -119,7 +119,15 @@ function add<Node extends TemplateTreeNode>(
   const selected = selectedId === undefined ? tree : findNode(selectedId, tree);
   const folder =
     selected?.nodeType === "item" ? templateTreeOps.findParentOf(tree, selected.id) : selected;
-  return folder ? [append(tree, folder.id, node), node] : [tree, undefined];
+  if (folder?.nodeType !== "folder") return [tree, undefined];
+  return [append(openTo(tree, folder), folder.id, node), node];
+}
+
+/** What was added can be seen. */
+function openTo(tree: TemplateFolder, folder: TemplateFolder): TemplateFolder {
+  const parent = templateTreeOps.findParentOf(tree, folder.id);
+  const opened = folder.collapsed ? templateTreeOps.toggleCollapse(tree, folder.id) : tree;
+  return parent ? openTo(opened, parent) : opened;
 }
 
 const append = (tree: TemplateFolder, folderId: string, node: TemplateTreeNode): TemplateFolder =>

@@ -159,6 +159,20 @@ test("what is typed stays as it is while the owner takes the rounded number", as
   expect(element().value).toBe("1.26");
 });
 
+test("an owner who is slower than the typing takes no digit away", async () => {
+  const input = { ariaLabel: "Size", value: 5 };
+  const draw = renderForTest(<NumericInput {...input} />);
+  await userEvent.click(field);
+  await userEvent.keyboard("35");
+  for (const value of [3, 35]) {
+    draw(<NumericInput {...input} value={value} />);
+    expect(element().value).toBe("35");
+  }
+  // An undo is no answer to what was typed.
+  draw(<NumericInput {...input} value={3} />);
+  expect(element().value).toBe("3");
+});
+
 test("a field of several values is empty and may be left so", async () => {
   const { reports } = show({ value: 3, showEmpty: true });
   expect(element().value).toBe("");

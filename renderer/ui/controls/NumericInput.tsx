@@ -82,8 +82,9 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
 
   private input: HTMLInputElement | null = null;
   private doubleClickSelectionRevision = 0;
-  /** What typing reported last; when it comes back as the owner's value, the text stays. */
-  private typedValue: number | undefined;
+  /** What typing reported, from the owner's value on. When one comes back as that, the text stays:
+   * more may have been typed meanwhile. */
+  private reported: readonly number[] = [];
   private dragStartValue: number | undefined;
   private hadModifier = false;
   private readonly drag = this.createDrag();
@@ -221,9 +222,10 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
       this.setState({ inChangingState: true });
       return;
     }
-    this.typedValue = this.safeNumber(number, true);
+    const value = this.safeNumber(number, true);
+    this.reported = [...this.reported, value];
     this.setState({ inChangingState: false });
-    this.props.onValueChanged?.(this.typedValue, true);
+    this.props.onValueChanged?.(value, true);
   };
 
   private handleDoubleClick = (event: MouseEvent) => {
@@ -242,7 +244,7 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
   private handleFocus = () => {
     if (this.state.focused) return;
     const { showEmpty, value } = this.props;
-    this.typedValue = undefined;
+    this.reported = [];
     this.setState({ focused: true, currentValue: showEmpty ? "" : this.safeNumber(value, true) });
   };
 
@@ -279,7 +281,9 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
       (name) => props[name] === previous[name],
     );
     if (isSame || (props.showEmpty && props.value === undefined)) return;
-    if (props.value !== undefined && props.value === this.typedValue) return;
+    const returned = this.reported.indexOf(props.value ?? Number.NaN);
+    this.reported = returned < 0 ? [] : this.reported.slice(returned);
+    if (returned >= 0) return;
     const next = this.safeNumber(props.value, true);
     if (next !== this.state.currentValue) this.setState({ currentValue: next });
   }

@@ -29,6 +29,9 @@ test("the keyboard opens the list, moves among what can be chosen, and chooses",
   expect(highlighted()).toBe("Points");
   await userEvent.keyboard("{Home}");
   expect(highlighted()).toBe("Millimetres");
+  await userEvent.keyboard("po");
+  expect(highlighted()).toBe("Points");
+  await userEvent.keyboard("{Home}");
   await userEvent.keyboard("{Enter}");
   expect(onChange.mock.calls).toEqual([[1]]);
   await expect.element(page.getByRole("listbox")).not.toBeInTheDocument();

@@ -18,7 +18,7 @@ import { popupPlacement, type Size } from "../dom/popupPlacement.ts";
 import { Icon } from "../icons/icons.tsx";
 import "./SelectBox.css";
 import { typingPlace } from "../dialogs/typingPlace.ts";
-import { type SelectBoxItem, SelectBoxList } from "./SelectBoxList.tsx";
+import { type SelectBoxItem, SelectBoxList, textOf } from "./SelectBoxList.tsx";
 import { type SelectBoxKey, selectBoxKeys } from "./selectBoxKeys.ts";
 
 export type { SelectBoxItem } from "./SelectBoxList.tsx";
@@ -204,7 +204,10 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
     if (this.props.disabled || isOtherControl || event.key === "Escape") return;
     event.stopPropagation();
     const action = this.state.isExpanded ? this.findOpenAction(event.key) : this.findOpening(event);
-    if (!action) return;
+    if (!action) {
+      if (this.state.isExpanded && !this.props.searchable) this.items?.goToLetter(event);
+      return;
+    }
     event.preventDefault();
     action();
   };
@@ -449,9 +452,5 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
 }
 
 const innerControls = "input, textarea, select, button";
-
-function textOf({ value }: Pick<SelectBoxItem, "value">): string {
-  return typeof value === "string" || typeof value === "number" ? String(value) : "";
-}
 
 if (appEnvironment.isCollaboratingTesting()) Object.assign(globalThis, { SelectBox });

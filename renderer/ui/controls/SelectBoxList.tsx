@@ -1,5 +1,13 @@
-import { Component, type CSSProperties, createRef, type MouseEvent, type ReactNode } from "react";
+import {
+  Component,
+  type CSSProperties,
+  createRef,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+} from "react";
 import { classNames } from "../dom/classNames.ts";
+import { NameTyping } from "./NameTyping.ts";
 import { type SelectBoxKey, selectBoxKeys } from "./selectBoxKeys.ts";
 
 export interface SelectBoxItem<Key extends SelectBoxKey = SelectBoxKey> {
@@ -41,6 +49,7 @@ export class SelectBoxList<Key extends SelectBoxKey> extends Component<
 > {
   override state: SelectBoxListState<Key> = {};
   private readonly list = createRef<HTMLDivElement>();
+  private readonly typing = new NameTyping();
   private highlightedByPointer = false;
 
   // The highlight begins at the current item, or at the first row when the search hides that.
@@ -69,6 +78,15 @@ export class SelectBoxList<Key extends SelectBoxKey> extends Component<
   goUp = () => this.move(-1);
   goFirst = () => this.highlight(this.props.items.find(isSelectable));
   goLast = () => this.highlight(this.props.items.findLast(isSelectable));
+
+  /** To the next one that begins with what is typed. */
+  goToLetter = (event: KeyboardEvent) => {
+    const { items } = this.props;
+    const names = items.map((item) => (isSelectable(item) ? textOf(item) : ""));
+    const current = items.indexOf(this.state.selectedItem as SelectBoxItem<Key>);
+    const found = items[this.typing.find(event, names, current) ?? -1];
+    if (found) this.highlight(found);
+  };
 
   selectItem = () => {
     if (this.state.selectedItem) this.props.onChoose(this.state.selectedItem);
@@ -150,6 +168,10 @@ export class SelectBoxList<Key extends SelectBoxKey> extends Component<
       </div>
     );
   }
+}
+
+export function textOf({ value }: Pick<SelectBoxItem, "value">): string {
+  return typeof value === "string" || typeof value === "number" ? String(value) : "";
 }
 
 function findByKey<Key extends SelectBoxKey>(items: readonly SelectBoxItem<Key>[], key: Key) {

@@ -59,7 +59,7 @@ export class FormField extends Component<FormFieldProps> {
   private readonly ownId = `ui-field-${++lastId}`;
 
   override render() {
-    const { label, labelWidth = 130, labelHidden, layout = "row", action } = this.props;
+    const { label, labelWidth, labelHidden, layout = "row", action } = this.props;
     const { error, description, children: control } = this.props;
     const id = this.props.id ?? control.props.id ?? this.ownId;
     const help = error || description;

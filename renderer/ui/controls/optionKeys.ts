@@ -5,12 +5,8 @@ import { getElementRect } from "../dom/elementGeometry.ts";
  * Moves the focus among the choices of a popup: along their order with Left and Right, to the next
  * row with Up and Down. From elsewhere it enters at the selected one. False when there is no way.
  */
-export function focusOptionByKey(
-  popup: Element | null,
-  key: string,
-  selector = "item-option",
-): boolean {
-  const options = [...(popup?.querySelectorAll<HTMLElement>(selector) ?? [])];
+export function focusOptionByKey(popup: Element | null, key: string): boolean {
+  const options = [...(popup?.querySelectorAll<HTMLElement>("item-option, [role=menuitem]") ?? [])];
   const current = options.find((option) => option === document.activeElement);
   const target = current
     ? findNeighbour(options, current, key)
@@ -26,7 +22,7 @@ export function walkPalette(event: KeyboardEvent<HTMLElement>): void {
   if (!event.key.startsWith("Arrow")) return;
   event.preventDefault();
   event.stopPropagation();
-  focusOptionByKey(event.currentTarget, event.key, "[role=menuitem]");
+  focusOptionByKey(event.currentTarget, event.key);
 }
 
 function findNeighbour(options: HTMLElement[], current: HTMLElement, key: string) {

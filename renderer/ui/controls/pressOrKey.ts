@@ -1,4 +1,4 @@
-import type { ComponentProps, MouseEvent } from "react";
+import type { ComponentProps, KeyboardEvent, MouseEvent } from "react";
 
 type PressHandlers = Pick<ComponentProps<"button">, "onMouseDown" | "onClick">;
 
@@ -17,6 +17,20 @@ export function pressOrKey(
     onClick: (event: MouseEvent) => {
       event.stopPropagation();
       if (!disabled && event.detail === 0) onKey();
+    },
+  };
+}
+
+/** Makes a button of an element that is none. */
+export function actAsButton(onPress: () => void): ComponentProps<"span"> {
+  return {
+    role: "button",
+    tabIndex: 0,
+    onMouseDown: pressOrKey(false, onPress).onMouseDown,
+    onKeyDown: (event: KeyboardEvent) => {
+      if (event.target !== event.currentTarget || !/^(Enter| )$/.test(event.key)) return;
+      event.preventDefault();
+      onPress();
     },
   };
 }

@@ -7,6 +7,7 @@ import { keydownStack } from "../dom/keydownStack.ts";
 import { renderForTest } from "../dom/renderForTest.tsx";
 import { DialogFrame } from "./DialogFrame.tsx";
 import { modalService } from "./modalService.tsx";
+import { waitingChanges } from "./waitingChanges.ts";
 
 const paper = [
   { key: "a4", value: "A4" },
@@ -156,4 +157,31 @@ test("a dialog that can't be drawn says so once, and the page stays", async () =
   expect(dialogs()).toHaveLength(0);
   await expect.element(page.getByText("Document")).toBeVisible();
   quiet.mockRestore();
+});
+
+test("what is written in dialogs outlives Escape, is named at the end, and can be confirmed", async () => {
+  const confirmed: string[] = [];
+  let text = "";
+  const frame = (title: string, hasChanges: () => boolean) => (
+    <DialogFrame
+      show
+      title={title}
+      hasChanges={hasChanges}
+      onOk={() => confirmed.push(title)}
+      onCancel={() => confirmed.push(`${title} closed`)}
+    />
+  );
+  // The lower one changes by what the upper one hands down.
+  renderForTest(
+    <>
+      {frame("Sources", () => confirmed.includes("Source"))}
+      {frame("Source", () => text !== "" && confirmed.length === 0)}
+    </>,
+  );
+  expect(waitingChanges.getTitles()).toEqual([]);
+  text = "written";
+  await userEvent.keyboard("{Escape}");
+  expect(waitingChanges.getTitles()).toEqual(["Source"]);
+  await waitingChanges.confirmAll();
+  expect(confirmed).toEqual(["Source", "Sources"]);
 });

@@ -12,6 +12,7 @@ import { pointerEvents } from "../dom/pointerEvents.ts";
 import { TouchOrMouseDownListener } from "../dom/TouchOrMouseDownListener.tsx";
 import { Icon } from "../icons/icons.tsx";
 import { FocusTrap } from "./FocusTrap.ts";
+import { waitingChanges } from "./waitingChanges.ts";
 
 export interface DialogFrameProps {
   show: boolean;
@@ -59,6 +60,8 @@ export interface DialogFrameProps {
 
   initialFocus?: "cancel";
   disableEscapeToClose?: boolean;
+  /** Whether closing would lose something now: Escape then does nothing, and quitting asks. */
+  hasChanges?: () => boolean;
   /** A press beside the box closes the dialog. */
   backDrop?: boolean;
   /** The page behind stays usable: no backdrop, no focus trap. */
@@ -84,6 +87,11 @@ export class DialogFrame extends Component<DialogFrameProps> {
   private readonly mover = new DialogMoveResizeHandler(this.getMoveProps());
   private box: HTMLElement | null = null;
   private focusBeforeDisabled: Element | null = null;
+  private readonly changes = {
+    getTitle: () => document.getElementById(this.titleId)?.textContent ?? "",
+    hasChanges: () => this.props.hasChanges?.() ?? false,
+    confirm: () => !this.props.isOkDisabled && this.props.onOk?.(),
+  };
 
   override componentDidMount() {
     if (this.props.show) this.handleShown();
@@ -117,11 +125,13 @@ export class DialogFrame extends Component<DialogFrameProps> {
     // A floating window leaves the keyboard to the page and is no dialog on top of it.
     if (this.props.noOverlay || !this.box) return;
     this.trap.mount(this.box, undefined, this.props.initialFocus);
+    waitingChanges.add(this.changes);
     keydownStack.stack(this.shieldEscape);
     document.addEventListener("keydown", this.handleKeyDown);
   }
 
   private handleHidden() {
+    waitingChanges.remove(this.changes);
     keydownStack.remove(this.shieldEscape);
     document.removeEventListener("keydown", this.handleKeyDown);
     this.trap.unmount();
@@ -137,7 +147,12 @@ export class DialogFrame extends Component<DialogFrameProps> {
     if (!this.trap.isTop()) return;
     // Closing may bring the dialog below to the top while its own listener still waits.
     event.stopImmediatePropagation();
-    if (!this.props.disableEscapeToClose) this.close();
+    if (!this.props.disableEscapeToClose && !this.changes.hasChanges()) {
+      this.close();
+    } else if ((event.target as Element).closest("math-type")) {
+      // There Tab is typed, so this is the way out by keys.
+      this.box?.querySelector<HTMLElement>("button.ok")?.focus();
+    }
   };
 
   private keepFocusWhileDisabled() {

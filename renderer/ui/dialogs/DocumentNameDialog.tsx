@@ -24,6 +24,7 @@ interface DocumentNameDialogState {
 }
 
 const maxLength = 300;
+const toName = (text: string) => text.replace(/[\r\n]/g, "");
 
 /** Asks for one name. Its owner mounts it to show it. */
 export class DocumentNameDialog extends Component<
@@ -37,6 +38,7 @@ export class DocumentNameDialog extends Component<
   };
   private readonly input = createRef<HTMLTextAreaElement>();
   private isClosed = false;
+  private sentName: string | undefined;
   /** With which the owner's work has succeeded. */
   private acceptedName: string | undefined;
 
@@ -51,7 +53,7 @@ export class DocumentNameDialog extends Component<
     const { acceptedName, state } = this;
     // Whoever types on behind Enter means the text that comes next, such as that of a new document.
     if (acceptedName !== undefined && state.nodeName.startsWith(acceptedName)) {
-      typingPlace.write(state.nodeName.slice(acceptedName.length));
+      void typingPlace.write(state.nodeName.slice(acceptedName.length));
     }
   }
 
@@ -65,6 +67,7 @@ export class DocumentNameDialog extends Component<
 
   private readonly ok = async () => {
     const { nodeName } = this.state;
+    this.sentName = nodeName;
     this.setState({ isProgressing: true, errorMessage: "" });
     try {
       await this.props.onOk(nodeName);
@@ -73,7 +76,11 @@ export class DocumentNameDialog extends Component<
       if (!this.isClosed) this.props.onClose();
     } catch (error) {
       const errorMessage = (error as Error).message;
-      this.setState({ isProgressing: false, errorMessage });
+      this.setState(({ nodeName: typed }) => ({
+        nodeName: toName(typed),
+        isProgressing: false,
+        errorMessage,
+      }));
     }
   };
 
@@ -81,7 +88,10 @@ export class DocumentNameDialog extends Component<
     if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
     event.preventDefault();
     event.stopPropagation();
-    if (!this.isOkDisabled() && !this.state.isProgressing) void this.ok();
+    const { isProgressing, nodeName } = this.state;
+    if (!isProgressing && !this.isOkDisabled()) void this.ok();
+    // Behind letters for the text that comes next. Right behind the name it is only impatience.
+    if (isProgressing && nodeName !== this.sentName) this.setState({ nodeName: `${nodeName}\n` });
   };
 
   override render() {
@@ -109,8 +119,8 @@ export class DocumentNameDialog extends Component<
               rows={1}
               value={nodeName}
               style={{ resize: "none" }}
-              onChange={(event) =>
-                this.setState({ nodeName: event.target.value.replace(/[\r\n]/g, "") })
+              onChange={({ target: { value } }) =>
+                this.setState({ nodeName: isProgressing ? value : toName(value) })
               }
               onKeyDown={this.handleKey}
             />

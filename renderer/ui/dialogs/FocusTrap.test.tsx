@@ -60,3 +60,28 @@ test("a view inside a dialog keeps the keyboard although the dialog mounts after
   expect(document.activeElement?.id).toBe("field");
   dialog.unmount();
 });
+
+test("a text that asks for the focus below a dialog gets it when that closes", () => {
+  document.body.innerHTML = `<button id="opener"></button><textarea id="text"></textarea>
+    <div id="dialog"><input id="field"></div>`;
+  byId("opener").focus();
+  const trap = new FocusTrap();
+  byId("field").focus();
+  trap.mount(byId("dialog"));
+  byId("text").focus();
+  expect(document.activeElement?.id).toBe("field");
+  trap.unmount();
+  expect(document.activeElement?.id).toBe("text");
+});
+
+test("when what opened a dialog is gone, nothing older gets the focus", () => {
+  document.body.innerHTML = `<button id="menu"></button><button id="entry"></button>
+    <div id="dialog" tabindex="-1"></div>`;
+  byId("menu").focus();
+  byId("entry").focus();
+  byId("entry").remove();
+  const trap = new FocusTrap();
+  trap.mount(byId("dialog"));
+  trap.unmount();
+  expect(document.activeElement?.id).not.toBe("menu");
+});

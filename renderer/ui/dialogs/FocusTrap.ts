@@ -20,7 +20,7 @@ export class FocusTrap {
   /** Without a previous focus it is what had the focus before anything in the root. */
   mount(
     root: HTMLElement,
-    previousFocus: Element | null = focusHistory.findBefore(root) ?? null,
+    previousFocus: Element | null = findOpener(root) ?? null,
     initialFocus?: "cancel",
   ) {
     this.root = root;
@@ -95,11 +95,20 @@ export class FocusTrap {
     // A dialog that is about to open above: its field takes the focus before its trap is mounted.
     const dialog = target.closest("[aria-modal=true]");
     if (dialog && !FocusTrap.stack.some((trap) => trap.root === dialog)) return;
-    // Back into the field that is being typed in: an editor below may ask for the focus late.
+    // An editor below that asks for the focus, as that of a new document does, gets it afterwards.
+    if (target.localName === "textarea") this.previousFocus = target as HTMLElement;
+    // Back into the field that is being typed in.
     focus(
       focusHistory.findNewest((element) => root.contains(element) && isUsable(element)) ?? root,
     );
   };
+}
+
+/** The buttons of a block lie over its text, and lead back into that. */
+function findOpener(root: HTMLElement): Element | undefined {
+  const opener = focusHistory.findBefore(root);
+  const editor = opener?.closest("math-edit-container")?.closest("math-type");
+  return editor?.querySelector("textarea") ?? opener;
 }
 
 const topTrap = () => FocusTrap.stack.at(-1);

@@ -1,11 +1,14 @@
-/** What had the focus, each element once and the newest last. */
+/** What had the focus, each element once and the newest last. Of those that are gone only the last. */
 let visited: readonly HTMLElement[] = [];
 
 // Captured, since many controls keep their focus events to themselves. Node has no page to listen to.
 globalThis.addEventListener?.(
   "focusin",
   ({ target }) => {
-    const older = visited.filter((element) => element !== target && element.isConnected);
+    const last = visited.at(-1);
+    const older = visited.filter(
+      (element) => element !== target && (element.isConnected || element === last),
+    );
     visited = [...older, target as HTMLElement];
   },
   true,
@@ -15,7 +18,9 @@ export const focusHistory = {
   findNewest: (isWanted: (element: HTMLElement) => boolean): HTMLElement | undefined =>
     visited.findLast((element) => element.isConnected && isWanted(element)),
 
-  /** From where the focus came into the element. */
-  findBefore: (element: Element): HTMLElement | undefined =>
-    focusHistory.findNewest((other) => !element.contains(other)),
+  /** From where the focus came into the element, unless that is gone. */
+  findBefore(element: Element): HTMLElement | undefined {
+    const before = visited.findLast((other) => !element.contains(other));
+    return before?.isConnected ? before : undefined;
+  },
 };

@@ -1,4 +1,5 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { asyncUtils } from "../../model/environment/asyncUtils.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { FocusTrap } from "./FocusTrap.ts";
 import { focusHistory } from "./focusHistory.ts";
@@ -6,6 +7,8 @@ import { focusHistory } from "./focusHistory.ts";
 /** The fields of the editors. Each editor keeps its caret and selection while the focus is away. */
 const texts = new WeakSet<Element>();
 let isPointerDown = false;
+/** The open popup in which something was pressed last. */
+let usedPopup: Element | null = null;
 
 /**
  * Where typing goes: to the text that was written in last. Menus, popups, bars and buttons don't
@@ -14,6 +17,8 @@ let isPointerDown = false;
  * 1. A press on a button leaves the focus in the text.
  * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it.
  * 3. A letter that nothing takes goes to the text. Escape leads there, and Enter from a number.
+ *    An open popup has its keys for itself, until something in it was pressed: whoever has picked a
+ *    colour writes on.
  *
  * In a dialog only its own texts count; closing it gives the focus back (`FocusTrap`).
  */
@@ -32,21 +37,33 @@ export const typingPlace = {
     focus(findTextFrom(control) ?? stop ?? control);
   },
 
-  /** For letters that were typed while the dialog that took them was closing. */
-  write(letters: string): void {
-    if (!letters) return;
-    // Once it is gone, and before the next key.
-    void scheduler.nextMicro(() => {
+  /** For what was typed while the dialog that took it was closing. */
+  async write(letters: string): Promise<void> {
+    let place: Element | null = null;
+    for (const letter of letters) {
+      // Once the dialog is gone and what the last key opened is there, and before the next key.
+      await scheduler.nextMicro(() => {});
+      // A box that has just opened first gets what the editor has held back for it.
+      if (place && place !== document.activeElement) await asyncUtils.delay(0);
       if (document.activeElement === document.body) focus(findText());
-      const typing = { inputType: "insertText", data: letters, cancelable: true };
-      document.activeElement?.dispatchEvent(new InputEvent("beforeinput", typing));
-    });
+      place = document.activeElement;
+      const key = letter === "\n" ? { key: "Enter", keyCode: 13 } : { key: letter };
+      const press = new KeyboardEvent("keydown", { ...key, bubbles: true, cancelable: true });
+      if (place?.dispatchEvent(press)) document.execCommand("insertText", false, letter);
+    }
   },
 };
 
-function findText(place: Element = FocusTrap.getTopRoot() ?? document.body) {
+function findText(
+  place: Element = FocusTrap.getTopRoot() ?? document.body,
+  left?: Element | null,
+): HTMLElement | undefined {
   return focusHistory.findNewest(
-    (element) => texts.has(element) && element.checkVisibility() && place.contains(element),
+    (element) =>
+      texts.has(element) &&
+      element.checkVisibility() &&
+      place.contains(element) &&
+      !left?.contains(element),
   );
 }
 
@@ -89,6 +106,8 @@ function bringLetter(event: KeyboardEvent): void {
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
   if (isCommand && !event.getModifierState("AltGraph")) return;
   if (event.key === " " && activeElement.matches("button, a, [role]")) return;
+  const popup = activeElement.closest(openPopups);
+  if (popup && popup !== usedPopup) return;
   const text = findTextFrom(activeElement);
   if (!text) return;
   focus(text);
@@ -100,12 +119,26 @@ function bringLetter(event: KeyboardEvent): void {
 
 /** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
 function returnOnKey(event: KeyboardEvent): void {
+  const target = event.target as Element;
   const isEscape = event.key === "Escape" && !event.defaultPrevented;
-  const isNumberDone = event.key === "Enter" && (event.target as Element).matches(numberField);
-  if ((isEscape || isNumberDone) && !FocusTrap.getTopRoot()) focus(findText());
+  const isNumberDone =
+    event.key === "Enter" && target.matches("[role=spinbutton]") && !target.closest(openPopups);
+  if ((!isEscape && !isNumberDone) || FocusTrap.getTopRoot()) return;
+  // A panel beside the document has texts of its own, which are left with it.
+  focus(findText(undefined, target.closest("[role=dialog]")));
 }
 
-const numberField = "[role=spinbutton]";
+/** From a dialog without a text the browser would mark the whole window. */
+function refuseSelectAll(event: KeyboardEvent): void {
+  const isSelectAll = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "a";
+  if (isSelectAll && FocusTrap.getTopRoot() && !document.activeElement?.matches(typingFields)) {
+    event.preventDefault();
+  }
+}
+
+/** Lists, menus and panels that are open, with the control that opened them. */
+const openPopups =
+  "[aria-haspopup][aria-expanded=true], expandable-component.expanded, [role=menu]";
 /** In a tree the letters of a name lead to it. */
 const typingFields =
   "input:not([type=checkbox], [type=radio], [type=range], [type=button]), textarea, select, iframe, [contenteditable=true], [role=tree]";
@@ -119,8 +152,9 @@ function listen<K extends keyof WindowEventMap>(
   globalThis.addEventListener?.(type, listener as EventListener, capture);
 }
 
-listen("mousedown", () => {
+listen("mousedown", ({ target }) => {
   isPointerDown = true;
+  usedPopup = (target as Element).closest(openPopups);
 });
 for (const type of ["mouseup", "dragend"] as const) {
   listen(type, () => {
@@ -133,3 +167,4 @@ listen("keydown", bringLetter);
 // Behind the handlers of the page: a control may have a use of its own for these.
 listen("mousedown", keepOnPress, false);
 listen("keydown", returnOnKey, false);
+listen("keydown", refuseSelectAll, false);

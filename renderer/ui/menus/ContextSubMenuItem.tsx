@@ -56,18 +56,26 @@ export class ContextSubMenuItem<Value = string> extends Component<
       : { ...toTheRight, top };
   }
 
+  private open() {
+    this.setState({ showSub: true }, () => this.queryEntries()[0]?.focus());
+  }
+
+  private queryEntries = () =>
+    domQuery.queryAll(this.rootElement, "context-menu-container :is([tabindex], button)");
+
   private handleKey = (event: KeyboardEvent) => {
-    const entries = domQuery.queryAll(this.rootElement, "context-menu-container > [tabindex]");
+    const entries = this.queryEntries();
     const index = entries.indexOf(document.activeElement as HTMLElement);
     const isInside = index >= 0;
     switch (event.key) {
-      case "ArrowRight":
       case "Enter":
       case " ":
         if (isInside) return;
-        this.setState({ showSub: true }, () =>
-          domQuery.queryFirst(this.rootElement as HTMLElement, "[tabindex]")?.focus(),
-        );
+        this.open();
+        break;
+      case "ArrowRight":
+        if (isInside) entries[(index + 1) % entries.length]?.focus();
+        else this.open();
         break;
       case "ArrowLeft":
       case "Escape":

@@ -54,10 +54,16 @@ export class DirectoryPicker extends Component<DirectoryPickerProps, { tree: Doc
           onCollapseToggle={this.toggle}
           onConfirm={this.props.onConfirm}
         />
+        {this.disableNodes.length === countDirectories(this.state.tree) && (
+          <p>There is no other directory yet. The sidebar's header has a button that makes one.</p>
+        )}
       </div>
     );
   }
 }
+
+const countDirectories = ({ directories }: Pick<DirectoryNode, "directories">): number =>
+  directories.reduce((count, directory) => count + 1 + countDirectories(directory), 0);
 
 function buildDirectoryTree({ directories }: DocumentTreeNodes): DocumentTreeNodes {
   const withoutDocuments = (node: DirectoryNode): DirectoryNode => ({

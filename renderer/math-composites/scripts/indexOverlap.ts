@@ -3,11 +3,12 @@ import { blockKinds } from "../../model/records/blockKinds.ts";
 import type { Block } from "../../model/records/types.ts";
 
 /**
- * The width in em of the primes at the end of the block before a subscript, which stands under
- * them and not behind them.
+ * How far, in em, a subscript reaches under the end of the block before it: it stands under primes
+ * and under the hook of an f, not behind them.
  */
-export function getPrimeOverlap(previous: Block | undefined, family: string | undefined): number {
+export function getIndexOverlap(previous: Block | undefined, family: string | undefined): number {
   if (!previous || !blockKinds.isTextBlockModel(previous)) return 0;
+  if (previous.text.endsWith("f") && !previous.style?.mathType) return 0.1;
   const [primes = ""] = previous.text.match(/['′″‴⁗]+$/) ?? [];
   const widths =
     getMathFontFamily(family).scripts.primeMargins ??
