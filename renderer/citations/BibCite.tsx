@@ -90,10 +90,17 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
     scrollToPart(this.getMtFuncs(), `[data-id="${CSS.escape(id)}"]`);
   };
 
+  private findBibDbs(): readonly BibDb[] {
+    const root = this.getMtFuncs().getMathTypeHtmlElement();
+    return root ? bibDocumentHelper.findAllBibliography(root, true) : [];
+  }
+
+  private readonly findBibDb = (name: string): BibDb | undefined =>
+    this.findBibDbs().find((bibDb) => bibDb.name === name);
+
   /** Without the name of a list they begin with the first. */
   openSettings(dbName?: string): void {
-    const root = this.getMtFuncs().getMathTypeHtmlElement();
-    const bibDbs = root ? bibDocumentHelper.findAllBibliography(root, true) : [];
+    const bibDbs = this.findBibDbs();
     const bibDb = bibDbs.find(({ name }) => name === dbName) ?? bibDbs[0];
     this.setState({ showDialog: { bibDb, bibDbs } });
   }
@@ -103,6 +110,7 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
       <CitationSettingsDialog
         bibDb={bibDb}
         bibDbs={bibDbs}
+        findBibDb={this.findBibDb}
         info={this.props.data.cslInfo ?? { bibDbName: this.getDbName() }}
         onOpenBibManager={this.openBibManager}
         onOk={this.save}

@@ -16,7 +16,8 @@ import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
 import { rootOf } from "./crdt/placedEditor.ts";
-import { type FindPlace, SeenChanges } from "./crdt/SeenChanges.ts";
+import { readOperations } from "./crdt/readOperations.ts";
+import { SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
 import { withoutVainDeletions } from "./crdt/vainDeletions.ts";
 import { SharedPictures } from "./SharedPictures.ts";
@@ -41,7 +42,6 @@ interface ColHdlParts {
   readonly syncedMessageReader: { consume(): readonly CrdtMessage[] };
   readonly syncedMessageWriter: { write(message: CrdtMessage): void };
   readonly crdtLogHdl: CrdtLogHdl;
-  readonly findPlace: FindPlace;
 }
 
 /** An id may arrive a moment after the server has named it. */
@@ -76,16 +76,14 @@ export class ColHdl implements TickHandler {
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false, isTyped: true });
     this.#history = new ColHistory(common, siteId);
-    this.#seenChanges = new SeenChanges(siteId, parts.findPlace);
+    this.#seenChanges = new SeenChanges(siteId, colDataState.messageIds);
     this.#pictures.notice(colDataState.model);
     this.#sources = new SharedSources(siteId, colDataState.model);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
       mergedMessageIdStore: this.#mergedIds,
-      syncedMessageReader: {
-        consume: () => this.#seenChanges.inOrder(parts.syncedMessageReader.consume()),
-      },
+      syncedMessageReader: parts.syncedMessageReader,
       lamportProvider: this.#clock,
       crdtMerger: new CrdtMerger(this.#session, common, this.#sources.keepLate),
       colSession: this.#session,
@@ -98,6 +96,7 @@ export class ColHdl implements TickHandler {
   handleTick(request: TickRequest): TickResult {
     // What was written last is a change of its own, also when an undo follows it.
     const isChanged = this.#handleChanges(request);
+    const isRepaired = this.#session.getEditor() !== request.model;
     this.#selection = request;
     const result =
       request.requestType === "normal"
@@ -107,16 +106,13 @@ export class ColHdl implements TickHandler {
             extendedSelected: request.extendedSelected,
           })
         : this.#handleUndoRedo(request.requestType);
-    const commands = this.#complete(result.commands);
+    const commands = this.#complete(result.commands, isRepaired);
     this.#selection = findSelection(commands) ?? this.#selection;
     const dataChanged =
       isChanged || result.dataChanged || commands.some((command) => command.type === "set-model");
     if (dataChanged) this.#parts.crdtLogHdl.notifyModelChange(() => this.#session.getCrdt());
     return { ...result, commands, dataChanged };
   }
-
-  /** Somebody has come, with all changes up to this place. */
-  addParticipant = (siteId: number, place: number): void => this.#seenChanges.join(siteId, place);
 
   limitUndoCurrent = (): void => this.#history.limitUndoCurrent();
   releaseLimitUndoCurrent = (): void => this.#history.releaseLimitUndoCurrent();
@@ -192,7 +188,7 @@ export class ColHdl implements TickHandler {
     this.#sendChange(change, before);
     const selection = { selected: change.cursor, extendedSelected: null };
     return {
-      commands: [{ type: "set-model", model: change.editor, selection }],
+      commands: [{ type: "set-model", model: this.#session.getEditor(), selection }],
       parties: partyHandler.getParties(),
       dataChanged: true,
     };
@@ -213,11 +209,12 @@ export class ColHdl implements TickHandler {
       type: "crdt",
       siteId: this.#parts.siteId,
       lamport: this.#clock.get(),
-      operations: ops,
+      operations: this.#takeLikeOthers(ops, before),
       cursor: crdtCursor,
       extendedCursor: extendedCrdtCursor,
+      seen: this.#seenChanges.seen,
     } as const;
-    this.#pictures.notice(ops);
+    this.#pictures.notice(message.operations);
     this.#sources.notice(message);
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
@@ -225,6 +222,16 @@ export class ColHdl implements TickHandler {
     this.#clock.increase();
     this.#parts.syncedMessageWriter.write(message);
     return true;
+  }
+
+  /** What others repair is repaired here, too. Fails for what they would drop. */
+  #takeLikeOthers(ops: RootOperations, before: PlacedDocument): RootOperations {
+    const text = JSON.stringify(ops);
+    const taken = readOperations(JSON.parse(text), this.#common.currentSiteOperationInfo);
+    if (JSON.stringify(taken) === text) return ops;
+    const session = new ColSession(before.editor, before.crdt);
+    this.#session.update(new CrdtMerger(session, this.#common).applyChange(taken));
+    return taken;
   }
 
   #getHistoryState = (): HistoryState => ({
@@ -235,8 +242,7 @@ export class ColHdl implements TickHandler {
 
   /** What was written here in text that a change of somebody else has moved goes along. */
   #follow(before: PlacedDocument, message: ChangeMessage) {
-    const [caret] = this.#session.getRemoteCursors([message.siteId]);
-    const followers = this.#seenChanges.followersOf(message, caret);
+    const followers = this.#seenChanges.followersOf(message);
     this.#seenChanges.add([message.siteId, message.lamport]);
     const followed = this.#bringAlong(before, followers, message);
     const editor = this.#session.getEditor();
@@ -266,11 +272,12 @@ export class ColHdl implements TickHandler {
   }
 
   /** What takes its time: pictures are read, and the processor of citations is loaded. */
-  #complete(commands: readonly ColCommand[]): readonly ColCommand[] {
+  #complete(commands: readonly ColCommand[], isRepaired: boolean): readonly ColCommand[] {
     const { others } = this.#parts.partyHandler.getParties();
     const isPresent = (siteId: number) => others.some((party) => party.siteId === siteId);
     const editor = this.#sources.restore(this.#session.getEditor(), isPresent);
-    if (!this.#edit(this.#sources.renderLists(this.#pictures.embed(editor)))) return commands;
+    const isCompleted = this.#edit(this.#sources.renderLists(this.#pictures.embed(editor)));
+    if (!isCompleted && !isRepaired) return commands;
     const isModel = (command: ColCommand) => command.type === "set-model";
     const model = this.#session.getEditor();
     return [

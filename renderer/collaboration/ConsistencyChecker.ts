@@ -7,11 +7,6 @@ export interface IdsMismatchInfo {
   readonly serverExtraIds: readonly string[];
 }
 
-interface Arrival {
-  readonly time: number;
-  readonly place: number;
-}
-
 /** A change may be on its way for this long before it counts as lost. */
 const settleTime = 10_000;
 /** By then a repair has succeeded or was given up. */
@@ -23,10 +18,9 @@ const retainedIds = 2000;
 export class ConsistencyChecker {
   /** Called by `validateAndUpdateCurrentBuckets` for a difference. */
   lastOnIdsMismatched: ((info: IdsMismatchInfo) => void) | undefined;
-  /** Each with the time and order in which it came; the oldest first. */
-  readonly #client = new Map<string, Arrival>();
-  readonly #server = new Map<string, Arrival>();
-  #count = 0;
+  /** Each with the time at which it came; the oldest first. */
+  readonly #client = new Map<string, number>();
+  readonly #server = new Map<string, number>();
   /** What is being repaired, since when. */
   readonly #reported = new Map<string, number>();
 
@@ -47,21 +41,6 @@ export class ConsistencyChecker {
   existServerMessageId = (siteId: number, lamport: number): boolean =>
     this.#server.has(toIdKey([siteId, lamport]));
 
-  get lastPlace(): number {
-    return this.#count - 1;
-  }
-
-  /**
-   * Where a change stands in the order in which the server took them; nothing for one of the given
-   * site, this client's own, that it hasn't confirmed yet.
-   */
-  findPlace([siteId, lamport]: MessageId, ownSiteId: number): number | undefined {
-    const key = toIdKey([siteId, lamport]);
-    const arrival =
-      this.#server.get(key) ?? (siteId === ownSiteId ? undefined : this.#client.get(key));
-    return arrival?.place;
-  }
-
   /** Whether everything that the server holds has arrived here. */
   hasAllOfServer = (): boolean => [...this.#server.keys()].every((key) => this.#client.has(key));
 
@@ -74,9 +53,9 @@ export class ConsistencyChecker {
     for (const [key, time] of this.#reported) {
       if (now - time > repairTime) this.#reported.delete(key);
     }
-    const findExtra = (own: ReadonlyMap<string, Arrival>, other: ReadonlyMap<string, Arrival>) =>
+    const findExtra = (own: ReadonlyMap<string, number>, other: ReadonlyMap<string, number>) =>
       [...own]
-        .filter(([key, { time }]) => now - time >= minimumAge && !other.has(key))
+        .filter(([key, time]) => now - time >= minimumAge && !other.has(key))
         .map(([key]) => key)
         .filter((key) => !this.#reported.has(key));
     const serverExtraIds = findExtra(this.#server, this.#client);
@@ -103,9 +82,7 @@ export class ConsistencyChecker {
     for (const [siteId, lamport] of ids) this.addByMessageBulk(siteId, lamport);
   }
 
-  #remember(arrivals: Map<string, Arrival>, key: string): void {
-    if (arrivals.has(key)) return;
-    arrivals.set(key, { time: Date.now(), place: this.#count });
-    this.#count += 1;
+  #remember(arrivals: Map<string, number>, key: string): void {
+    if (!arrivals.has(key)) arrivals.set(key, Date.now());
   }
 }

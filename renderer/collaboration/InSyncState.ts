@@ -70,7 +70,6 @@ export class InSyncState extends ColStateBase {
       syncedMessageReader: msStreamReader,
       syncedMessageWriter: writer,
       crdtLogHdl: new CrdtLogHdl(this.ws),
-      findPlace: (id) => checker.findPlace(id, siteId),
     });
     this.#parts = { colHdl, partyHandler, writer };
     for (const command of this.#commandBuffer) this.#handleCommand(command);
@@ -124,10 +123,6 @@ export class InSyncState extends ColStateBase {
     switch (command.type) {
       case "s2c-party-added":
         partyHandler?.setParty(command.party);
-        this.#parts?.colHdl.addParticipant(
-          command.party.siteId,
-          this.getConsistencyChecker().lastPlace,
-        );
         break;
       case "s2c-party-removed":
         partyHandler?.removeParty(command.siteId);

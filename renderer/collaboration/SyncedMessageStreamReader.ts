@@ -1,4 +1,3 @@
-import { parseForeignJson } from "../model/records/savedDocument.ts";
 import type { ConsistencyChecker } from "./ConsistencyChecker.ts";
 import { createColLogger } from "./colLogger.ts";
 import { colMessageCodec } from "./colMessageCodec.ts";
@@ -49,19 +48,18 @@ export class SyncedMessageStreamReader {
     ];
   }
 
-  /** What is malformed is dropped by everybody alike, and counts as received: a repetition would
-   * be no better. */
+  /**
+   * What can't be taken is dropped by everybody alike, and counts as a change of nothing: a
+   * repetition would be no better, and the service asks for documents with all its changes.
+   */
   #accept(header: unknown, bodyText = ""): void {
-    const message = readSyncMessage(header, parseBody(bodyText));
-    if (message) this.#queue.push(message);
-    else this.#logger.warn("Message dropped: ", header);
-  }
-}
-
-function parseBody(text: string): unknown {
-  try {
-    return parseForeignJson(text);
-  } catch {
-    return undefined;
+    try {
+      this.#queue.push(readSyncMessage(header, bodyText));
+    } catch (error) {
+      this.#logger.warn("Message dropped: ", header, error);
+      const [siteId, lamport] = readChangeId(header) ?? [];
+      if (siteId === undefined || lamport === undefined) return;
+      this.#queue.push({ type: "crdt", siteId, lamport, operations: {} });
+    }
   }
 }

@@ -30,19 +30,28 @@ test.each([
 });
 
 const header = { type: "crdt", siteId: 1, lamport: 2 };
-const withBlocks = (blocks: unknown) => ({
+const withColor = (vl: unknown, lamport = 2) => ({
   ...header,
-  operations: { editor: { type: "mu", mk: 5, ops: [{ vl: { blocks } }] } },
+  operations: {
+    pageSettings: {
+      type: "mu",
+      mk: 1,
+      ops: [{ type: "fip", pos: [lamport, "color", 1], vl, ca: [lamport, 1] }],
+    },
+  },
 });
 
 test.each([
-  ["a change", withBlocks([{ id: "a", text: "b" }]), true],
-  ["a text that is none", withBlocks([{ id: "a", text: { no: "text" } }]), false],
-  ["an operation that is none", { ...header, operations: { editor: "mu" } }, false],
-  ["another sender", { ...withBlocks([]), siteId: 3 }, false],
-  ["a caret behind the header of a change", { type: "cursor-crdt", siteId: 1 }, false],
-])("of others is taken or not: %s", (_name, body, isTaken) => {
-  expect(readSyncMessage(header, body)).toBe(isTaken ? body : undefined);
+  ["a change", withColor("red"), withColor("red")],
+  ["a value that makes the page load something", withColor("url(http://a)"), withColor(undefined)],
+  ["a change of another time", withColor("red", 7), undefined],
+  ["an operation that is none", { ...header, operations: { editor: "mu" } }, undefined],
+  ["another sender", { ...withColor("red"), siteId: 3 }, undefined],
+  ["a caret behind the header of a change", { type: "cursor-crdt", siteId: 1 }, undefined],
+])("of others is taken, repaired or dropped: %s", (_name, body, taken) => {
+  const read = () => readSyncMessage(header, JSON.stringify(body));
+  if (taken) expect(read()).toEqual(taken);
+  else expect(read).toThrow();
 });
 
 test("a command without what it should say is none", () => {

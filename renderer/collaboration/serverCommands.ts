@@ -1,4 +1,17 @@
 import { isRecord } from "../model/records/isRecord.ts";
+import { parseForeignJson } from "../model/records/savedDocument.ts";
+import { isCursor } from "./crdt/operationShapes.ts";
+import { readOperations } from "./crdt/readOperations.ts";
+import {
+  type Check,
+  hasFields,
+  isAbsentOr,
+  isBoolean,
+  isListOf,
+  isNumber,
+  isText,
+  isTupleOf,
+} from "./foreignShapes.ts";
 import type { CrdtMessage, MessageId, Party } from "./types.ts";
 
 /** What the server may say, once `readServerCommand` has looked at it. */
@@ -54,24 +67,7 @@ export type PartyCommand = Extract<
   { type: "s2c-party-added" | "s2c-party-removed" }
 >;
 
-type Check = (value: unknown) => boolean;
-
-const isNumber: Check = (value) => Number.isSafeInteger(value);
-const isText: Check = (value) => typeof value === "string";
-const isBoolean: Check = (value) => typeof value === "boolean";
-const isListOf =
-  (check: Check): Check =>
-  (value) =>
-    Array.isArray(value) && value.every(check);
-const isAbsentOr =
-  (check: Check): Check =>
-  (value) =>
-    value === undefined || value === null || check(value);
-const isIds = isListOf((id) => Array.isArray(id) && id.length === 2 && id.every(isNumber));
-const hasFields =
-  (fields: Readonly<Record<string, Check>>): Check =>
-  (value) =>
-    isRecord(value) && Object.entries(fields).every(([name, check]) => check(value[name]));
+const isIds = isListOf(isTupleOf(isNumber, isNumber));
 const isParty = hasFields({ siteId: isNumber, displayName: isText, anonymous: isBoolean });
 
 const commandFields: { readonly [T in ServerCommand["type"]]: Readonly<Record<string, Check>> } = {
@@ -102,40 +98,11 @@ export function readServerCommand(value: unknown): ServerCommand | undefined {
   return undefined;
 }
 
-const isOperation = isAbsentOr(
-  (value) =>
-    isRecord(value) &&
-    value.type === "mu" &&
-    isListOf(isRecord)(value.ops) &&
-    hasDrawableBlocks(value),
-);
-
-const isBlock = hasFields({ id: isText, text: isText });
-
-/** One block that can't be drawn would take the whole document off the page, for everybody. */
-function hasDrawableBlocks(value: unknown): boolean {
-  if (typeof value !== "object" || value === null) return true;
-  const { blocks, type } = value as { readonly blocks?: unknown; readonly type?: unknown };
-  const isDrawable =
-    (!Array.isArray(blocks) || blocks.every(isBlock)) && (type !== "composite" || isBlock(value));
-  return isDrawable && Object.values(value).every(hasDrawableBlocks);
-}
-
-const isCursor = isAbsentOr(isRecord);
-const cursors = { cursor: isCursor, extendedCursor: isCursor };
+const cursors = { cursor: isAbsentOr(isCursor), extendedCursor: isAbsentOr(isCursor) };
 
 const isMessage: Readonly<Record<CrdtMessage["type"], Check>> = {
   "cursor-crdt": hasFields({ siteId: isNumber, ...cursors }),
-  crdt: hasFields({
-    siteId: isNumber,
-    lamport: isNumber,
-    operations: hasFields({
-      editor: isOperation,
-      pageSettings: isOperation,
-      theoremInfo: isOperation,
-    }),
-    ...cursors,
-  }),
+  crdt: hasFields({ siteId: isNumber, lamport: isNumber, seen: isAbsentOr(isIds), ...cursors }),
 };
 
 /** Which change a frame brings, whatever is in it. */
@@ -145,11 +112,18 @@ export function readChangeId(header: unknown): MessageId | undefined {
   return id.every(isNumber) ? (id as unknown as MessageId) : undefined;
 }
 
-/** A change or caret of another participant; nothing when the header says something else. */
-export function readSyncMessage(header: unknown, body: unknown): CrdtMessage | undefined {
-  if (!isRecord(header) || !isRecord(body)) return undefined;
+/** A change or caret as everybody takes it. Fails for what nobody can take. */
+export function readSyncMessage(header: unknown, text: string): CrdtMessage {
+  const body = parseForeignJson(text);
+  if (!isRecord(header) || !isRecord(body)) throw new Error("The message is no record");
+  const names = ["type", "siteId", "lamport"];
+  const isSame = names.every((name) => header[name] === body[name]);
   const { type } = body;
-  if (type !== "crdt" && type !== "cursor-crdt") return undefined;
-  const isSame = header.type === type && header.siteId === body.siteId;
-  return isSame && isMessage[type](body) ? (body as unknown as CrdtMessage) : undefined;
+  const isKnown = type === "crdt" || type === "cursor-crdt";
+  if (!isSame || !isKnown || !isMessage[type](body))
+    throw new Error("The message isn't as it says");
+  const message = body as unknown as CrdtMessage;
+  if (message.type !== "crdt") return message;
+  const { lamport, operations, siteId } = message;
+  return { ...message, operations: readOperations(operations, [lamport, siteId]) };
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { editorOf, lineOf, show, stateOf } from "../model/edit/editorFixture.ts";
+import { composite, editorOf, lineOf, show, stateOf } from "../model/edit/editorFixture.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { createRandom, table } from "../model/edit/randomEdits.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -310,6 +310,70 @@ test("a hidden tab changes when it shows again; a newcomer gets a copy that some
   late.write("c", 0);
   await pass(1);
   expect(textsOf([a, b])).toEqual(["cseen later -", "cseen later -"]);
+});
+
+test.each<[string, LineModel, (text: string) => string, string]>([
+  [
+    "a table of a billion rows",
+    lineOf(table("a", "b")),
+    (text) => text.replace('"row":2', '"row":1000000000'),
+    "-⏎[\\table 0_0:a 0_1:b 1_0: 1_1:]",
+  ],
+  [
+    "a line without content",
+    lineOf("x"),
+    (text) => text.replace(/,"blocks":\[\{"id":"[^"]*","text":"x"\}\]/, ""),
+    "-⏎",
+  ],
+  [
+    "500 fractions in one another",
+    lineOf("x"),
+    (text) => text.replace(/\{"id":"[^"]*","text":"x"\}/, JSON.stringify(nestFractions(500))),
+    "-",
+  ],
+  ["no operation", lineOf("x"), (text) => text.replace('"elu"', '"constructor"'), "-"],
+])("nobody is stopped by a stranger who sends %s", async (_, line, change, text) => {
+  const [stranger, ...present] = (await join(3)) as [RecordParticipant, ...RecordParticipant[]];
+  const model = stranger.model as EditorModel;
+  stranger.model = { ...model, lines: [...model.lines, line] };
+  service.tamper = change;
+  await pass(2);
+  service.tamper = undefined;
+  const late = await join(1);
+  stranger.leave();
+  await pass(1);
+  service.requestDocument();
+  await pass(1);
+  expect(JSON.parse(service.getDocument().meta).messageIds).toHaveLength(1);
+  const others = [...present, ...late, ...(await join(1))];
+  expect(others.map(({ model }) => show(model))).toEqual(Array(4).fill(text));
+  for (const each of others) each.edit((state) => insertRemoveOps.insertInput("!", state));
+  await pass(3);
+  expect(others.map(({ model }) => show(model))).toEqual(Array(4).fill(`!!!!${text}`));
+  expect(others.map(({ status }) => status.type)).toEqual(Array(4).fill("ok"));
+});
+
+const nestFractions = (levels: number): Block =>
+  levels === 0
+    ? composite("\\frac", { value: "", sub1: "" })
+    : composite("\\frac", { value: editorOf(lineOf(nestFractions(levels - 1))), sub1: "" });
+
+test("what others wouldn't take as it is doesn't stay with its sender either", async () => {
+  const all = await join(2);
+  const [a, b] = all as [RecordParticipant, RecordParticipant];
+  const add = async (block: Block) => {
+    const model = a.model as EditorModel;
+    a.model = { ...model, lines: [...model.lines, lineOf(block)] };
+    await pass(2);
+  };
+  await add(Object.assign(table("a", "b"), { row: 1e9 }));
+  const texts = all.map(({ model }) => JSON.stringify(model?.lines[1]));
+  expect(texts[0]).toContain('"row":2');
+  expect(texts[0]).toBe(texts[1]);
+  // Nobody can take this one: the session ends for its sender alone.
+  await add(nestFractions(500));
+  expect([a.status.type, b.status.type]).toEqual(["reload", "ok"]);
+  expect(b.model?.lines).toHaveLength(2);
 });
 
 test("a failing editor or a service that is gone for good ends the session, and nothing is confirmed", async () => {

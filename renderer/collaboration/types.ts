@@ -19,6 +19,8 @@ export interface ChangeMessage extends MessageCursors {
   readonly siteId: number;
   readonly lamport: number;
   readonly operations: RootOperations;
+  /** The newest changes of others that its sender knew. */
+  readonly seen?: readonly MessageId[] | undefined;
 }
 
 interface CursorMessage extends MessageCursors {

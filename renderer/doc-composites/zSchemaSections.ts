@@ -18,7 +18,9 @@ const sections: Readonly<Record<ZSchemaType, readonly ZSectionKey[]>> = {
 
 /** What a box of Z notation consists of: a name, declarations, and what holds for them. */
 export const zSchemaSections = {
-  getType: ({ schemaType = "schema" }: ZSchemaBlock): ZSchemaType => schemaType,
+  getType: ({ schemaType = "schema" }: ZSchemaBlock): ZSchemaType =>
+    // A document of a stranger may say anything.
+    Object.hasOwn(sections, schemaType) ? schemaType : "schema",
 
   create(type: ZSchemaType): ZSchemaBlock {
     const block = modelFactory.createComposite("\\z-schema");

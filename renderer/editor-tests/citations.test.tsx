@@ -102,6 +102,19 @@ const citeOf = (bibDbName: string, id: string, text: string) => {
 const textsOf = (selector: string) =>
   [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
 
+test("a citation gets the number that its work has by then, whoever moved it meanwhile", async () => {
+  const works = ["One", "Two", "Three"].map((title) => work(title, title));
+  const editor = await mountLines([line(""), line(listOf("main", ...works))]);
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 0, charIndex: 0 }));
+  insert(editor, "\\cite");
+  await press(".bib-item check-box-wrapper[aria-label*='Three']");
+  const { bibDb } = listOf("main", ...works.toReversed());
+  const move = (block: Block) => (block.text === "\\bibliography" ? { ...block, bibDb } : block);
+  batchedUpdates.in(() => editor.setMainModel(blockContents.mapBlocks(editor.getModel(), move)));
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-cite .csl-cite")).toBe("(1)"));
+});
+
 test("citations from another document bring their works, and get this one's numbers", async () => {
   // Ids and names as imported papers had them
   const theirs = [

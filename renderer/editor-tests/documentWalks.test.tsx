@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { mathCounter } from "../../workers/document-info/mathCounter.ts";
 import { casItemSymbol } from "../cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
+import { connectTwo } from "../collaboration/crdt/sharedSites.ts";
 import { fullLatexConverter } from "../conversion/writing/FullLatexConverter.ts";
 import { diagramDefinitions } from "../diagram-view/diagramDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
@@ -147,6 +148,25 @@ test.each(Object.keys(walks))("%s reaches every place that holds text", (name) =
   vi.spyOn(logService, "warn").mockReturnValue(undefined);
   const missed = places.filter(({ model }) => !walks[name]?.(structuredClone(model)));
   expect(missed.map((place) => place.name)).toEqual([]);
+});
+
+test("others get every change but those of parts that are out of view", () => {
+  const isChanged = (block: Block) => block.text === "changed";
+  const missed = places.filter(({ model }) => {
+    const [one, other] = connectTwo(editorOf(""));
+    const change = (block: Block) =>
+      block.text === "marked" ? { ...block, text: "changed" } : block;
+    for (const { lines } of [model, blockContents.mapBlocks(model, change)]) {
+      one.editor = { ...one.editor, lines };
+      one.tick();
+      other.tick();
+    }
+    return !has(other.editor, isChanged);
+  });
+  expect(missed.map((place) => place.name)).toEqual([
+    "\\exercise.___tempElements.hint.lines",
+    "\\table.elements.5_0.lines",
+  ]);
 });
 
 test("counting passes over copies, summaries and what is switched off", () => {

@@ -14,6 +14,8 @@ export interface BibCitesSelectProps {
   readonly bibDbs: readonly BibDb[];
   /** Shown first. */
   readonly bibDb: BibDb;
+  /** A database as it is now: others may change it while the dialog is open. */
+  readonly findBibDb: (name: string) => BibDb | undefined;
   /** What the citation holds. */
   readonly initInfo: CslInfo;
   readonly onOpenBibManager: () => void;
@@ -54,7 +56,7 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
     const bibIds = getCheckedIds(items);
     const info = { bibIds, bibDbName: bibDb.name };
     if (renderData === this.initData) return { ...info, nodes: this.props.initInfo.nodes ?? [] };
-    const renderer = new BibRenderer(bibDb);
+    const renderer = new BibRenderer(this.props.findBibDb(bibDb.name) ?? bibDb);
     await renderer.load();
     return { ...info, nodes: renderer.toCite(bibIds) };
   }

@@ -93,9 +93,16 @@ export class MergeHandler {
     const before = colSession.getDocument();
     logRootEditorChanges(message.operations);
     lamportProvider.receiveMessage(message.lamport);
-    const merged = crdtMerger.applyChange(message.operations);
-    colSession.update(merged);
     mergedMessageIdStore.add(message);
+    let merged: MergedDocument;
+    try {
+      merged = crdtMerger.applyChange(message.operations);
+    } catch (error) {
+      // The service would give it to everybody again, and nobody could open the document any more.
+      console.error("A change can't be merged: ", error);
+      return;
+    }
+    colSession.update(merged);
     builder.merge(merged);
     const followed = followChange(before, message);
     if (followed) builder.moveCarets(before, followed);

@@ -1,5 +1,5 @@
 import { zSchemaSections } from "../../doc-composites/zSchemaSections.ts";
-import { composite } from "../../model/edit/editorFixture.ts";
+import { composite, editorOf } from "../../model/edit/editorFixture.ts";
 import type { Random } from "../../model/edit/randomEdits.ts";
 import { collapsibleGroupHelper } from "../../model/records/collapsibleGroup.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
@@ -15,8 +15,10 @@ interface Shape {
   readonly entities?: readonly Shape[];
 }
 
+const label = { ...editorOf("label"), id: "de1", shape: { x: 1, y: 1 } } as object as EditorModel;
+
 export const createSharedBlocks = (): CompositeBlock[] => [
-  composite("\\diagram", { de1: "label" }, { shapes: [newShape(), newShape()] } as object),
+  composite("\\diagram", { de1: label }, { shapes: [newShape(), newShape()] } as object),
   composite("\\table", { "0_0": "a", "0_1": "b", caption: "c" }, { row: 1, column: 2 }),
   composite("\\text-mode-group", { value: "folded" }),
   zSchemaSections.create("schema"),

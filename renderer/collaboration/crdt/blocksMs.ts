@@ -16,13 +16,13 @@ import {
   type NonTextBlock,
   positionOfChar,
 } from "./charUnits.ts";
-import { CrdtError } from "./crdtErrors.ts";
 import {
   compareSiteOperation,
   identifiersComparator,
   positionComparator,
   siteOperationOfItem,
 } from "./crdtIdentifiers.ts";
+import { isChangeOf } from "./documentDs.ts";
 import { findIndexBy } from "./positionSearch.ts";
 import { type MsContext, type OperationHandler, structureMs } from "./StructureMs.ts";
 import type {
@@ -124,9 +124,7 @@ function insertUnits(slots: CharSlot[], insertions: readonly CharInsertion[]): C
 
 function updateBlock(slot: CharSlot, { pos, vl: op }: BlockUpdate, { merge }: MsContext): CharSlot {
   const { char, unit, styles } = slot;
-  if (!isBlockChar(char) || typeof unit === "string") {
-    throw new CrdtError("char-info", "expect char unit as composite block");
-  }
+  if (!isBlockChar(char) || typeof unit === "string" || !isChangeOf(unit, op)) return slot;
   const merged = merge({ data: unit, crdt: char[3].crdt, parent: siteOperationOfItem(pos), op });
   const block = { ...(merged.data as NonTextBlock), style: unit.style };
   return { char: [...pos, 1, { crdt: merged.crdt }], unit: block, styles };

@@ -9,7 +9,7 @@ import { swapableEntityListDs } from "./swapableEntityListDs.ts";
 import { tabularDs } from "./tabularDs.ts";
 import { tempElementsDs } from "./tempElements.ts";
 import { toggleElementsDs } from "./toggleElements.ts";
-import type { Entity, MapKind } from "./types.ts";
+import type { CrdtOperation, Entity, MapKind } from "./types.ts";
 
 // How each part of a document is shared. Two people who change the same part both keep their work
 // where it is a map, a list or text; of other values the later one stays.
@@ -69,6 +69,7 @@ const arrayDs = tabularDs(1, {
 
 const compositeDs = record(2, { elements: elementsField });
 const toggleDs = toggleElementsDs(elementsDs, compositeDs);
+const schemaDs = tempElementsDs(elementsDs, compositeDs);
 const longDivisionDs = record(2, {
   elements: alwaysObjectField(longDivisionElementsDs(editorDs, entityListDs(editorDs)), {}),
 });
@@ -87,7 +88,7 @@ const detectors: ReadonlyMap<string, AnyDs> = new Map<string, AnyDs>([
   ["\\table", tableDs],
   ["\\latex-table", tableDs],
   ["\\diagram", diagramDs],
-  ["\\z-schema", tempElementsDs(elementsDs, compositeDs)],
+  ["\\z-schema", schemaDs],
   ["\\text-mode-group", toggleDs],
   ["\\text-mode-group-inline", toggleDs],
   ["\\math-mode-group", toggleDs],
@@ -103,6 +104,44 @@ function detectorOf({ text }: NonTextBlock): AnyDs {
 export function isSharedTable(block: NonTextBlock): boolean {
   const detector = detectorOf(block);
   return detector === tableDs || detector === arrayDs;
+}
+
+const diagramLists = new Map<string, CrdtOperation["type"]>([
+  ["shapes", "selu"],
+  ["connections", "elu"],
+  ["horizontalGuides", "elu"],
+  ["verticalGuides", "elu"],
+]);
+
+/** Of all others it is "mu". */
+const operationTypes = new Map<AnyDs, CrdtOperation["type"]>([
+  [arrayDs, "tabu"],
+  [tableDs, "tabu"],
+  [schemaDs, "temu"],
+  [toggleDs, "toemu"],
+]);
+
+/**
+ * Whether an operation can be meant for this block. A stranger may send any. What kind a block is of
+ * never changes, so all drop the same.
+ */
+export function isChangeOf(block: NonTextBlock, op: CrdtOperation): boolean {
+  const detector = detectorOf(block);
+  if (op.type !== (operationTypes.get(detector) ?? "mu")) return false;
+  const fields =
+    op.type === "mu" ? op : op.type === "tabu" ? op.oth : "others" in op ? op.others : undefined;
+  return (fields?.ops ?? []).every((each) => {
+    const key = each.type === "awf" ? each.key : each.pos[1];
+    const list = detector === diagramDs ? diagramLists.get(key) : undefined;
+    if (each.type === "fip") {
+      const isRenamed = key === "text";
+      return (
+        !list && (!isRenamed || detectorOf({ ...block, text: each.vl as string }) === detector)
+      );
+    }
+    const isDivision = detector === longDivisionDs && key === "elements";
+    return each.vl.type === (list ?? (isDivision ? "lde" : "mu"));
+  });
 }
 
 // The document

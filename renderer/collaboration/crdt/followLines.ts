@@ -121,7 +121,8 @@ export class LineFollower {
       const left = again.filter(({ line }) => old.includes(this.#findLineBefore(line)));
       this.#matchGone([...gone, ...left], fresh);
       for (const unit of gone) allGone.add(unit);
-      allFresh.push(...fresh);
+      // Not spread: a long text that is pasted has more letters than a call takes arguments.
+      for (const place of fresh) allFresh.push(place);
     }
     // What goes along with text that was moved can go from any line to any other.
     this.#matchGone([...allGone], allFresh);

@@ -159,3 +159,12 @@ test.each([
   crossMessages(one, two);
   expect([show(one.editor), show(two.editor)]).toEqual(Array(2).fill(`a ${expected} c`));
 });
+
+test("a long text that somebody pastes reaches the others", () => {
+  const [one, two] = connectTwo(editorOf("", "end"));
+  const pasted = Array.from({ length: 1500 }, (_, index) => `${index} ${"word ".repeat(20)}`);
+  one.editor = { ...one.editor, lines: [...editorOf(...pasted).lines, ...one.editor.lines] };
+  one.tick();
+  two.tick();
+  expect(show(two.editor)).toBe([...pasted, "", "end"].join("⏎"));
+});

@@ -68,7 +68,7 @@ function mergeField(
     return age !== undefined && age >= 0 ? "ignored" : { field: { pos }, value: operation.vl };
   }
   if (age === undefined || age < 0) return "op-buffered";
-  if (age > 0) return "ignored";
+  if (age > 0 || !value) return "ignored";
   const merged = merge({ data: value, crdt: field?.vl, parent: version, op: operation.vl });
   return { field: { pos, vl: merged.crdt }, value: merged.data };
 }

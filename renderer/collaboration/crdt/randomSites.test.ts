@@ -10,6 +10,7 @@ import {
   table,
 } from "../../model/edit/randomEdits.ts";
 import type { Block, EditorModel, ElementMap, TabularBlock } from "../../model/records/types.ts";
+import { readSyncMessage } from "../serverCommands.ts";
 import type { ChangeMessage } from "../types.ts";
 import { createSharedBlocks, editBlocks } from "./blockEdits.ts";
 import { isSameValue } from "./charSlots.ts";
@@ -20,6 +21,7 @@ import { SharedSite } from "./sharedSites.ts";
 
 const first = Number(process.env.SEED ?? 1);
 const walks = Number(process.env.WALKS ?? 60);
+const seeds = Array.from({ length: walks }, (_, index) => first + index);
 const steps = 24;
 
 beforeAll(() => {
@@ -28,48 +30,55 @@ beforeAll(() => {
   vi.spyOn(console, "debug").mockImplementation(() => {});
 });
 
-test.each(Array.from({ length: walks }, (_, index) => first + index))(
-  "walk %i: sites that edit at once end with the same document",
-  (seed) => {
-    const random = createRandom(seed * 7919);
-    const { sites, deliver } = connectSites(random);
-    // A document that only one site edits must come out at the others as it is there.
-    const isWriter = ({ siteId }: SharedSite) => siteId === 1 || seed % 5 > 0;
-    const past: EditorModel[] = [];
-    const deliverAll = () => {
-      do {
-        for (const site of sites) site.tick();
-      } while (deliver(1) > 0);
-    };
-    for (let step = 0; step < steps; step += 1) {
-      for (const site of sites) {
-        past.push(site.editor);
-        for (let count = isWriter(site) ? random.below(3) : 0; count > 0; count -= 1) {
-          editSite(site, random, `seed ${seed}, step ${step}`);
-        }
-        site.tick();
-        if (!isWriter(site) || random.next() > 0.05) continue;
-        // An undo brings back what was deleted, maybe at several sites at once.
-        site.editor = random.pick(past);
-        site.tick(true);
-      }
-      deliver(0.4);
-      if (step !== steps / 2) continue;
-      deliverAll();
-      // Somebody leaves, and somebody else comes and gets the document from the first site.
-      sites[2] = (sites[0] as SharedSite).join(4);
-    }
-    deliverAll();
-    const [one, ...others] = sites.map(({ editor }) => describeEditor(editor));
-    for (const other of others) expect(other, `seed ${seed}`).toEqual(one);
-  },
+test.each(seeds)("walk %i: sites that edit at once end with the same document", (seed) =>
+  walk(seed),
 );
 
+test.each(seeds)("walk %i: a stranger who sends anything can't keep the others apart", (seed) =>
+  walk(seed, 2),
+);
+
+/** @param stranger whose messages may hold anything */
+function walk(seed: number, stranger?: number): void {
+  const random = createRandom(seed * 7919);
+  const { sites, deliver } = connectSites(random, stranger);
+  // A document that only one site edits must come out at the others as it is there.
+  const isWriter = ({ siteId }: SharedSite) => siteId === 1 || seed % 5 > 0 || siteId === stranger;
+  const past: EditorModel[] = [];
+  const deliverAll = () => {
+    do {
+      for (const site of sites) site.tick();
+    } while (deliver(1) > 0);
+  };
+  for (let step = 0; step < steps; step += 1) {
+    for (const site of sites) {
+      if (site.siteId !== stranger) past.push(site.editor);
+      for (let count = isWriter(site) ? random.below(3) : 0; count > 0; count -= 1) {
+        editSite(site, random, `seed ${seed}, step ${step}`);
+      }
+      site.tick();
+      if (!isWriter(site) || random.next() > 0.05) continue;
+      // An undo brings back what was deleted, maybe at several sites at once.
+      site.editor = random.pick(past);
+      site.tick(true);
+    }
+    deliver(0.4);
+    if (step !== steps / 2) continue;
+    deliverAll();
+    // Somebody leaves, and somebody else comes and gets the document from the first site.
+    sites[2] = (sites[0] as SharedSite).join(4);
+  }
+  deliverAll();
+  const honest = sites.filter(({ siteId }) => siteId !== stranger);
+  const [one, ...others] = honest.map(({ editor }) => describeEditor(editor));
+  for (const other of others) expect(other, `seed ${seed}`).toEqual(one);
+}
+
 /** Three sites, and what delivers some of the messages on their way between them. */
-function connectSites(random: Random): {
-  sites: SharedSite[];
-  deliver: (share: number) => number;
-} {
+function connectSites(
+  random: Random,
+  stranger?: number,
+): { sites: SharedSite[]; deliver: (share: number) => number } {
   const text = ["The first line", lineOf("with ", formula(), " inside"), table("a", "b")];
   const document = {
     ...editorOf(...text, ...createSharedBlocks()),
@@ -77,7 +86,10 @@ function connectSites(random: Random): {
   };
   const sites: SharedSite[] = [];
   let underway: { readonly to: SharedSite; readonly message: ChangeMessage }[] = [];
-  const send = (message: ChangeMessage) => {
+  const send = (sent: ChangeMessage) => {
+    const isTampered = sent.siteId === stranger && random.next() < 0.5;
+    const message = isTampered ? receive(tamper(sent, random)) : sent;
+    if (!message) return;
     for (const to of sites.filter(({ siteId }) => siteId !== message.siteId)) {
       underway.push({ to, message });
       if (random.next() < 0.1) underway.push({ to, message });
@@ -94,6 +106,50 @@ function connectSites(random: Random): {
     return count;
   };
   return { sites, deliver };
+}
+
+function receive(message: ChangeMessage): ChangeMessage | undefined {
+  try {
+    return readSyncMessage(message, JSON.stringify(message)) as ChangeMessage;
+  } catch {
+    return undefined;
+  }
+}
+
+const wrongValues = [
+  null,
+  "",
+  "x",
+  "\\table",
+  "\\frac",
+  "lines",
+  "mu",
+  -1,
+  3,
+  1e9,
+  {},
+  [],
+  { id: "n1" },
+];
+
+/** Some parts are gone or stand where others belong. */
+function tamper(message: ChangeMessage, random: Random): ChangeMessage {
+  const { cursor, operations } = structuredClone(message);
+  const places: { owner: Record<string, unknown>; key: string }[] = [];
+  const collect = (owner: Record<string, unknown>) => {
+    for (const [key, value] of Object.entries(owner)) {
+      places.push({ owner, key });
+      if (typeof value === "object" && value) collect(value as typeof owner);
+    }
+  };
+  collect({ cursor, operations });
+  for (let count = 1 + random.below(3); count > 0; count -= 1) {
+    const { key, owner } = random.pick(places);
+    const other = random.pick(places);
+    const part = random.next() < 0.4 ? other.owner[other.key] : random.pick(wrongValues);
+    owner[key] = JSON.parse(JSON.stringify(part ?? null));
+  }
+  return { ...message, cursor, operations };
 }
 
 function editSite(site: SharedSite, random: Random, where: string): void {

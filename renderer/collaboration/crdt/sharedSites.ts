@@ -1,5 +1,6 @@
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
-import type { ChangeMessage, ColCommand, CrdtMessage } from "../types.ts";
+import { readSyncMessage } from "../serverCommands.ts";
+import type { ChangeMessage, ColCommand, CrdtMessage, MessageId } from "../types.ts";
 import { ColSession } from "./ColSession.ts";
 import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import { CrdtCommon } from "./CrdtCommon.ts";
@@ -27,8 +28,6 @@ export class SharedSite {
   readonly #common: CrdtCommon;
   readonly #store = new MergedMessageIdStore();
   readonly #seen: SeenChanges;
-  /** As if a service had passed them on. */
-  readonly #places = new Map<string, number>();
   readonly #handler: MergeHandler;
   readonly #send: (message: ChangeMessage) => void;
 
@@ -37,6 +36,7 @@ export class SharedSite {
     { editor, crdt }: PlacedDocument,
     send: (message: ChangeMessage) => void,
     lamport = 1,
+    included: readonly MessageId[] = [],
   ) {
     this.siteId = siteId;
     this.#send = send;
@@ -44,11 +44,7 @@ export class SharedSite {
     this.session = new ColSession(editor, crdt);
     this.#clock = new LamportProvider(lamport);
     this.#common = new CrdtCommon(this.#clock, siteId);
-    this.#seen = new SeenChanges(siteId, ([id, lamport]) => {
-      const key = `${id}:${lamport}`;
-      if (!this.#places.has(key)) this.#places.set(key, this.#places.size);
-      return this.#places.get(key);
-    });
+    this.#seen = new SeenChanges(siteId, included);
     this.#handler = new MergeHandler({
       mergedMessageIdStore: this.#store,
       syncedMessageReader: { consume: () => this.inbox.splice(0) },
@@ -57,8 +53,7 @@ export class SharedSite {
       colSession: this.session,
       partyHandler: new PartyHandler(siteId, [], () => {}),
       followChange: (before, message) => {
-        const [caret] = this.session.getRemoteCursors([message.siteId]);
-        const followers = this.#seen.followersOf(message, caret);
+        const followers = this.#seen.followersOf(message);
         this.#seen.add([message.siteId, message.lamport]);
         const followed = followText(before, this.session.getDocument(), followers);
         if (!followed) return undefined;
@@ -76,7 +71,8 @@ export class SharedSite {
   /** Somebody who joins and gets the document from this site, which has all that was sent. */
   join(siteId: number): SharedSite {
     const document: PlacedDocument = JSON.parse(JSON.stringify(this.session.getDocument()));
-    return new SharedSite(siteId, document, this.#send, this.#clock.get());
+    const included = this.#store.getBatchIdentifiers();
+    return new SharedSite(siteId, document, this.#send, this.#clock.get(), included);
   }
 
   /** Sends what was changed in `editor`, and merges what has come in. */
@@ -120,6 +116,7 @@ export class SharedSite {
       lamport: this.#clock.get(),
       operations,
       cursor: change.crdtCursor,
+      seen: this.#seen.seen,
     } as const;
     this.#store.add(message);
     this.#seen.add(
@@ -127,7 +124,7 @@ export class SharedSite {
       lost ?? findLostText(before, this.session.getDocument()),
     );
     this.#clock.increase();
-    this.#send(JSON.parse(JSON.stringify(message)));
+    this.#send(readSyncMessage(message, JSON.stringify(message)) as ChangeMessage);
     return merged;
   }
 }

@@ -37,6 +37,8 @@ export class CollaborationService {
   isDown = false;
   /** What comes in is lost, and nobody is told. */
   isDeaf = false;
+  /** As if the programs of those who write now made other messages of theirs. */
+  tamper: ((body: string) => string) | undefined;
   /** The newest copy of the document, which a newcomer gets with the changes behind it. */
   #document: ColDocData;
   /** So many changes are in that copy. */
@@ -143,7 +145,12 @@ export class CollaborationService {
     else {
       const frame = colMessageCodec.parseMessage(text);
       if (frame.type === "001") this.#handleCommand(from, frame.command as Command, frame.rawTexts);
-      if (frame.type === "002") this.#takeMessage(from, frame.header as Header, text);
+      if (frame.type !== "002") return;
+      const { header, rawTexts } = frame;
+      const sent = this.tamper
+        ? colMessageCodec.syncMessage(header as Header, [this.tamper(rawTexts[0] ?? "")])
+        : text;
+      this.#takeMessage(from, header as Header, sent);
     }
   }
 

@@ -114,14 +114,18 @@ function makeSureStyle(owner: Mutable<LineModel> | Mutable<Block>): void {
 function makeSureElements(block: Mutable<CompositeBlock>): void {
   const fields = block as Fields;
   if (!isRecord(block.elements)) block.elements = {};
+  const aside = fields.___tempElements;
+  if (isRecord(aside)) for (const key of Object.keys(aside)) makeSureEditor(aside, key);
   for (const key of Object.keys(block.elements)) {
     if (blockKinds.isDiagramBlock(block)) deleteWrongFormatDiagramEditor(block, key);
     // A key without value is a part that is switched off.
     makeSureEditor(block.elements as Elements, key);
   }
   makeSureEditor(fields, "hiddenData");
-  // These may hold no line at all.
-  if (!Array.isArray(fields.fnLines ?? [])) fields.fnLines = undefined;
+  // The lines may be none at all.
+  for (const key of ["fnLines", "columnWidths", "rowHeights"]) {
+    if (!Array.isArray(fields[key] ?? [])) fields[key] = undefined;
+  }
   const entries = fields.tableOfContent;
   if (entries && !(isRecord(entries) && Array.isArray(entries.lines))) {
     fields.tableOfContent = undefined;
@@ -134,18 +138,22 @@ function makeSureElements(block: Mutable<CompositeBlock>): void {
 
 const entityLists = ["shapes", "connections", "verticalGuides", "horizontalGuides"];
 
+const isEntity = (value: unknown): boolean => isRecord(value) && typeof value.id === "string";
+
 /** An entity that isn't there can't be drawn; the others stay. */
 function makeSureRecords(owner: Fields, key: string): void {
   const list = owner[key];
-  if (list === undefined || (Array.isArray(list) && list.every(isRecord))) return;
+  if (list === undefined || (Array.isArray(list) && list.every(isEntity))) return;
   warn(`Corruption recovery: ${key} is damaged`, list);
-  owner[key] = Array.isArray(list) ? list.filter(isRecord) : [];
+  owner[key] = Array.isArray(list) ? list.filter(isEntity) : [];
 }
 
 function makeSureEditor(owner: Fields, key: string): void {
   const editor = owner[key];
-  if (isRecord(editor)) makeSureLines(editor as unknown as EditorModel);
-  else if (editor) {
+  if (isRecord(editor)) {
+    makeSureLines(editor as unknown as EditorModel);
+    makeSureId(editor, undefined, 0);
+  } else if (editor !== undefined && editor !== null) {
     warn(`Corruption recovery: ${key} is no editor`, editor);
     delete owner[key];
   }
@@ -187,7 +195,10 @@ function makeSureLines(editor: HeldEditor | undefined): void {
 
 function makeSureLine(lines: readonly LineModel[], index: number, editorId?: string): LineModel {
   const line = lines[index];
-  if (isRecord(line)) return line;
+  if (isRecord(line)) {
+    makeSureId(line, editorId, index);
+    return line;
+  }
   warn("Corruption recovery: line is null", line);
   const repaired = { id: nextId(editorId, index), blocks: [] };
   (lines as LineModel[])[index] = repaired;
@@ -212,8 +223,20 @@ function makeSureBlock(blocks: readonly Block[], index: number, lineId?: string)
     warn("Corruption recovery: block text is null or empty", block.text);
     (block as Mutable<Block>).text = " ";
     delete (block as Mutable<Block>).type;
+  } else if (block.type && (isRecord(block.elements) || !plainTypes.has(block.type))) {
+    (block as Mutable<Block>).type = "composite";
   }
+  makeSureId(block, lineId, index);
   return block;
+}
+
+/** Of blocks that have no elements. */
+const plainTypes: ReadonlySet<Block["type"]> = new Set(["single", "unknown-command"]);
+
+/** By their ids others know what was changed in a shared document. */
+function makeSureId(record: Fields, ownerId: string | undefined, index: number): void {
+  if (record.id && typeof record.id === "string") return;
+  record.id = nextId(ownerId || JSON.stringify(record), index);
 }
 
 function makeSureEditorModel(key: string, elements: CompositeBlock["elements"]): EditorModel {
