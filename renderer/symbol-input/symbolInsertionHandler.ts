@@ -25,6 +25,7 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
+  "\\tag": findTagButton,
   "\\plot": ({ handlers: { plotSelectionHandler: handler } }) =>
     handler && (() => handler.showPlotSelection()),
   "\\xymatrix": ({ handlers: { plotSelectionHandler: handler } }) =>
@@ -34,6 +35,14 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
   "\\cas-dialog": ({ handlers, props }) =>
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
 };
+
+/** An equation with the caret in it has one, also while it isn't numbered. */
+function findTagButton(editor: MathEditor): Action {
+  const button = editor.getMathTypeHtmlElement()?.querySelector("ref-tag[tabindex='0']");
+  return button
+    ? () => button.dispatchEvent(new MouseEvent("mousedown", { bubbles: true }))
+    : undefined;
+}
 
 /** References are to something that the user chooses first. */
 const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>> = {
