@@ -5,9 +5,9 @@
 export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\math-container": ["math", "equation", "formula"],
   "\\image-container": ["picture", "photo", "figure"],
-  "\\diagram": ["drawing", "sketch", "shape", "figure"],
+  "\\diagram": ["sketch", "shape", "figure"],
   "\\plot": ["chart", "graph", "curve"],
-  "\\code-section": ["program", "listing"],
+  "\\code-section": ["program"],
   "\\exercise": ["problem", "task"],
   "\\boxed-container": ["frame", "border"],
   "\\text-mode-group": ["fold"],
