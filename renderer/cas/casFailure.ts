@@ -75,6 +75,11 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   ],
   [/^Don't know how to calculate the mrv.*$/, "No exact limit can be found."],
   [/^Exceeds the limit \((\d+) digits\).*$/, "The result has more than $1 digits."],
+  [/^Empty place$/, "A place of the formula is empty, such as one in a fraction or a root."],
+  [
+    /^(resolved with simplification of the Piecewise conditions\.|solve cannot represent interval solutions)$/,
+    "Whole ranges of values are solutions, which can't be listed.",
+  ],
   [/^mismatched dimensions$/, "A cell of the matrix is empty."],
   [
     /^(No algorithms are implemented to solve.*|solve_univariate_inequality\.|Unable to find critical.*)$/,

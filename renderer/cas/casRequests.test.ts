@@ -66,6 +66,12 @@ test("the variable of a formula in polar coordinates is its angle", () => {
   expect(first?.label).toBe("Differentiate by φ");
 });
 
+test("a formula of physics is solved for its other letters", () => {
+  const blocks = [modelFactory.createTextBlock("v=(s+a)(s-a)/t")];
+  const labels = suggestCasRuns(blocks, casFieldModels.createDefaults()).map(({ label }) => label);
+  expect(labels).toContain("Solve for t");
+});
+
 const row = (elements: Readonly<Record<string, string>>): CasItemBlock => ({
   ...modelFactory.createComposite("\\tvi-cas-item"),
   elements: Object.fromEntries(

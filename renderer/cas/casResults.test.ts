@@ -194,23 +194,50 @@ test("results hold the records that the editor makes itself", () => {
   expect([...unknown]).toEqual([]);
 });
 
+/** Parts of results that were written so that they couldn't be read, or had another value then. */
+const readAgain = `
+solve(x**3 - 12, x)[1]
+solve(x**3 - 12*a, x)[2]
+solve(x**2 - 2*a*x + b, x)[0]
+solve(a*x*exp(x) - 2, x)[0]**2
+diff(2**x*3**(x*y), x, 2)
+x**2*2**n*(x + 1)**k
+Mul(x**2, 3, evaluate=False)
+(-1)**n*2**n/3**(n + 1)
+Float("1.5e20")*3**x
+sqrt(x)*sqrt(y)*sqrt(2)
+x**(S(1)/3)*(y - 1)**(S(1)/3)
+-a*x/(b*y)
+a - 2*(b - c)/3
+(a/b)**n/(x - 1)**2
+x**2*exp(-x**2/2)*sin(x)**2
+sin(x)**n*log(x)**2*Abs(x - 1)
+log(x)/log(2) - log(3)/(3*log(5))
+integrate(exp(-x**2)*x**2, x)
+integrate(exp(x**2), x)
+integrate(1/log(x), x)
+gamma(x + 1)**2*(x + 2)
+uppergamma(n, x)*zeta(3)**2*LambertW(x)**3
+Abs(x - 1)**(S(2)/3)
+factorial(n + 1)**2/binomial(n, k)
+Sum(x**n, (n, 0, k))*2
+Mod(x + 1, 3)**2 - x
+Piecewise((2**x*3**x, x < 0), (-x, True))
+Matrix([[1, 2**x*3**y], [a/b, -1]])
+`
+  .trim()
+  .split("\n");
+
 test("a result can be computed with again", async () => {
-  const values = [
-    "-a*x/(b*y)",
-    "x**2*exp(-x**2/2)*sin(x)**2",
-    "log(x)/log(2)",
-    "sqrt(pi)*erf(x)/2 + re(x)",
-    "x*gamma(x + 1)",
-    "polylog(2, x)",
-    "abs(x - 1)**(S(2)/3)",
-    "factorial(n)/binomial(n, k)",
-    "Piecewise((x, x > 0), (-x, True))",
-    "Matrix([[1, x], [a/b, -1]])",
-  ];
-  const dumps = await dump(values);
+  const dumps = await dump(readAgain);
+  const numbers = "{x: -S(7)/5, y: -S(2)/3, n: 4, k: 2, a: S(1)/3, b: S(9)/4, c: 3}";
   for (const [index, value] of dumps.entries()) {
+    const text = readAgain[index] as string;
     const program = converter.toPythonCode({ type: "expand", expr: converter.toModel(value) });
-    const [again] = await python.run(program);
-    expect(again, values[index]).toEqual((await dump([`expand(${values[index]})`]))[0]);
+    const difference = `(oriExpr - (${text})).subs(${numbers}).doit()`;
+    const [isSame] = await python.run(
+      program.replace("expand(oriExpr)", () => `Matrix([N(${difference})]).norm() < 1e-9`),
+    );
+    expect(isSame, text).toMatchObject({ func: "BooleanTrue" });
   }
 });

@@ -30,6 +30,7 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   if (has("matrix")) return [...found];
   const isTerm = has("letter") && !has("calculus") && (!has("relation") || isDefinition);
   offer(isTerm, "differentiate", "integrate");
+  offer(isDefinition, "solve");
   offer(true, "simplify");
   offer(has("letter") && (has("bracket") || has("power")), "expand", "factor");
   offer(has("trigonometry"), "trigsimp", "expand_trig");

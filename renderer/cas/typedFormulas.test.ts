@@ -43,6 +43,8 @@ const values: Readonly<Record<string, number>> = {
   "3!^2": 36,
   "2x!": 12,
   "5!!": 15,
+  "2^x2^x": 64,
+  "x^2 3": 27,
   "(-8)^{1/3}": -2,
 
   // Products without a sign

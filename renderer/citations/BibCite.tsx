@@ -9,6 +9,7 @@ import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { CitationSettingsDialog } from "./CitationSettingsDialog.tsx";
 import "./citations.css";
 import type { BibDb, CiteBlock, CslInfo } from "../model/records/citationRecords.ts";
+import { citedSources } from "../model/records/citedSources.ts";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
 
 interface BibCiteState {
@@ -28,7 +29,7 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (settingsOnMount.take(this.props.data.id)) this.openSettings(undefined);
+    if (settingsOnMount.take(this.props.data.id)) this.openSettings();
   }
 
   /** It wraps like text, so selection and outline follow its lines. */
@@ -38,8 +39,7 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
       : [];
   }
 
-  private getDbName = (): string =>
-    this.props.data.cslInfo?.bibDbName ?? bibDocumentHelper.defaultDbName;
+  private getDbName = (): string => citedSources.getListName(this.props.data.cslInfo);
 
   protected override renderComponent(): ReactNode {
     const { bibIds, nodes = [] } = this.props.data.cslInfo ?? {};
@@ -90,7 +90,8 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
     scrollToPart(this.getMtFuncs(), `[data-id="${CSS.escape(id)}"]`);
   };
 
-  private openSettings(dbName: string | undefined): void {
+  /** Without the name of a list they begin with the first. */
+  openSettings(dbName?: string): void {
     const root = this.getMtFuncs().getMathTypeHtmlElement();
     const bibDbs = root ? bibDocumentHelper.findAllBibliography(root, true) : [];
     const bibDb = bibDbs.find(({ name }) => name === dbName) ?? bibDbs[0];

@@ -67,11 +67,11 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
 
   /** LaTeX names a file by it. One that came with an import is the name of such a file. */
   private findNameProblem(name: string): string | undefined {
-    if (name && name === this.props.bibDb.name) return undefined;
     if (!name) return "Name is empty";
+    if (this.props.isNameTaken(name)) return "Name existed in another bibiliography";
+    if (name === this.props.bibDb.name) return undefined;
     if (!/^[a-z0-9-]+$/i.test(name)) return "Name is only alphabet or number";
     if (name.length > 50) return "Name is max at 50 characters";
-    if (this.props.isNameTaken(name)) return "Name existed in another bibiliography";
     return undefined;
   }
 

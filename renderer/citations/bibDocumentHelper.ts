@@ -8,17 +8,12 @@ const defaultCslStyle: CslStyleRef = {
 };
 const defaultCslLocale = "en-US";
 
-/** Of citations that name none. */
-const defaultDbName = "main";
-
 const defaultSpacing: BibSpacing = { before: 0.4, after: 0.4 };
 
 export const bibLineStyleDefaults = { defaultSpacing, defulatLineHeight: 1.4 };
 
 /** Finds the databases of a drawn document, and names what joins citations to their entries. */
 export const bibDocumentHelper = {
-  defaultDbName,
-
   /** The same record when it is complete. */
   fillDefaultDb(db: Partial<BibDb> | undefined): BibDb {
     if (isComplete(db)) return db;

@@ -1,5 +1,6 @@
 import { escapeText } from "../conversion/writing/latexText.ts";
 import type { BibliographyBlock, CiteBlock } from "../model/records/citationRecords.ts";
+import { citedSources } from "../model/records/citedSources.ts";
 import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { CompositeBlock, LineModel, ModelMeta } from "../model/records/types.ts";
@@ -77,7 +78,7 @@ class BibCiteSc extends CustomSymbolComponent {
   override getModel(info?: SymbolInfo): CiteBlock {
     const block: CiteBlock = {
       ...modelFactory.createComposite("\\cite"),
-      cslInfo: { bibIds: [], nodes: [], bibDbName: bibDocumentHelper.defaultDbName },
+      cslInfo: { bibIds: [], nodes: [], bibDbName: citedSources.defaultListName },
     };
     return settingsOnMount.remember(block, info);
   }
@@ -98,9 +99,9 @@ class BibCiteSc extends CustomSymbolComponent {
 }
 
 function findCitationKeys(cslInfo: CiteBlock["cslInfo"], page: HTMLElement): readonly string[] {
-  const { bibDbName = bibDocumentHelper.defaultDbName, bibIds = [] } = cslInfo ?? {};
-  const items = bibDocumentHelper.findBibInstance(page, bibDbName)?.getModel().bibDb?.items ?? [];
-  return items.filter(({ id }) => bibIds.includes(id)).map(writeCitationKey);
+  const list = bibDocumentHelper.findBibInstance(page, citedSources.getListName(cslInfo));
+  const items = list?.getModel().bibDb?.items ?? [];
+  return items.filter(({ id }) => cslInfo?.bibIds?.includes(id)).map(writeCitationKey);
 }
 
 export const bibliographyDefinitions: readonly SymbolDefinition[] = [

@@ -1,10 +1,13 @@
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
+import type { ViewElement } from "../editor-view/types.ts";
 import { logService } from "../model/environment/logService.ts";
 import { blockContents } from "../model/records/blockContents.ts";
-import type { BibItem, CiteBlock } from "../model/records/citationRecords.ts";
+import type { BibItem, BibliographyBlock } from "../model/records/citationRecords.ts";
 import { type CitedSources, citedSources } from "../model/records/citedSources.ts";
-import type { Block, EditorModel } from "../model/records/types.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
+import type { EditorModel } from "../model/records/types.ts";
+import type { BibCite } from "./BibCite.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 import { bibUpdateProcessor } from "./bibUpdateProcessor.ts";
@@ -17,6 +20,24 @@ import { bibUpdateProcessor } from "./bibUpdateProcessor.ts";
 class CitationHandler extends EditorHandler {
   override readonly isForReaders = false;
 
+  /** Opens the settings of a citation beside the caret that cites nothing yet: it needs no second. */
+  finishCitation(): (() => void) | undefined {
+    const { cursorSelected: route, model } = this.target.getContainerModel();
+    if (!route) return undefined;
+    const { charIndex } = modelQueries.findLeafSelected(route);
+    const line = modelQueries.getSelectedLineFromRoot(model, route);
+    const unfinished = [charIndex, charIndex - 1]
+      .map((index) => line && modelQueries.blockFromIndex(line, index)?.block)
+      .find((block) => citedSources.isCitation(block) && !block.cslInfo?.bibIds?.length);
+    const root = this.target.getMathTypeHtmlElement();
+    if (!unfinished || !root) return undefined;
+    const elements = root.querySelectorAll<ViewElement<BibCite>>("compositeblock.bib-cite");
+    const view = Array.from(elements, ({ componentInstance }) => componentInstance).find(
+      (each) => each?.getModel().id === unfinished.id,
+    );
+    return view && (() => view.openSettings());
+  }
+
   async takeIn(pasted: readonly CitedSources[]): Promise<void> {
     try {
       for (const sources of pasted) await this.takeInto(sources);
@@ -27,65 +48,74 @@ class CitationHandler extends EditorHandler {
   }
 
   private async takeInto({ items, look, name }: CitedSources): Promise<void> {
-    const root = this.target.getMathTypeHtmlElement();
     // The list of a footnote's citations stands in the document, which its editor can't change.
-    if (!root || root.closest(".modal-dialog-layer")) return;
-    const list = () => bibDocumentHelper.findBibInstance(root, name);
-    const { bibDb } = list()?.getModel() ?? {};
+    if (this.target.getMathTypeHtmlElement()?.closest(".modal-dialog-layer")) return;
+    const { bibDb } = findHome(this.target.getModel(), name) ?? {};
     if (!bibDb) return;
     const known = new Set(bibDb.items?.map(({ id }) => id));
-    const isLacking = items.some(({ id }) => !known.has(id));
-    if (!isLacking && citedSources.describeLook(bibDb) === look) return;
+    const isRight = bibDb.name === name && citedSources.describeLook(bibDb) === look;
+    if (isRight && items.every(({ id }) => known.has(id))) return;
 
     const { citationEngine } = await bibManagerLoader.import(
       bibDocumentHelper.fillDefaultDb(bibDb),
     );
     await citationEngine.loadStyle(bibDocumentHelper.fillDefaultDb(bibDb).cslStyle);
     // Meanwhile the paste may have been undone, or the list changed.
-    const block = list()?.getModel();
-    const cited = citedSources.findCitedIds(this.target.getModel());
-    const wanted = items.filter(({ id }) => cited.has(id));
+    const model = this.target.getModel();
+    const block = findHome(model, name);
+    const cited = citedSources.findCitedIds(model).get(name);
+    const wanted = items.filter(({ id }) => cited?.has(id));
     if (!block || wanted.length === 0) return;
     const db = bibDocumentHelper.fillDefaultDb(block.bibDb);
-    const { added, sameWorks } = compare(db.items, wanted);
+    const { added, ids } = compare(db.items, wanted);
     const editor = {
-      getCurrentRootModel: () => relink(this.target.getModel(), sameWorks),
-      setCurrentRootModel: (model: EditorModel) => this.target.setMainModel(model),
+      getCurrentRootModel: () => relink(this.target.getModel(), name, db.name, ids),
+      setCurrentRootModel: (changed: EditorModel) => this.target.setMainModel(changed),
     };
     const changed = { ...block, bibDb: { ...db, items: [...db.items, ...added] } };
     await bibUpdateProcessor.process(editor, block, changed);
   }
 }
 
+/** The list that they had, or the document's own. */
+const findHome = (document: EditorModel, name: string): BibliographyBlock | undefined =>
+  citedSources.findList(document, name) ??
+  citedSources.findLists(document).find(({ bibDb }) => bibDb?.name);
+
 /** Two documents may have got the same work from one file. */
 function compare(items: readonly BibItem[], pasted: readonly BibItem[]) {
-  const ids = new Set(items.map(({ id }) => id));
+  const known = new Set(items.map(({ id }) => id));
   const keys = new Set(items.map(bibDocumentHelper.getCitationKey));
   const works = new Map(items.map((item) => [describeWork(item), item.id]));
-  const sameWorks = new Map<string, string>();
+  /** What each is in the list. */
+  const ids = new Map<string, string>();
   const added: BibItem[] = [];
-  for (const item of pasted.filter(({ id }) => !ids.has(id))) {
-    const same = works.get(describeWork(item));
-    if (same) {
-      sameWorks.set(item.id, same);
-      continue;
-    }
+  for (const item of pasted) {
+    const same = known.has(item.id) ? item.id : works.get(describeWork(item));
+    ids.set(item.id, same ?? item.id);
+    if (same) continue;
     const free = bibDocumentHelper.withFreeKey(item, bibDocumentHelper.getCitationKey(item), keys);
     keys.add(bibDocumentHelper.getCitationKey(free));
     added.push(free);
   }
-  return { added, sameWorks };
+  return { added, ids };
 }
 
 const describeWork = ({ cslObj: { id: _key, ...work } }: BibItem) => JSON.stringify(work);
 
-function relink(model: EditorModel, ids: ReadonlyMap<string, string>): EditorModel {
+function relink(
+  model: EditorModel,
+  oldName: string,
+  name: string,
+  ids: ReadonlyMap<string, string>,
+): EditorModel {
   return blockContents.mapBlocks(model, (block) => {
-    if (block.text !== "\\cite") return block;
-    const { cslInfo, ...rest } = block as CiteBlock;
-    if (!cslInfo?.bibIds?.some((id) => ids.has(id))) return block;
-    const bibIds = cslInfo.bibIds.map((id) => ids.get(id) ?? id);
-    return { ...rest, cslInfo: { ...cslInfo, bibIds } } as Block;
+    if (!citedSources.isCitation(block)) return block;
+    const { cslInfo } = block;
+    const isPasted = cslInfo?.bibIds?.some((id) => ids.has(id));
+    if (!isPasted || citedSources.getListName(cslInfo) !== oldName) return block;
+    const bibIds = cslInfo?.bibIds?.map((id) => ids.get(id) ?? id);
+    return { ...block, cslInfo: { ...cslInfo, bibDbName: name, bibIds } };
   });
 }
 

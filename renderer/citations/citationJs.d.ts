@@ -30,6 +30,8 @@ declare module "@citation-js/core" {
       /** Signs by their commands, without the backslash. */
       readonly commands: Names;
       readonly mathCommands: Names;
+      /** Raised and lowered signs, by "^" and "_". */
+      readonly mathScripts: Readonly<Record<"^" | "_", Names>>;
       readonly diacritics: Names;
       readonly formattingEnvs: object;
       readonly formattingCommands: object;

@@ -1,6 +1,7 @@
 import { logService } from "../model/environment/logService.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import type { BibDb, CiteBlock } from "../model/records/citationRecords.ts";
+import { citedSources } from "../model/records/citedSources.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
@@ -26,7 +27,7 @@ export const importedCitations = {
   async render(root: HTMLElement, lines: readonly LineModel[]): Promise<readonly LineModel[]> {
     const names = new Set<string | undefined>();
     blockContents.visitBlocks({ lines }, (block) => {
-      if (isCitation(block)) names.add(block.cslInfo?.bibDbName);
+      if (citedSources.isCitation(block)) names.add(block.cslInfo?.bibDbName);
     });
     const databases = bibDocumentHelper.findAllBibliography(root, true);
     let rendered = lines;
@@ -41,14 +42,12 @@ export const importedCitations = {
   },
 };
 
-const isCitation = (block: Block): block is CiteBlock => block.text === "\\cite";
-
 async function renderOf(db: BibDb, lines: readonly LineModel[]): Promise<readonly LineModel[]> {
   const { BibRenderer } = await bibManagerLoader.import(db);
   const renderer = new BibRenderer(db);
   await renderer.load();
   return blockContents.mapBlocks({ lines }, (block) => {
-    if (!isCitation(block) || block.cslInfo?.bibDbName !== db.name) return block;
+    if (!citedSources.isCitation(block) || block.cslInfo?.bibDbName !== db.name) return block;
     const nodes = renderer.toCite(block.cslInfo.bibIds ?? []);
     return { ...block, cslInfo: { ...block.cslInfo, nodes } } as Block;
   }).lines;

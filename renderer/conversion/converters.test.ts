@@ -71,6 +71,31 @@ test("the same lines as plain text and as BBCode", () => {
   );
 });
 
+test("items bring the numbers that LaTeX wouldn't give them", () => {
+  const listType = ["a)", "1.", "[i]"];
+  const lines = [
+    line(["one"], { listType }),
+    line(["two"], { listType }),
+    line(["in it"], { listType, indentIndex: 1 }),
+    line(["deeper"], { listType, indentIndex: 2 }),
+    line([" "]),
+    line(["first"], { listType: "order" }),
+    line(["fifth"], { listType: "order", listItemResetIndex: 4 }),
+    line(["more of it"], { listType: "order", listTypeSkip: true }),
+    line(["sixth"], { listType: "order" }),
+  ];
+  const marks = fullLatexConverter.toLatex(lines, {}).match(/(?<=\\item).*/g);
+  expect(marks).toEqual([
+    ...["[a)] one", "[b)] two", "[1.] in it", "[{[i]}] deeper"],
+    ...[" first", "[5.] fifth", "[6.] sixth"],
+  ]);
+});
+
+test("letters need Vietnamese fonts only in Vietnamese", () => {
+  const lines = [line(["ẽ and ạ"]), line(["một bạn ở Việt Nam"])];
+  expect(fullLatexConverter.toLatex(lines, {})).toBe("\\~{e} and \\d{a}\n\nmột bạn ở Việt Nam");
+});
+
 test("a composite that nobody defines stops the conversion", () => {
   const lines = [modelFactory.createLineFromBlock(modelFactory.createComposite("\\nothing"))];
   expect(() => fullLatexConverter.toLatex(lines, {})).toThrow("could not found composite");

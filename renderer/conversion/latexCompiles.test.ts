@@ -67,8 +67,10 @@ function createBlocks(isWanted: (info: SymbolInfo) => boolean): readonly Block[]
     });
 }
 
-/** The first fault of each paragraph, with the paragraph. */
-function compile(lines: readonly LineModel[]): readonly string[] {
+const missingFile = /(?<=[Ff]ile `)[^'\n]+(?=' not found)|(?<==)\S+(?= at \S+ not loadable)/g;
+
+/** The first fault of each paragraph, with the paragraph, and files that this LaTeX lacks. */
+function compile(lines: readonly LineModel[]) {
   const folder = mkdtempSync(join(tmpdir(), "latex-"));
   const definitions = new Set<string>();
   const latex = fullLatexConverter.toLatex(lines, { definitions });
@@ -82,15 +84,16 @@ function compile(lines: readonly LineModel[]): readonly string[] {
   const log = readFileSync(join(folder, "a.log"), "latin1");
   rmSync(folder, { recursive: true });
   const sourceLines = source.split("\n");
-  return [...log.matchAll(/^\.\/a\.tex:(\d+): (.*)|^(Missing character: .*|! .*)/gm)].map(
+  const faults = [...log.matchAll(/^\.\/a\.tex:(\d+): (.*)|^(Missing character: .*|! .*)/gm)].map(
     ([, number = "", fault, other]) =>
       `${fault ?? other} | ${sourceLines[Number(number) - 1] ?? ""}`,
   );
+  return { faults, missing: log.match(missingFile) ?? [] };
 }
 
 const isForText = (info: SymbolInfo) => Boolean(info.insertInTextModeOnly);
 
-test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
+test.runIf(hasTex).for<[string, () => readonly LineModel[]]>([
   [
     "every sign in text and in formulas",
     () =>
@@ -243,6 +246,11 @@ $\AxiomC{(a)}\RightLabel{(b)}\UnaryInfC{c}\DisplayProof \={a\vert}$
         });
       }),
   ],
-])("%s can be set by LaTeX", (_, create) => expect(compile(create())).toEqual([]));
+])("%s can be set by LaTeX", ([, create], { skip }) => {
+  const { faults, missing } = compile(create());
+  // Many have installed only a part of it
+  skip(missing.length > 0, `This LaTeX lacks ${missing.join(", ")}`);
+  expect(faults).toEqual([]);
+});
 
 test.skipIf(hasTex)("no LaTeX is installed here, so nothing was set", () => {});

@@ -6,7 +6,12 @@ import { cslNodeRenderer } from "../citations/cslNodeRenderer.tsx";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { blockContents } from "../model/records/blockContents.ts";
-import type { CslNode, CslTreeNode } from "../model/records/citationRecords.ts";
+import type {
+  BibliographyBlock,
+  CiteBlock,
+  CslNode,
+  CslTreeNode,
+} from "../model/records/citationRecords.ts";
 import type { Block, CompositeBlock } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -85,19 +90,23 @@ test("sources that somebody else saves while the manager is open stay", async ()
   await vi.waitFor(() => expect(textOf(".bib-bibliography")).toMatch(/Mine.*Theirs/));
 });
 
+const work = (id: string, title: string) => ({ id, cslObj: { id: title, type: "book", title } });
+const listOf = (name: string, ...items: readonly ReturnType<typeof work>[]) => {
+  const bibDb = { name, items, cslStyle: { key: "vancouver", display: "" } };
+  return Object.assign(composite("\\bibliography"), { bibDb });
+};
+const citeOf = (bibDbName: string, id: string, text: string) => {
+  const cslInfo = { bibDbName, bibIds: [id], nodes: [{ node: { type: "text", text } }] };
+  return Object.assign(composite("\\cite"), { cslInfo });
+};
+const textsOf = (selector: string) =>
+  [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
+
 test("citations from another document bring their works, and get this one's numbers", async () => {
-  const item = (id: string, title: string) => ({ id, cslObj: { id: title, type: "book", title } });
-  const list = (...items: readonly ReturnType<typeof item>[]) => {
-    const bibDb = { name: "main", items, cslStyle: { key: "vancouver", display: "" } };
-    return Object.assign(composite("\\bibliography"), { bibDb });
-  };
-  const cite = (id: string, text: string) => {
-    const cslInfo = { bibDbName: "main", bibIds: [id], nodes: [{ node: { type: "text", text } }] };
-    return Object.assign(composite("\\cite"), { cslInfo });
-  };
+  // Ids and names as imported papers had them
   const theirs = [
-    line(cite("a", "(1)"), cite("b", "(2)")),
-    line(list(item("a", "Known"), item("b", "New"))),
+    line(citeOf("references", "n0.1", "(1)"), citeOf("references", "n0.2", "(2)")),
+    line(listOf("references", work("n0.1", "Known"), work("n0.2", "New"))),
   ];
   let editor = await mountLines(theirs);
   batchedUpdates.in(() =>
@@ -106,13 +115,38 @@ test("citations from another document bring their works, and get this one's numb
   const copied = editor.handlers.copyPasteHandler?.executeCopy()?.json ?? "";
   unmountEditor();
 
-  editor = await mountLines([line(""), line(list(item("x", "Own"), item("y", "Known")))]);
+  editor = await mountLines([line(""), line(listOf("main", work("x", "Own"), work("y", "Known")))]);
   batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 0, charIndex: 0 }));
   editor.handlers.copyPasteHandler?.pasteFrom(copied);
-  const textsOf = (selector: string) =>
-    [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
   await vi.waitFor(() => expect(textsOf(".csl-cite")).toEqual(["(2)", "(3)"]));
   expect(textOf(".bib-bibliography")).toMatch(/1\. Own.*2\. Known.*3\. New/);
+});
+
+test("a list that is pasted beside its original keeps to the citations that came along", async () => {
+  const own = [line(citeOf("main", "n0.2", "(2)")), line(listOf("main", work("n0.2", "A")))];
+  const editor = await mountLines([...own, line("")]);
+  batchedUpdates.in(() =>
+    editor.setSelection({ lineIndex: 0, charIndex: 0 }, { lineIndex: 1, charIndex: 1 }),
+  );
+  const copied = editor.handlers.copyPasteHandler?.executeCopy()?.json ?? "";
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 2, charIndex: 0 }));
+  editor.handlers.copyPasteHandler?.pasteFrom(copied);
+  const blocks = editor.getModel().lines.flatMap((each) => each.blocks);
+  const names = blocks.flatMap((block) => {
+    const { bibDb, cslInfo } = block as BibliographyBlock & CiteBlock;
+    return bibDb?.name ?? cslInfo?.bibDbName ?? [];
+  });
+  expect(names).toEqual(["main", "main", "main-2", "main-2"]);
+});
+
+test("a citation that cites nothing yet is finished by the next command", async () => {
+  const editor = await mountLines([line("", listOf("main", work("a", "Only")))]);
+  for (const end of ["Cancel", "Cancel", "OK"]) {
+    insert(editor, "\\cite");
+    await press(".bib-item check-box-wrapper[aria-label*='Only']");
+    await press(".modal-dialog-layer button", end);
+  }
+  await vi.waitFor(() => expect(textsOf(".bib-cite")).toEqual(["(1)"]));
 });
 
 test("a second bibliography needs a name of its own", async () => {

@@ -42,6 +42,7 @@ const messages = {
   onUnsavedDocumentsClose() {},
   onTolvaneImportErrorMessageClose() {},
   onNewVersionClose() {},
+  onColInfoClose() {},
 };
 
 const views = new Map<string, DocTabView>();

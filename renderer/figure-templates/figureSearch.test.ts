@@ -1,5 +1,8 @@
 import { expect, it } from "vitest";
-import { searchDrawingTemplates } from "../figures/templates/drawingTemplates.ts";
+import {
+  findNearestTemplates,
+  searchDrawingTemplates,
+} from "../figures/templates/drawingTemplates.ts";
 import "./drawFigure.ts";
 
 it.each([
@@ -10,6 +13,13 @@ it.each([
   ["co2 MODES", "CO₂ vibrational modes and selection rules"],
 ])("finds %s as it is typed", (query, name) => {
   expect(searchDrawingTemplates(query).map((template) => template.name)).toContain(name);
+});
+
+it("finds those with the most words where none has all", () => {
+  const find = (query: string) => findNearestTemplates(query).map(({ key }) => key);
+  expect(find("hooke law")).toContain("spring-mass-vertical");
+  expect(find("bohr's model of the atom")).toEqual(["particle-models"]);
+  expect(find("xyzzy")).toEqual([]);
 });
 
 it("finds the special fields of a subject", () => {

@@ -47,6 +47,7 @@ describe("stored data that can't be used gives way to the template's own", () =>
     [{ labels: { rod: "" } }, ""],
     [{ labels: { rod: 5 } }, "L"],
     [{ labels: { rod: "x".repeat(60) } }, "x".repeat(48)],
+    [{ labels: { rod: "x".repeat(60) }, labelModels: { rod: {} } }, "x".repeat(60)],
     [{ labels: { rod: "M" }, showLabels: false }, ""],
   ])("text of a label in %j", (data, text) => {
     expect(figureLabelText({ figure: "sample", ...data }, "rod")).toBe(text);
@@ -76,15 +77,21 @@ test("the drawing keeps its proportions and stands in the middle of its box", ()
 });
 
 test.each([
-  [100, -10, 90],
-  [50, 30, 80],
-])("a drawing %i long that reaches out of its box is moved inside or to the middle", (...row) => {
-  const [length, from, to] = row;
-  const viewport = { width: 80, height: 220 };
-  const key = `narrow${length}`;
+  ["moved inside", 120, 20],
+  ["moved to the middle of a smaller one", 80, -10],
+])("a drawing that reaches out of its box is %s, wherever its numbers end", (_, width, from) => {
+  const key = `narrow${width}`;
+  const viewport = { width, height: 220 };
   drawingTemplateRegistry.register({ ...sampleTemplate, key, viewport });
-  const { paths } = draw({ figure: key, parameters: { length }, p1: at(0, 0), p2: at(80, 220) });
-  expect(paths[0]?.lines[0]).toEqual({ p1: at(from, 110), p2: at(to, 110) });
+  for (const length of [100, 50]) {
+    const { paths } = draw({
+      figure: key,
+      parameters: { length },
+      p1: at(0, 0),
+      p2: at(width, 220),
+    });
+    expect(paths[0]?.lines[0]).toEqual({ p1: at(from, 110), p2: at(from + length, 110) });
+  }
 });
 
 test("a user's placement turns and is mirrored with the figure", () => {

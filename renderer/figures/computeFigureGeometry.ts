@@ -12,7 +12,13 @@ import {
 import { figureLabelIdentity, normalizeLabelPlacement } from "./labels/labelPlacement.ts";
 import { getDrawingTemplate } from "./templates/drawingTemplates.ts";
 import { offsetFontSize } from "./templates/interpretTemplate.ts";
-import type { FigureGeometry, FigureLabel, FigureShape, RawFigureLabel } from "./types.ts";
+import type {
+  FigureGeometry,
+  FigureLabel,
+  FigureShape,
+  RawFigureLabel,
+  ScientificFigureData,
+} from "./types.ts";
 
 const cache = new FigureGeometryCache();
 const smallestScale = 0.001;
@@ -35,17 +41,21 @@ export function computeFigureGeometry(
   // Without the last digits, which differ wherever the box stands and would miss the cache
   const scale = Number(Math.max(smallestScale, fit).toPrecision(12));
   const fontSize = figureLabelFontSize(data, "math", settings);
-  const raw = cache.get(template, {
-    parameters: resolveFigureParameters(data),
-    scale,
-    fontSize,
-    textFontSize: figureLabelFontSize(data, "text", settings),
-    showLabels: data.showLabels !== false,
-    label: (key) => figureLabelText(data, key),
-  });
+  const evaluate = (parameters: ScientificFigureData["parameters"]) =>
+    cache.get(template, {
+      parameters: resolveFigureParameters({ figure: data.figure, parameters }),
+      scale,
+      fontSize,
+      textFontSize: figureLabelFontSize(data, "text", settings),
+      showLabels: data.showLabels !== false,
+      label: (key) => figureLabelText(data, key),
+    });
+  const raw = evaluate(data.parameters);
 
   const corner = getFigureCorner(shape);
-  const { p1, p2 } = raw.bounds;
+  // Only another construction moves the drawing: its numbers don't, since somebody may have drawn
+  // an arrow to one of its parts.
+  const { p1, p2 } = evaluate(pickConstruction(data)).bounds;
   const [left, top] = [width - viewport.width * scale, height - viewport.height * scale];
   const origin = {
     x: corner.x + moveInside(left / 2, p1.x * scale, p2.x * scale, width),
@@ -92,6 +102,9 @@ export function computeFigureGeometry(
     points: raw.points.map(place),
   };
 }
+
+const pickConstruction = ({ parameters }: ScientificFigureData) =>
+  parameters?.kind === undefined ? undefined : { kind: parameters.kind };
 
 /**
  * Where a figure begins that lies from `start` to `end` behind that. Some are larger than their box,

@@ -33,13 +33,18 @@ export function resolveFigureParameters(
 
 const maxTextLength = 48;
 
+type LabelTextData = Pick<ScientificFigureData, "figure" | "labelModels" | "labels" | "showLabels">;
+
 export function figureLabelText(
-  { figure, labels, showLabels }: Pick<ScientificFigureData, "figure" | "labels" | "showLabels">,
+  { figure, labelModels, labels, showLabels }: LabelTextData,
   key: string,
 ): string {
   if (showLabels === false) return "";
   const stored: unknown = labels && Object.hasOwn(labels, key) ? labels[key] : undefined;
-  if (typeof stored === "string") return stored.slice(0, maxTextLength);
+  if (typeof stored === "string") {
+    // What was edited as rich text is shown as a whole, and needs the room.
+    return labelModels?.[key] ? stored : stored.slice(0, maxTextLength);
+  }
   return getDrawingTemplate(figure).labels.find((label) => label.key === key)?.value ?? "";
 }
 

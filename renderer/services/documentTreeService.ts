@@ -11,6 +11,7 @@ import {
   type MoveNodesBody,
   type NewNodeBody,
   type SaveResult,
+  type SharedItem,
   storePaths,
   type TreeInfoBody,
   type TreeNodeRef,
@@ -73,6 +74,15 @@ export const documentTreeService = {
     return readJson(httpClient.httpPut(storePaths.deleteNodes, body));
   },
 
+  /** Puts what a link leads to among what others share with the user. */
+  addSharedLink: (link: string): Promise<SharedItem> =>
+    readJson(httpClient.httpPost(toSharedPath(link))),
+
+  /** The owner keeps it, and the link goes on leading there. */
+  async removeSharedLink(link: string): Promise<void> {
+    await httpClient.httpDelete(toSharedPath(link));
+  },
+
   async notifyTreeInfo(collapsedToggles: readonly CollapsedToggle[]): Promise<void> {
     const body: TreeInfoBody = { collapsedToggles };
     await httpClient.httpPut(storePaths.treeInfo, body);
@@ -101,6 +111,9 @@ export const documentTreeService = {
     return id;
   },
 };
+
+/** Only the online service has these. */
+const toSharedPath = (link: string) => `/api/tree/shared?sharedLink=${encodeURIComponent(link)}`;
 
 function addNode<Node>(
   path: string,

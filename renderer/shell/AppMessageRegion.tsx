@@ -83,7 +83,9 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
         </AppMessageItem>
       )}
       {appInfoMessages.colInfo && (
-        <AppMessageItem type="warning">{appInfoMessages.colInfo}</AppMessageItem>
+        <AppMessageItem type="warning" onClose={() => appInfoMessages.onColInfoClose(documentId)}>
+          {appInfoMessages.colInfo}
+        </AppMessageItem>
       )}
     </warning-error-region>
   );

@@ -212,6 +212,7 @@ export class DocTabView extends Component<DocTabViewProps> {
           appInfoMessages={appInfoMessagesUtil.mergeWithLoadingError(
             appInfoMessages,
             docError ?? appInfoMessages.activeDocumentError,
+            loadedDoc?.colInfo?.message,
           )}
         />
       </div>

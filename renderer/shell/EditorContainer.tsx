@@ -352,6 +352,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       onTolvaneImportErrorMessageClose: this.closeImportError,
       newVersion: this.state.newVersion,
       onNewVersionClose: this.closeNewVersion,
+      onColInfoClose: closeColInfo,
     };
     if (tabs.length === 0) {
       return (
@@ -420,6 +421,19 @@ const hasArchiveHost = () =>
 const isCancelled = (error: unknown) => httpClient.isManagedError(error) && error.errorCode === 1;
 
 const clearError = (id: string) => dispatch(clearDocumentError(id));
+
+const closeColInfo = (id: string) =>
+  dispatch({
+    type: "documents_updateDocTab",
+    id,
+    func: ({ loadedDoc, ...tab }) => ({
+      ...tab,
+      loadedDoc: loadedDoc && {
+        ...loadedDoc,
+        colInfo: { ...loadedDoc.colInfo, message: undefined },
+      },
+    }),
+  });
 
 const keepTemplates = (mathTemplates: string) =>
   dispatch(customUser((user) => ({ ...user, settings: { ...user.settings, mathTemplates } })));

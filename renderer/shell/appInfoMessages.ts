@@ -21,6 +21,7 @@ export interface AppInfoMessages {
   readonly onUnsavedDocumentsClose: () => void;
   readonly onTolvaneImportErrorMessageClose: () => void;
   readonly onNewVersionClose: () => void;
+  readonly onColInfoClose: (documentId: string) => void;
 }
 
 /** The host has heard of it, and perhaps of where it can be had. */
@@ -40,6 +41,21 @@ const shownFields = [
   "networkOffline",
 ] as const;
 
+const collaborationAccess: ReadonlyMap<string | undefined, string> = new Map([
+  [
+    "Number of sessions exceeded, current document is READ-ONLY. If you're owner, please turn off sharing to update Document",
+    "This document is read-only because the collaboration service has reached its session limit. Try reloading later. If you own the document, you can turn off collaboration sharing to edit it on your own.",
+  ],
+  [
+    "As many users connected, realtime document updating is DISABLED, current document is only a snapshot",
+    "This document is a read-only snapshot because the collaboration session has reached its connection limit. Live changes will not appear here. Reload after another participant disconnects to try joining again.",
+  ],
+  [
+    "As many users connected to update Document, Current Document is in READONLY mode",
+    "You have read-only access because this collaboration session has reached its editor limit. Reload after another editor disconnects to try joining as an editor.",
+  ],
+]);
+
 export const appInfoMessagesUtil = {
   anyInfoNeedToDisplayed: (messages: AppInfoMessages): boolean =>
     shownFields.some((field) => messages[field]),
@@ -48,6 +64,7 @@ export const appInfoMessagesUtil = {
   mergeWithLoadingError(
     messages: AppInfoMessages,
     tabError?: Partial<DocumentError>,
+    colMessage?: string,
   ): AppInfoMessages {
     const { activeDocumentError: common } = messages;
     return {
@@ -55,8 +72,13 @@ export const appInfoMessagesUtil = {
       activeDocumentError: common?.notLoggedIn
         ? { ...tabError, notLoggedIn: true, message: common.message }
         : tabError,
+      colInfo: appInfoMessagesUtil.describeCollaborationAccess(colMessage),
     };
   },
+
+  /** Says what the reader can do where the service only gives its reason. */
+  describeCollaborationAccess: (text?: string): string | undefined =>
+    collaborationAccess.get(text) ?? text,
 
   /** Whether two records show different things; their callbacks don't count. */
   anyChange: (a: AppInfoMessages, b: AppInfoMessages): boolean =>

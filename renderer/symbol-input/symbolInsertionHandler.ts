@@ -36,6 +36,19 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
 };
 
+/** What takes the place of an insertion: references are to something that the user chooses first. */
+const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>> = {
+  "\\image-caption-ref": ({ handlers }) => chooseCaption(handlers, "image"),
+  "\\table-caption-ref": ({ handlers }) => chooseCaption(handlers, "table"),
+  "\\diagram-caption-ref": ({ handlers }) => chooseCaption(handlers, "diagram"),
+  "\\section-ref": ({ handlers }) => handlers.sectionRefHandler?.showSectionRefDialog,
+  "\\theorem-ref": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremRefSelect,
+  "\\cite": ({ handlers }) => handlers.citationHandler?.finishCitation(),
+};
+
+const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>
+  captions && (() => captions.showCaptionRefDialog(kind));
+
 /** An equation with the caret in it has one, also while it isn't numbered. */
 function findTagButton(editor: MathEditor): Action {
   const button = editor.getMathTypeHtmlElement()?.querySelector("ref-tag[tabindex='0']");
@@ -43,18 +56,6 @@ function findTagButton(editor: MathEditor): Action {
     ? () => button.dispatchEvent(new MouseEvent("mousedown", { bubbles: true }))
     : undefined;
 }
-
-/** References are to something that the user chooses first. */
-const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>> = {
-  "\\image-caption-ref": ({ handlers }) => chooseCaption(handlers, "image"),
-  "\\table-caption-ref": ({ handlers }) => chooseCaption(handlers, "table"),
-  "\\diagram-caption-ref": ({ handlers }) => chooseCaption(handlers, "diagram"),
-  "\\section-ref": ({ handlers }) => handlers.sectionRefHandler?.showSectionRefDialog,
-  "\\theorem-ref": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremRefSelect,
-};
-
-const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>
-  captions && (() => captions.showCaptionRefDialog(kind));
 
 const opensSettings = new Set([
   "\\footnote",

@@ -1,7 +1,7 @@
 // What the user does to the document tree. The store agrees first, then the state's tree follows; a
 // refusal is thrown with the message for the user, and changes nothing.
 
-import type { TreeNodeRef } from "../model/records/storeTypes.ts";
+import type { SharedItem, TreeNodeRef } from "../model/records/storeTypes.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
@@ -76,6 +76,38 @@ export const moveNodes =
   async (dispatch, getState) => {
     const structure = await documentTreeService.move(nodes, directoryId);
     dispatch(setTree(treeNodeOps.constructTree(getState().documents.tree, structure)));
+  };
+
+export const addSharedLink =
+  (link: string): DeferredOperation<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { type, node } = await documentTreeService.addSharedLink(link);
+    const { sharedTree } = getState().documents;
+    const next =
+      type === "document"
+        ? treeNodeOps.addSharedDoc(sharedTree, node)
+        : treeNodeOps.addSharedDir(sharedTree, node);
+    dispatch(setTree(undefined, next));
+  };
+
+/** Takes something out of what others share; its open documents close. */
+export const removeSharedItem =
+  ({ type, node }: SharedItem): DeferredOperation<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { ownSharedLink: link = "" } = node;
+    const closed = type === "document" ? [node.id] : treeNodeOps.listDocumentIds(node);
+    for (const id of closed) {
+      // What was written in it belongs to others, too.
+      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) {
+        throw new Error("A document could not be saved, so nothing was removed.");
+      }
+    }
+    await documentTreeService.removeSharedLink(link);
+    const { sharedTree } = getState().documents;
+    const isOther = ({ ownSharedLink }: SharedItem["node"]) => ownSharedLink !== link;
+    const documents = sharedTree.documents.filter(isOther);
+    const directories = sharedTree.directories.filter(isOther);
+    dispatch(setTree(undefined, { ...sharedTree, documents, directories }));
   };
 
 /** Stores a text that can't go where it belongs as a new document. */

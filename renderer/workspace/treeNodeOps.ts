@@ -23,7 +23,7 @@ export const treeNodeOps = {
     return findLevel(tree, (level) => level.documents.find((node) => node.id === id));
   },
 
-  listDocumentIds: (tree: DocumentTreeNodes): readonly string[] =>
+  listDocumentIds: (tree: Level): readonly string[] =>
     levelsOf(tree).flatMap((level) => level.documents.map(({ id }) => id)),
 
   findDirectory(tree: DocumentTreeNodes, id: string): DirectoryNode | undefined {
@@ -122,6 +122,15 @@ export const treeNodeOps = {
       directories: [...level.directories, node],
     })),
 
+  /** A link leads to one thing, however often it is added. */
+  addSharedDoc: (sharedTree: DocumentTreeNodes, node: DocumentNode): DocumentTreeNodes =>
+    holdsLink(sharedTree.documents, node) ? sharedTree : treeNodeOps.addDocument(sharedTree, node),
+
+  addSharedDir: (sharedTree: DocumentTreeNodes, node: DirectoryNode): DocumentTreeNodes =>
+    holdsLink(sharedTree.directories, node)
+      ? sharedTree
+      : treeNodeOps.addDirectory(sharedTree, node),
+
   /**
    * Where the nodes may not be moved: into a directory among them, into anything inside one, and
    * to where one of them is already.
@@ -145,6 +154,11 @@ export const treeNodeOps = {
     return parent && parent.id !== null ? parent : undefined;
   },
 };
+
+type Shared = Pick<DocumentNode, "ownSharedLink">;
+
+const holdsLink = (nodes: readonly Shared[], { ownSharedLink }: Shared): boolean =>
+  nodes.some((node) => node.ownSharedLink === ownSharedLink);
 
 function holds(level: Level, { id, type }: TreeNodeRef): boolean {
   const nodes = type === "document" ? level.documents : level.directories;

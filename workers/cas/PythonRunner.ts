@@ -1,5 +1,6 @@
 import type { PyodideAPI } from "pyodide";
 import integrals from "./integrals.py?raw";
+import oddRoots from "./oddRoots.py?raw";
 import operations from "./operations.py?raw";
 import { prelude } from "./prelude.ts";
 import programRunner from "./programRunner.py?raw";
@@ -17,7 +18,7 @@ export class PythonRunner {
   constructor(runtime: PythonRuntime) {
     this.runtime = runtime;
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
-    runtime.runPython(`${prelude}\n${integrals}\n${operations}\n${programRunner}`, {
+    runtime.runPython(`${prelude}\n${integrals}\n${oddRoots}\n${operations}\n${programRunner}`, {
       globals: this.programNames,
     });
     runtime.globals.update(this.programNames);

@@ -51,6 +51,7 @@ export class PythonWriter {
   }
 
   private writeNode(node: CasNode): string {
+    if (hasEmptyPlace(node)) throw new Error("Empty place");
     switch (node.type) {
       case "number-symbol":
       case "float-symbol":
@@ -162,6 +163,13 @@ export class PythonWriter {
 
 /** The name of an unknown function or of indexed values. */
 const letterOf = ({ args: [name] }: FuncNode) => name?.symbols[0] as VariableNode;
+
+/** A square root has no degree, the last case of a function no condition. SymPy itself finds out
+ * about matrices. */
+const hasEmptyPlace = (node: CasNode): boolean =>
+  node.kind === "container" &&
+  !["finite-set", "matrix", "piecewise"].includes(node.name) &&
+  node.args.some(({ symbols }, index) => symbols.length === 0 && !(node.name === "root" && index));
 
 /** Then a power is a root, which may be real where SymPy has a complex one. */
 const isFraction = (exponent: CasTree | undefined): boolean =>

@@ -40,6 +40,10 @@ const twoColumns = composite("\\sum", { to: "j=1", from: "2" });
 const braced = { ...matrix(["x+y=2", ""], ["x-y=0", ""]), text: "\\cases" };
 const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases" };
 
+const from0To20 = composite("\\int", { to: "0", from: "20" });
+const cubeRoot = (value: string) => composite("\\sqrt", { value, sub1: "3" });
+const rootOfQuintic = composite("\\sqrt", { value: ["x", power("5"), "-x-1"], sub1: "3" });
+
 const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
 const column = matrix(["1"], ["2"]);
 
@@ -118,6 +122,14 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("x=1"), variable: x }, "1"],
   [{ type: "solve", expr: math("{x+y=2,x-y=0}"), variable: math("{x,y}") }, "[Eq(x, 1), Eq(y, 1)]"],
   [{ type: "solve", expr: math("x+y=2,x-y=0"), variable: x }, "[Eq(x, 1), Eq(y, 1)]"],
+  [
+    {
+      type: "solve",
+      expr: math(matrix(["1", "2"], ["3", "4"]), matrix(["x"], ["y"]), "=", matrix(["5"], ["6"])),
+      variable: x,
+    },
+    "[Eq(x, -4), Eq(y, 9/2)]",
+  ],
   [{ type: "solve", expr: math(braced), variable: math("x,y") }, "[Eq(x, 1), Eq(y, 1)]"],
   [{ type: "solve", expr: math("xy=6,x+y=5"), variable: math("x,y") }, "[(2, 3), (3, 2)]"],
   [
@@ -227,6 +239,40 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     "1.167303978",
   ],
 
+  // Absolute values stay, whose letters may be negative
+  [{ type: "logcombine", expr: math("ln|x|+ln|y|") }, "log(Abs(x)*Abs(y))"],
+  [{ type: "expand_log", expr: math("ln|x|+ln(xy)") }, "log(x) + log(y) + log(Abs(x))"],
+  [{ type: "expand_power_base", expr: math("|x|(xy)", power("n")) }, "x**n*y**n*Abs(x)"],
+  [{ type: "powdenest", expr: math(sqrt("x", power("2"))) }, "Abs(x)"],
+  [{ type: "powdenest", expr: math("(x", power("a"), ")", power("b")) }, "x**(a*b)"],
+
+  // Areas below curves with corners, and integrals that hold far from 0
+  [{ type: "simplify", expr: math(from0To20, "|sin(5x)|dx") }, "12.77246377"],
+  [{ type: "integrate", expr: math("|sin(x)|"), variable: x }, "Integral(Abs(sin(x)), x)"],
+  [{ type: "integrate", expr: math(frac("1", "x-5")), variable: x }, "log(x - 5)"],
+  [{ type: "integrate", expr: math("ln(5-x)"), variable: x }, "x*log(5 - x) - x - 5*log(5 - x)"],
+
+  // An odd root of a negative number is one
+  [{ type: "solve", expr: math(cubeRoot("x-1"), "=-2"), variable: x }, "-7"],
+  [{ type: "solve", expr: math(cubeRoot("x+1"), "=x+1"), variable: x }, "[-2, -1, 0]"],
+  [{ type: "solve", expr: math("a", cubeRoot("x"), "=b"), variable: x }, "b**3/a**3"],
+  [{ type: "solve", expr: math("x", power(frac("2", "3")), "=4"), variable: x }, "[-8, 8]"],
+  [
+    {
+      type: "solve",
+      expr: math("x", power(frac("2", "3")), "=4"),
+      variable: x,
+      assumptions: [math("x>0")],
+    },
+    "8",
+  ],
+  [{ type: "solve", expr: math(rootOfQuintic, ">0"), variable: x }, "1.167303978 < x"],
+  [
+    { type: "solve", expr: math(cubeRoot("x+1"), ">x+1"), variable: x },
+    "(x < -2) | ((-1 < x) & (x < 0))",
+  ],
+  [{ type: "solve", expr: math("-1≤", cubeRoot("x"), "<2"), variable: x }, "(-1 <= x) & (x < 8)"],
+
   // A card's variable is one, whatever the letter usually means
   [{ type: "differentiate", expr: math("rcos(φ)"), variable: math("𝜑") }, "-r*sin(𝜑)"],
   [{ type: "solve", expr: math("3γ=6"), variable: math("γ") }, "2"],
@@ -285,9 +331,13 @@ test("failures are Python's own words, without its traceback", async () => {
     ["(x+3)sin(x)>0", "No algorithms are implemented to solve this inequality"],
     ["ax>b", "No algorithms are implemented to solve this inequality"],
     ["sin(x)=2", "No solution found"],
+    ["v=s/t", "This variable isn't in the equation"],
   ] as const) {
     const solving = run({ type: "solve", expr: math(equation), variable: x });
     await expect(solving, equation).rejects.toThrow(new Error(message));
+  }
+  for (const unfinished of [frac("x", ""), sqrt(""), frac("", "2")]) {
+    await expect(run({ type: "simplify", expr: [unfinished] })).rejects.toThrow("Empty place");
   }
   await expect(run({ type: "differentiate", expr: math("x<3"), variable: x })).rejects.toThrow(
     "A comparison has no slope",

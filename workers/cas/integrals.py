@@ -8,7 +8,11 @@ from itertools import cycle
 import mpmath
 from sympy import *
 
-_places = [Float(text, 30) for text in ("0.37", "1.31", "2.89", "-0.43", "-1.27", "-3.1")]
+# Also far from 0, where a formula for one period of a sine may be wrong.
+_places = [
+    Float(text, 30)
+    for text in ("0.37", "1.31", "2.89", "-0.43", "-1.27", "-3.1", "7.93", "-8.21", "16.3")
+]
 _values = [Float(text, 30) for text in ("1.37", "0.71", "2.3", "1.9", "0.53")]
 _step = Float("1e-9", 30)
 _longest = 25
@@ -45,7 +49,7 @@ def ___tvIntegrate(know, expr, *limits):
         if value.has(Integral):
             unsolved = unsolved or value
             continue
-        turned = value if ends else _turnLogarithms(value, variable, numbers)
+        turned = value if ends else _turnLogarithms(value, curve, variable, numbers)
         options = _getOptions(turned, expr)
         # What is right for positive numbers only is often right with |x| for all of them.
         mirrored = [] if ends else [options[0].subs(variable, Abs(variable))]
@@ -71,12 +75,14 @@ def _getOptions(value, expr):
     return [*real, value] if len(real) == 1 < len(cases) else [value]
 
 
-def _turnLogarithms(value, variable, numbers):
+def _turnLogarithms(value, curve, variable, numbers):
     """That of cos x - 1 is never real; with the other sign it only differs by a constant."""
+    places = [place for place in _places if _isReal(_compute(curve.subs(variable, place)))]
 
     def turn(inner):
-        signs = [_compute(inner.subs({**numbers, variable: place})) for place in _places]
-        return log(-inner if all(number and number.is_negative for number in signs) else inner)
+        signs = [_compute(inner.subs({**numbers, variable: place})) for place in places]
+        isNegative = signs and all(number and number.is_negative for number in signs)
+        return log(-inner if isNegative else inner)
 
     return value.replace(log, turn)
 
@@ -90,7 +96,7 @@ def _isAntiderivative(value, expr, variable):
     """Whether the slope is the expression wherever that is a real number."""
     for place in _places:
         expected = _compute(expr.subs(variable, place))
-        if expected is None or not expected.is_finite or abs(im(expected)) > 1e-12:
+        if not _isReal(expected):
             continue
         ends = [_compute(value.subs(variable, place + way)) for way in (_step, -_step)]
         if None not in ends and not _isClose((ends[0] - ends[1]) / (2 * _step), expected):
@@ -100,25 +106,33 @@ def _isAntiderivative(value, expr, variable):
 
 def _isArea(value, area):
     number = None if area is None else _compute(value)
-    return number is None or _isClose(number, area, 1e-2)
+    return number is None or _isClose(number, area)
 
 
 def _measureArea(expr, variable, start, end):
-    """Nothing unless two ways of measuring agree."""
+    """Nothing where that can't be done. mpmath alone gets three digits right below a curve with a
+    corner; so each part is divided until its two parts have the same area as the whole."""
     try:
         curve = lambdify(variable, expr, "mpmath")
-        ends = [mpmath.mpmathify(N(place)) for place in (start, end)]
-        measure = lambda share: mpmath.quad(curve, [ends[0], _between(*ends, share), ends[1]])
-        one, other = [sympify(measure(share)) for share in (0.41, 0.57)]
+        measure = lambda *ends: (*ends, mpmath.quad(curve, ends, maxdegree=5))
+        rest = [measure(*[mpmath.mpmathify(N(place)) for place in (start, end)])]
+        shortest = abs(rest[0][1] - rest[0][0]) * 1e-14
+        area = 0
+        for _ in range(2000):
+            if not rest:
+                return sympify(area)
+            start, end, whole = rest.pop()
+            middle = start + 0.41 * (end - start)
+            parts = [measure(start, middle), measure(middle, end)]
+            both = parts[0][2] + parts[1][2]
+            if abs(both - whole) <= 1e-12 * (1 + abs(area)):
+                area += both
+            elif abs(end - start) < shortest:
+                return None
+            else:
+                rest += parts
     except Exception:
         return None
-    return one if _isClose(one, other, 1e-3) else None
-
-
-def _between(start, end, share):
-    if mpmath.isinf(end):
-        return share if mpmath.isinf(start) else start + share
-    return end - share if mpmath.isinf(start) else start + share * (end - start)
 
 
 def ___tvGetNumbers(letters, scale=1):
@@ -138,6 +152,10 @@ def _compute(value):
         return None
 
 
-def _isClose(one, other, tolerance=1e-6):
+def _isReal(number):
+    return number is not None and number.is_finite and abs(im(number)) <= 1e-12
+
+
+def _isClose(one, other):
     way = abs(one - other)
-    return bool(way.is_finite and way <= tolerance * (1 + abs(one) + abs(other)))
+    return bool(way.is_finite and way <= 1e-6 * (1 + abs(one) + abs(other)))

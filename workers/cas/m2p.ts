@@ -3,6 +3,7 @@ import { splitLimitTarget } from "../typed-math/astContainer.ts";
 import { MathTokenizer } from "../typed-math/m2t.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { TreeBuilder } from "../typed-math/t2a.ts";
+import { isMatrixNode } from "../typed-math/treeNodes.ts";
 import type { CasToken, CasTokens, CasTree, SymbolMap } from "../typed-math/types.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
@@ -146,7 +147,8 @@ export class ProgramConverter {
     const variables = this.toPythonSolveArguments(field.ast);
     const run = `solve(oriExpr, ${variables ? `[${variables}]` : field.pythonCode})`;
     // One unknown seldom solves several equations; then all of them are meant.
-    const runExpression = system && !variables ? `${run} or solve(oriExpr)` : run;
+    const hasSeveral = system || expr.ast.symbols.some(isMatrixNode);
+    const runExpression = hasSeveral && !variables ? `${run} or solve(oriExpr)` : run;
     return { runExpression, system, fields: [field], postProcess };
   }
 

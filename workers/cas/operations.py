@@ -1,6 +1,7 @@
 # The operations as people at a desk mean them. SymPy takes every letter for a complex number, and
 # answers with what holds for those; generated programs call these functions in place of its own.
 import sys
+from functools import partial
 
 from sympy import *
 from sympy.core.relational import Relational
@@ -43,8 +44,15 @@ def _positive(_):
 
 
 def _forPositiveLetters(operation):
-    """The rules for powers and logarithms hold for positive numbers only."""
-    return lambda expr: _knowing(operation, _positive, operation(expr))
+    """The rules for powers hold for positive numbers only. |x| is one for every x, and stays."""
+
+    def run(expr):
+        real = _knowing(lambda value: value, _real, expr)
+        bars = {part: Dummy(positive=True) for part in real.atoms(Abs)}
+        value = _knowing(operation, _positive, real.xreplace(bars))
+        return value.xreplace({letter: part for part, letter in bars.items()})
+
+    return run
 
 
 def _diff(expr, *variables):
@@ -115,23 +123,23 @@ def _solve(expr, *variables):
         return []
     if isinstance(expr, (And, Relational)) and _repeats(expr, variables):
         _requirePeriod(expr, variables)
-    parts = list(expr.args) if isinstance(expr, And) else expr
-    try:
-        solution = solve(parts, *variables)
-    except NotImplementedError:
-        solution = _knowing(solve, _real, parts, *variables)
-    if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
-        solution = [value for value in solution if _canHold(expr, variables[0], value)]
+    unknowns = _getUnknowns(expr, variables)
+    if len(unknowns) == 1 and ___tvHasOddRoot(expr, *unknowns):
+        solution = ___tvSolveOddRoots(expr, *unknowns)
+    else:
+        solution = _solvePlain(expr, variables)
     if isinstance(solution, (Relational, BooleanFunction)) or solution in (True, False):
         solution = _withoutInfinity(solution)
-        unknowns = set(flatten(variables))
         isOpen = isinstance(solution, Relational) and not unknowns & set(solution.args)
-        if unknowns and isOpen:
+        if variables and isOpen:
             # It depends on the sign of a letter, and SymPy gives back what it got.
             raise NotImplementedError("No algorithms are implemented to solve this inequality")
         return [solution, _more] if solution != [] and _repeats(expr, variables) else solution
     if isinstance(expr, Equality) and not solution and simplify(expr.lhs - expr.rhs) == 0:
         raise ValueError(_everyValue)
+    # A matrix is solved for all its letters then.
+    if isinstance(expr, Equality) and not expr.has(*unknowns) and not expr.lhs.is_Matrix:
+        raise ValueError("This variable isn't in the equation")
     solution = _exchangeRoots(solution)
     if isinstance(solution, list):
         solution = [value for value in solution if not _isHiddenImaginary(value)]
@@ -139,9 +147,20 @@ def _solve(expr, *variables):
     return [*solution, _more] if hasMore else solution
 
 
+def _solvePlain(expr, variables):
+    parts = list(expr.args) if isinstance(expr, And) else expr
+    try:
+        solution = solve(parts, *variables)
+    except NotImplementedError:
+        solution = _knowing(solve, _real, parts, *variables)
+    if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
+        return [value for value in solution if _canHold(expr, variables[0], value)]
+    return solution
+
+
 def _requirePeriod(expr, variables):
     """SymPy solves an inequality for one period, whether there is one or not."""
-    unknowns = set(flatten(variables)) or expr.free_symbols
+    unknowns = _getUnknowns(expr, variables)
     for part in expr.atoms(Relational) - expr.atoms(Equality, Unequality):
         if any(periodicity(part.lhs - part.rhs, unknown) is None for unknown in unknowns):
             raise NotImplementedError("No algorithms are implemented to solve this inequality")
@@ -198,8 +217,12 @@ def _isHiddenImaginary(value):
 
 def _repeats(expr, variables):
     """A sine has its value again and again, of which SymPy gives the first places."""
-    unknowns = set(flatten(variables)) or expr.free_symbols
+    unknowns = _getUnknowns(expr, variables)
     return any(part.free_symbols & unknowns for part in expr.atoms(TrigonometricFunction))
+
+
+def _getUnknowns(expr, variables):
+    return set(flatten(variables)) or expr.free_symbols
 
 
 ___tvOperations = {
@@ -209,8 +232,8 @@ ___tvOperations = {
     "apart": _apart,
     "limit": _limit,
     "solve": _solve,
-    **{
-        operation.__name__: _forPositiveLetters(operation)
-        for operation in (expand_log, logcombine, powdenest, expand_power_base)
-    },
+    "expand_log": partial(expand_log, force=True),
+    "logcombine": partial(logcombine, force=True),
+    "powdenest": _forPositiveLetters(powdenest),
+    "expand_power_base": _forPositiveLetters(expand_power_base),
 }

@@ -51,6 +51,7 @@ const show = ({ charRanges, compositeBlocks }: SpellCheckLineResult): string =>
 test.each<[string, readonly Block[], string | undefined]>([
   ["right words", text("The theorem’s proof isn't hard."), undefined],
   ["a wrong word", text("The prooof"), "4-9"],
+  ["words with accents", text("Schrödinger and Poincaré, naïvely: a résumé, prooöf"), "45-50"],
   ["one word in two styles", text("The pro", "of holds"), undefined],
   ["after an emoji", text("😀 wrng"), "3-6"],
   ["a composite splits a word", [...text("pro"), composite("\\frac", {}), ...text("offx")], "4-7"],

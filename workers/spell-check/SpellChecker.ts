@@ -33,12 +33,15 @@ const endingOfFormula = /^[-‐‑]?[\p{L}\p{M}]+/u;
 export class SpellChecker {
   private readonly engine: SpellEngine;
   private readonly tokenizer: SpellCheckTokenizer;
+  /** The English dictionaries that come with the program have "cafe" and "naive", and no accents. */
+  private readonly lacksAccents: boolean;
   /** A long compound takes the engine many milliseconds, and every edit asks for its whole line. */
   private readonly knownWords = new Map<string, boolean>();
 
   constructor(engine: SpellEngine, language: SpellCheckLanguage) {
     this.engine = engine;
     this.tokenizer = SpellCheckTokenizer.for(language);
+    this.lacksAccents = typeof language === "string" && /^en\b/.test(language);
   }
 
   answer(question: SpellCheckQuestion): SpellCheckAnswer {
@@ -133,7 +136,9 @@ export class SpellChecker {
     if (ignored.has(word)) return true;
     const known = this.knownWords.get(word);
     if (known !== undefined) return known;
-    const isRight = this.engine.testSpelling(word);
+    const plain = this.lacksAccents ? word.normalize("NFD").replace(/\p{M}/gu, "") : word;
+    const isRight =
+      this.engine.testSpelling(word) || (plain !== word && this.engine.testSpelling(plain));
     if (this.knownWords.size >= mostKnownWords) this.knownWords.clear();
     this.knownWords.set(word, isRight);
     return isRight;

@@ -20,10 +20,14 @@ export function parseFunction(name: string, stream: TokenStream, builder: TreeBu
   }
   const usual = otherSpellings.get(name) ?? name;
   const isInverse = isMinusOne(power) && inverseFunctions.test(usual);
-  const called = isInverse ? `a${usual}` : usual;
   const args = isOpenBracket(token)
     ? builder.parseArguments(stream)
     : [parseBareArgument(name, token, stream, builder)];
+  const called = isInverse
+    ? `a${usual}`
+    : usual === "gamma" && args.length > 1
+      ? "uppergamma"
+      : usual;
   const applied =
     index.length > 0
       ? applyIndexed(called, args, builder.parseTokens(index))
@@ -128,7 +132,7 @@ function isMinusOne(power: CasTokens): boolean {
 const isWord = (token: CasToken | undefined): boolean =>
   token?.type === "text-token" || token?.type === "encoded-var-token";
 
-const isPowerIndex = (token: CasToken | undefined): boolean =>
+export const isPowerIndex = (token: CasToken | undefined): boolean =>
   token?.type === "container-token" && token.groupType === "power-index";
 
 const isNumeral = ({ type }: CasNode): boolean =>

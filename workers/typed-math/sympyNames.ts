@@ -50,7 +50,7 @@ export const unicodeToPythonName: ReadonlyMap<string, string> = new Map([
 
 /** Written as they are. */
 const plainFunctions = `
-  floor ceiling sign arg re im conjugate gamma lowergamma uppergamma erf erfc zeta polylog beta
+  floor ceiling sign arg re im conjugate gamma lowergamma uppergamma erf erfc erfi li zeta polylog beta
   besselj bessely besseli besselk hankel1 hankel2 jn yn hn1 hn2 fresnels fresnelc digamma polygamma
   fibonacci lucas tribonacci harmonic totient reduced_totient primepi primenu primeomega Li Si Ci Ei
   Shi Chi stieltjes catalan bernoulli euler bell expint chebyshevt chebyshevu legendre laguerre

@@ -3,7 +3,12 @@ import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
 import { joinTypedDerivatives } from "./differentials.ts";
 import { embeddedFunctionNames, functionNames, otherSpellings } from "./functionNames.ts";
-import { parseFunction, parseUnknownFunction, startsArgument } from "./functionParser.ts";
+import {
+  isPowerIndex,
+  parseFunction,
+  parseUnknownFunction,
+  startsArgument,
+} from "./functionParser.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
@@ -16,6 +21,7 @@ import type {
   CasToken,
   CasTokens,
   CasTree,
+  FuncNode,
   InfixOperator,
   RelationOperator,
   SymbolMap,
@@ -96,8 +102,7 @@ export class TreeBuilder {
     const operator = isWord && endsWithOperand(nodes) && wordOperators.get(token.text);
     if (operator) return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: operator }];
     const last = nodes.at(-1);
-    // Who types x^10 may not see that the 0 stands behind the raised box.
-    if (token.type === "number-token" && last?.type === "func-symbol" && last.name === "power") {
+    if (token.type === "number-token" && isPower(last) && !isApart(stream)) {
       throw new Error("Unclear power");
     }
     if (token.type === "container-token" && isMixedNumber(last, token)) {
@@ -194,20 +199,25 @@ export class TreeBuilder {
     const applied = astContainer.applyScripts(nodes, token, this);
     const last = applied.at(-1);
     const group = stream.peekGroup();
-    if (!group || !this.hasUnknownFunctions) return applied;
+    if (!group) return applied;
+    const [base] = (isPower(last) && last.args[0]?.symbols) || [];
+    const letterFunction = base?.type === "var-symbol" && letterFunctionNames.get(base.name);
+    if (letterFunction) {
+      return raiseCall(applied, parseFunction(letterFunction, stream, this));
+    }
+    if (!this.hasUnknownFunctions) return applied;
     const isCall = isLetterList(group);
     if (last?.type === "var-symbol" && last.indexStr !== undefined) {
       const call = parseUnknownFunction(last, stream, this, isCall);
       return call ? [...applied.slice(0, -1), call] : applied;
     }
-    // The inverse of f, or x divided by it?
-    const [base] = (last?.type === "func-symbol" && last.args[0]?.symbols) || [];
     const isName =
-      base?.type === "var-symbol" && (/^[fgh]$/.test(base.name) || base.indexStr !== undefined);
-    if (isName && (isCall || base.name === "f")) {
-      throw new Error(`Unclear product:${base.name}(…)`);
-    }
-    return applied;
+      base?.type === "var-symbol" && (/^[fghW𝜁]$/u.test(base.name) || base.indexStr !== undefined);
+    if (!isName || (!isCall && !/^[fW𝜁]$/u.test(base.name))) return applied;
+    // The inverse of f, or x divided by it?
+    if (token.power[0]?.type === "op-token") throw new Error(`Unclear product:${base.name}(…)`);
+    const call = parseUnknownFunction(base, stream, this, isCall);
+    return call ? raiseCall(applied, call) : applied;
   }
 
   /** Up to the bracket that closes them. */
@@ -301,6 +311,20 @@ const wordOperators: ReadonlyMap<string, InfixOperator | "mod"> = new Map([
   ["and", "∧"],
   ["or", "∨"],
 ]);
+
+/** The power at a function's name, as in Γ²(x), is that of its value. */
+function raiseCall(nodes: readonly CasNode[], call: CasNode): readonly CasNode[] {
+  const { args } = nodes.at(-1) as FuncNode;
+  return [...nodes.slice(0, -1), astContainer.power([call], args[1] as CasTree)];
+}
+
+const isPower = (node: CasNode | undefined): node is FuncNode =>
+  node?.type === "func-symbol" && node.name === "power";
+
+/** Who types x^10 may not see that the 0 stands behind the raised box. With a power of its own, or
+ * behind a blank, a number is a factor. */
+const isApart = (stream: TokenStream): boolean =>
+  stream.peekNextToken(-1)?.type === "space-token" || isPowerIndex(stream.peekNextToken());
 
 /** 2 and a half at school, and one in algebra. */
 function isMixedNumber(whole: CasNode | undefined, token: CasToken): boolean {

@@ -5,10 +5,10 @@ import type {
   BibLineStyle,
   CslStyleRef,
 } from "../../model/records/citationRecords.ts";
+import { citedSources } from "../../model/records/citedSources.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { CheckBox } from "../../ui/controls/CheckBox.tsx";
 import { TextInput } from "../../ui/controls/formParts.tsx";
-import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import { BibExportDialog } from "./BibExportDialog.tsx";
 import { BibItemEditDialog } from "./BibItemEditDialog.tsx";
 import { type BibDisplayItem, BibItemList, toDisplayItem } from "./BibItemList.tsx";
@@ -47,8 +47,7 @@ const renderData: BibRenderData = { type: "preview-all" };
 export class BibManager extends Component<BibManagerProps, BibManagerState> {
   override state: BibManagerState = {
     dbName:
-      this.props.bibDb.name ||
-      (this.props.allDbs.length <= 1 ? bibDocumentHelper.defaultDbName : ""),
+      this.props.bibDb.name || (this.props.allDbs.length <= 1 ? citedSources.defaultListName : ""),
     cslStyle: this.props.bibDb.cslStyle,
     cslLocale: this.props.bibDb.cslLocale,
     lineStyle: this.props.lineStyle ?? {},

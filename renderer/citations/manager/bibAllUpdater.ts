@@ -3,6 +3,7 @@ import { LatexParser } from "../../conversion/reading/LatexParser.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import type { BibliographyBlock, CiteBlock } from "../../model/records/citationRecords.ts";
+import { citedSources } from "../../model/records/citedSources.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Block, EditorModel } from "../../model/records/types.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
@@ -22,11 +23,18 @@ export const bibAllUpdater = {
     const db = bibDocumentHelper.fillDefaultDb(changed.bibDb);
     const renderer = new BibRenderer(db);
     const citedName = previousName || db.name;
+    const owner = citedSources.findList(model, citedName);
+    const isOwner = !owner || owner.id === changed.id;
+    const works = new Set([...(owner?.bibDb?.items ?? []), ...db.items].map(({ id }) => id));
     const updateCite = (block: CiteBlock): CiteBlock => {
-      const { bibDbName = bibDocumentHelper.defaultDbName, bibIds = [] } = block.cslInfo ?? {};
-      if (bibDbName !== citedName) return block;
-      const nodes = renderer.toCite(bibIds);
-      return { ...block, cslInfo: { ...block.cslInfo, nodes, bibDbName: db.name } };
+      const { cslInfo } = block;
+      if (!isOwner || citedSources.getListName(cslInfo) !== citedName) return block;
+      const { bibIds = [], nodes: shown = [] } = cslInfo ?? {};
+      // Of works that never were in the list, only the names tell what is meant; a number would lie
+      const isForeign = bibIds.length > 0 && !bibIds.some((id) => works.has(id));
+      const isKept = isForeign && shown[0]?.meta?.citationFormat !== "numeric";
+      const nodes = isKept ? shown : renderer.toCite(bibIds);
+      return { ...block, cslInfo: { ...cslInfo, nodes, bibDbName: db.name } };
     };
     const inFormulas = findInFormulas(model);
     /** Its source had not come in yet when an import kept it as LaTeX. */
@@ -47,7 +55,7 @@ export const bibAllUpdater = {
     };
     return blockContents.mapBlocks(model, (block) => {
       if (block.type === "unknown-command" && !inFormulas.has(block.id)) return readCite(block);
-      if (block.text === "\\cite") return updateCite(block as CiteBlock);
+      if (citedSources.isCitation(block)) return updateCite(block);
       if (block.id !== changed.id) return block;
       const { bibDb, cslInfo } = block as BibliographyBlock;
       // One that never had items may name the file that an import didn't bring

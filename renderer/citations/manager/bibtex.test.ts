@@ -20,8 +20,12 @@ test.each([
   [String.raw`The \(p\)-adic \(f(x)\)`, "The p-adic f(x)"],
   [String.raw`Sorting in $O(n\log n)$ with {\LaTeX}`, "Sorting in O(n log n) with LaTeX"],
   [String.raw`$\mathcal{N}=4$ at $\sqrt{s}=13$ TeV`, "N=4 at √s=13 TeV"],
+  ["Bounds in $L_p$ and $H_s$", "Bounds in Lₚ and Hₛ"],
   ["`quote', \\underline{dressed}", "‘quote’, dressed"],
-  [String.raw`Maps $f: X \to Y$, \ldots\ and $\frac{a+b}{2}$`, "Maps f: X → Y, … and (a+b)/2"],
+  [
+    String.raw`Maps $f: X \to Y$, \ldots\ a\kern.06em nd $\frac{a+b}{2}$`,
+    "Maps f: X → Y, … and (a+b)/2",
+  ],
   [
     String.raw`Costs \$5 \& 50\%: \emph{by} {ETH} Z{\"u}rich`,
     "Costs $5 & 50%: <i>by</i> ETH Zürich",

@@ -1,4 +1,5 @@
 import type { BibInputType, BibItem } from "../../model/records/citationRecords.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import { missingKey } from "./bibtexReader.ts";
 import { citationFormats } from "./citationFormats.ts";
@@ -56,8 +57,6 @@ export async function parseItems(
   return { items, rest: { text, problem: [clash, problem?.reason].filter(Boolean).join("\n") } };
 }
 
-const newId = (): string => `csl-${Math.random()}`;
-
 async function readPublishedFormat(
   { dataFormat, text, type }: ItemInput & { readonly type: NonNullable<BibItem["meta"]>["type"] },
   edited: BibItem | undefined,
@@ -72,7 +71,7 @@ async function readPublishedFormat(
     // The mark of a list that came from LaTeX. No text of the item has a place for it.
     const mark = isSingle && edited?.cslObj["citation-label"];
     const item = {
-      id: (isSingle && edited?.id) || newId(),
+      id: (isSingle && edited?.id) || idGenerator.nextWorkId(),
       cslObj: mark ? { ...obj, "citation-label": mark } : obj,
       meta: data === undefined ? meta : { ...meta, data },
     };
@@ -91,7 +90,11 @@ function readOwnFormat(text: string, existingItems: readonly BibItem[]): readonl
       throw new Error("This is no exported list of items.");
     }
     const isIdFree = typeof record.id === "string" && !usedIds.has(record.id);
-    const item = { ...record, cslObj: record.cslObj, id: isIdFree ? String(record.id) : newId() };
+    const item = {
+      ...record,
+      cslObj: record.cslObj,
+      id: isIdFree ? String(record.id) : idGenerator.nextWorkId(),
+    };
     usedIds.add(item.id);
     return { item };
   });

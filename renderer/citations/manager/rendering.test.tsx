@@ -158,6 +158,37 @@ test("a changed database renews its list and its citations, wherever they stand"
   expect(textOf(bibliography?.cslInfo?.nodes ?? [])).toBe("Moore, A. (2001). Title a.");
 });
 
+test("a changed list leaves the citations alone that aren't its own", () => {
+  const cite = (id: string, text: string, citationFormat?: "numeric"): CiteBlock => ({
+    ...modelFactory.createComposite("\\cite"),
+    cslInfo: {
+      bibDbName: "main",
+      bibIds: [id],
+      nodes: [{ node: { type: "text", text }, meta: { type: "cite", citationFormat } }],
+    },
+  });
+  const list = (author: string): BibliographyBlock => ({
+    ...modelFactory.createComposite("\\bibliography"),
+    bibDb: { ...database([book("a", author)]), name: "main" },
+  });
+  const cites = [
+    cite("csl-a", "old"),
+    cite("csl-b", "(Lang, 2002)"),
+    cite("csl-b", "1", "numeric"),
+  ];
+  const update = (changed: BibliographyBlock, ...others: readonly BibliographyBlock[]) => {
+    const lines = [...cites, ...others, changed].map(modelFactory.createLineFromBlock);
+    const updated = bibAllUpdater.updateAll({ id: "root", lines }, changed, "main");
+    return updated.lines
+      .slice(0, 3)
+      .map(({ blocks }) => textOf((blocks[0] as CiteBlock).cslInfo?.nodes ?? []));
+  };
+  // A number of a work that it never had would name another one
+  expect(update(list("Moore"))).toEqual(["(Moore, 2001)", "(Lang, 2002)", ""]);
+  // Older documents may have two lists of one name
+  expect(update(list("Second"), list("First"))).toEqual(["old", "(Lang, 2002)", "1"]);
+});
+
 test("citations that an import kept as LaTeX are joined to sources that come later", () => {
   const keep = (text: string) => ({ type: "unknown-command", id: text, text }) as const;
   const inFormula = {

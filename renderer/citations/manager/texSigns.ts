@@ -4,6 +4,8 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 
 const { constants } = plugins.config.get("@bibtex");
 const { commands, diacritics } = constants;
+// The package has them the wrong way round.
+Object.assign(constants.mathScripts._, { p: "ₚ", s: "ₛ" });
 
 /**
  * Puts signs in place of the TeX commands in a field of BibTeX: the parser behind it knows few, and
@@ -39,7 +41,8 @@ export function replaceTexSigns(tex: string): string {
 
 const webSigns: Readonly<Record<string, string>> = { amp: "\\&", lt: "<", gt: ">" };
 
-const layout = /\\(?:[-/!]|(?:cal|displaystyle|protect|relax)(?![a-z])\s*)/g;
+const layout =
+  /\\(?:[-/!]|(?:cal|displaystyle|protect|relax)(?![a-z])\s*|kern\s*-?[\d.]+\s*[a-z]{2}\s?)/g;
 
 /** A command without an argument, and the blanks that end it. */
 const plainCommand = /\\([a-z]+)(?![a-z]|\s*\{[^}])(?:\{\}|\s+)?/gi;

@@ -115,7 +115,7 @@ function findEntries(
     const cslObj = { ...toFields(nodes), ...(mark !== number && { "citation-label": mark }) };
     // With a way to enter it, it can be edited
     const meta = { type: "bibtex", dataFormat: "@bibtex/text" } as const;
-    const item = { id: idGenerator.nextId(), cslObj: { ...cslObj, id: key }, meta };
+    const item = { id: idGenerator.nextWorkId(), cslObj: { ...cslObj, id: key }, meta };
     const columns = [
       toPart("csl-left-margin", [{ type: "text", text: `[${mark}]` }]),
       toPart("csl-right-inline", nodes),

@@ -1,3 +1,4 @@
+import { LineNumberingTracker } from "../../editor-view/lines/lineNumberingTracker.ts";
 import { writeLatexOption } from "../../math-composites/latexArguments.ts";
 import { logService } from "../../model/environment/logService.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
@@ -13,6 +14,7 @@ import type {
   SingleBlock,
 } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { listBullets } from "../../model/styles/listBullets.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type {
   BlockWrap,
@@ -39,6 +41,8 @@ import { tornLatex } from "./tornLatex.ts";
 export interface LatexWriteState {
   /** The environments of the open lists, or what a subclass keeps in their place. */
   indents: string[];
+  /** By level, how many items of the open list LaTeX has numbered. */
+  numbered: number[];
   currentStr: string;
   /** Of the lines that stand in one environment. */
   align: LineAlign | "quote" | undefined;
@@ -112,15 +116,17 @@ export class LatexConverter implements LatexWriter {
     options: ConvertOptions,
     { normalLinePrefix = "", ignoreWrapMultiline }: LineOptions = {},
   ): string {
-    const state: LatexWriteState = { indents: [], currentStr: "", align: undefined };
+    const state: LatexWriteState = { indents: [], numbered: [], currentStr: "", align: undefined };
     const inner = options.noTagOnLineFirstLevel
       ? { ...options, noTagOnLineFirstLevel: false }
       : options;
+    const numbering = new LineNumberingTracker();
     for (const [index, line] of lines.entries()) {
+      const number = getNumber(line, numbering);
       const text = normalLinePrefix + this.writeBlocks(line, inner) + writeTag(line, options);
       const listType = blockStyles.getLineStyle(line, "listType");
       if (options.newLineUsingBackSlash && !options.inMathExpression) {
-        const item = writeMark(lines, index) + text;
+        const item = writeMark(line, number) + text;
         this.toLatexTextLine({ ...line, style: undefined }, item, state, undefined, options);
         continue;
       }
@@ -130,8 +136,9 @@ export class LatexConverter implements LatexWriter {
         state.currentStr = state.currentStr.trimEnd();
       }
       if (listType === "section") this.processSection(line, text, state, options);
-      else if (listType && listType !== "none") this.processListItem(line, text, listType, state);
-      else if (options.inMathExpression) this.toLatexMathLine(text, state);
+      else if (listType && listType !== "none") {
+        this.processListItem(line, text, listType, state, number);
+      } else if (options.inMathExpression) this.toLatexMathLine(text, state);
       else this.toLatexTextLine(line, text, state, lines[index - 1], options);
     }
     if (state.align) this.handleLineAlign(state, undefined);
@@ -195,20 +202,24 @@ export class LatexConverter implements LatexWriter {
     text: string,
     listType: ListType,
     state: LatexWriteState,
+    number?: string,
   ): void {
-    const name = blockStyles.lineStyleToLatex("listType", listType);
     const depth = state.indents.length - 1;
     const indent = blockStyles.getLineTempOrStoreIndent(line, 0);
+    const kind = listBullets.isOrderListType(listType, indent) ? "order" : "unorder";
+    const name = blockStyles.lineStyleToLatex("listType", kind);
     const { length } = state.currentStr;
     if (depth < indent) {
       state.currentStr += `\n\\begin{${name}}`;
       state.indents.push(name);
+      state.numbered[indent] = 0;
     } else {
       if (depth > indent) state.currentStr += this.popAllIndents(state, depth - indent);
       const current = state.indents.at(-1);
       if (current !== name) {
         state.currentStr += `\n\\end{${current}}\n\\begin{${name}}`;
         state.indents[state.indents.length - 1] = name;
+        state.numbered[indent] = 0;
       }
     }
     const isSkipped = blockStyles.getLineStyle(line, "listTypeSkip");
@@ -218,7 +229,12 @@ export class LatexConverter implements LatexWriter {
     } else if (isSkipped) state.currentStr += `\n\n${text}`;
     else {
       const item = text.replace(/^\n(?=\\begin)/, "");
-      state.currentStr += `\n\\item ${beginText(protectLineStart(item))}`;
+      const count = state.numbered[indent] ?? 0;
+      // LaTeX would give it another number
+      const isOther = number && number !== listBullets.getOrderNumber(indent, count);
+      if (!isOther) state.numbered[indent] = count + 1;
+      const mark = isOther ? writeLatexOption(escapeText(number)) : "";
+      state.currentStr += `\n\\item${mark} ${beginText(protectLineStart(item))}`;
     }
   }
 
@@ -429,15 +445,20 @@ function writeTag(line: LineModel, options: ConvertOptions): string {
   return type === "custom" ? ` \\tag{${escapeText(String(tagName ?? ""))}}` : "";
 }
 
+/** What numbers the item on the page; nothing for other lines. */
+function getNumber(line: LineModel, numbering: LineNumberingTracker): string | undefined {
+  // It notes the shown level on its line, and this is the page's
+  const { indentCounters, indentIndex = 0 } = numbering.next({ ...line });
+  const { listType, listTypeSkip } = line.style ?? {};
+  const isNumbered = !listTypeSkip && listBullets.isOrderListType(listType, indentIndex);
+  return isNumbered ? listBullets.getItemText(listType, indentIndex, indentCounters) : undefined;
+}
+
 /** Where no list can stand its items bring their marks. */
-function writeMark(lines: readonly LineModel[], index: number): string {
-  const typeOf = (line: LineModel | undefined) =>
-    line && blockStyles.getLineStyle(line, "listType");
-  const listType = typeOf(lines[index]);
-  if (!listType || listType === "none" || listType === "section") return "";
-  if (listType !== "order") return "\\textbullet\\ ";
-  const first = lines.slice(0, index).findLastIndex((line) => typeOf(line) !== listType) + 1;
-  return `${index - first + 1}. `;
+function writeMark({ style }: LineModel, number: string | undefined): string {
+  if (number) return `${escapeText(number)} `;
+  const hasMark = listBullets.isBulletListType(style?.listType) && !style?.listTypeSkip;
+  return hasMark ? "\\textbullet\\ " : "";
 }
 
 /** LaTeX misses an item where an environment holds nothing, or a statement that begins with a list. */

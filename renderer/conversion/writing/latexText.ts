@@ -27,8 +27,11 @@ const printable =
 const foreignWord =
   /[\p{Script=Greek}\p{M}]{3,}|[\u0386-\u0390\u03aa-\u03b0\u03ca-\u03ce\u1f00-\u1fff]/u;
 
-/** The export names the fonts for them. */
-export const vietnameseLetter = /[\u01a0\u01a1\u01af\u01b0\u1ea0-\u1ef9]/;
+/** Letters with two marks, or with one that other fonts lack. The export names the fonts for them. */
+export const vietnameseLetter =
+  /[\u01a0\u01a1\u01af\u01b0\u1ea2-\u1eb7\u1eba\u1ebb\u1ebe-\u1ec9\u1ece-\u1ee3\u1ee6-\u1ef1\u1ef6\u1ef7]/;
+/** Beside them the others need no commands either. */
+const anyVietnamese = /[\u01a0\u01a1\u01af\u01b0\u1ea0-\u1ef9]/;
 
 const cyrillicLetter = /^\p{Script=Cyrillic}$/u;
 
@@ -55,6 +58,7 @@ const mathSigns: Readonly<Record<string, string>> = {
 /** LaTeX takes a run of blanks for one, and drops those behind a command. */
 export function escapeText(text: string, before = ""): string {
   const hasForeignWords = foreignWord.test(text);
+  const isVietnamese = vietnameseLetter.test(text.normalize());
   const output: string[] = [];
   // Asking a text that grows letter by letter for its end takes time
   let last = before.at(-1) ?? "";
@@ -63,7 +67,7 @@ export function escapeText(text: string, before = ""): string {
     if (cluster === " ") written = last === " " ? "\\ " : " ";
     else if (escaped.test(cluster)) written = `\\${cluster}`;
     else if (ligature.test(last + cluster)) written = `{}${cluster}`;
-    else written ??= writeSign(cluster, hasForeignWords);
+    else written ??= writeSign(cluster, hasForeignWords, isVietnamese);
     output.push(written);
     last = written.at(-1) ?? last;
   }
@@ -71,9 +75,9 @@ export function escapeText(text: string, before = ""): string {
 }
 
 /** A sign that text fonts lack is one of mathematics, or put together of others. */
-function writeSign(cluster: string, hasForeignWords: boolean): string {
+function writeSign(cluster: string, hasForeignWords: boolean, isVietnamese: boolean): string {
   const sign = cluster.normalize("NFC");
-  if (printable.test(sign) || vietnameseLetter.test(sign)) return sign;
+  if (printable.test(sign) || (isVietnamese && anyVietnamese.test(sign))) return sign;
   if (cyrillicLetter.test(sign)) return sign;
   if (hasForeignWords && /\p{Script=Greek}/u.test(sign)) return sign;
   if (/^[\p{Cc}\p{Cf}\p{Variation_Selector}]$/u.test(sign)) return sign === "\t" ? sign : "";
@@ -102,12 +106,13 @@ const scripts = [
  * nothing for some. Other scripts have packages.
  */
 export function findRareSigns(latex: string): ReadonlyMap<string, string | undefined> {
+  const vietnamese = vietnameseLetter.test(latex) ? anyVietnamese : undefined;
   const rare = [...new Set(latex)].filter(
     (sign) =>
       !printable.test(sign) &&
       !/^[\n\t]$/.test(sign) &&
       !otherScripts.test(sign) &&
-      !vietnameseLetter.test(sign),
+      !vietnamese?.test(sign),
   );
   return new Map(
     rare.map((sign) => {

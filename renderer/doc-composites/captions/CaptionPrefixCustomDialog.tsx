@@ -1,17 +1,17 @@
 import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
-import { BlockStyleSettingsBar } from "../../fields/BlockStyleSettingsBar.tsx";
 import type { CaptionDisplay, CaptionInfo } from "../../model/records/captionRecords.ts";
 import type { BlockStyle } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { Button } from "../../ui/controls/Button.tsx";
-import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
-import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
+import { FormField } from "../../ui/controls/formParts.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
-import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
-import { modalService } from "../../ui/dialogs/modalService.tsx";
-import "./captions.css";
-import { countTemplate } from "../references/countTemplate.ts";
+import {
+  CountTemplateField,
+  NumberingDialog,
+  resetNumbers,
+} from "../references/NumberingDialog.tsx";
+import { NumberStyleBar } from "../references/NumberStyleBar.tsx";
 
 interface CaptionPrefixCustomDialogProps {
   readonly captionInfo: CaptionInfo | undefined;
@@ -29,12 +29,7 @@ const displayTypes = [
   { key: "custom-ignore", value: "Custom (Skip Increase Numbering)" },
 ] as const;
 
-const none = "None";
-const numbers = [none, ...Array.from({ length: 100 }, (_, index) => String(index + 1))].map(
-  (key) => ({ key, value: key }),
-);
-
-const DialogLayer = modalService.getModalDialog();
+const numbers = [{ key: 0, value: "None" }, ...resetNumbers];
 
 /** What one caption shows in front of its text. */
 export class CaptionPrefixCustomDialog extends Component<
@@ -65,92 +60,47 @@ export class CaptionPrefixCustomDialog extends Component<
     const { info } = this.state;
     const display = this.getDisplay();
     return (
-      <DialogLayer show>
-        <DialogFrame
-          show
-          title="Caption Prefix Custom"
-          size="medium"
-          scroll="body"
-          style={{
-            ...modalService.getCenterStyle(),
-            width: "auto",
-            minWidth: 200,
-            minHeight: 150,
-          }}
-          okLabel="OK"
-          onOk={() => onOk(info)}
-          onCancel={onCancel}
-        >
-          <div className="caption-prefix-settings">
-            <FormField label="Style: " labelWidth={140}>
-              <span>
-                <BlockStyleSettingsBar
-                  blockStyle={blockStyles.mergeStyle(info.textStyle, kindStyle)}
-                  isFontNameHidden
-                  isFontSizeHidden
-                  isFontBgColorHidden
-                  fontBaseSize={17}
-                  requestFontSizeRatio={() => 1}
-                  showClearButton
-                  clearButtonText="Reset"
-                  requestPickerSettings={this.props.requestPickerSettings}
-                  onBlockStyleChange={(textStyle) => this.change({ textStyle })}
-                  onClear={() => this.change({ textStyle: undefined })}
-                />
-              </span>
-            </FormField>
-            <FormField label="Display: " labelWidth={140}>
-              <SelectBox
-                width={250}
-                data={displayTypes}
-                value={display?.type ?? "auto"}
-                usePositionFixedOnExpand
-                onChange={(type) => this.setDisplayType(type)}
-              />
-            </FormField>
-            <FormField
-              label="Custom: "
-              labelWidth={140}
-              action={display && <InfoIconTooltip msg={templateHelp} />}
-            >
-              <TextInput
-                style={{ width: 220 }}
-                disabled={!display}
-                value={display?.template ?? ""}
-                onChange={({ target }) =>
-                  display && this.change({ display: { ...display, template: target.value } })
-                }
-              />
-            </FormField>
-            <FormField label="Reset Numbering: " labelWidth={140}>
-              <SelectBox
-                width={250}
-                data={numbers}
-                value={String(info.resetAtNumber ?? none)}
-                itemsStyle={{ maxHeight: 250, overflow: "auto" }}
-                usePositionFixedOnExpand
-                onChange={(number) =>
-                  this.change({ resetAtNumber: number === none ? undefined : Number(number) })
-                }
-              />
-            </FormField>
-            <FormField label="Doc Captions: " labelWidth={140}>
-              <Button style={{ width: 250 }} onClick={onEditDocumentCaptions}>
-                Configure Captions for Document
-              </Button>
-            </FormField>
-          </div>
-        </DialogFrame>
-      </DialogLayer>
+      <NumberingDialog title="Caption Prefix Custom" onOk={() => onOk(info)} onCancel={onCancel}>
+        <FormField label="Style: " labelWidth={140}>
+          <NumberStyleBar
+            blockStyle={blockStyles.mergeStyle(info.textStyle, kindStyle)}
+            clearButtonText="Reset"
+            requestPickerSettings={this.props.requestPickerSettings}
+            onBlockStyleChange={(textStyle) => this.change({ textStyle })}
+            onClear={() => this.change({ textStyle: undefined })}
+          />
+        </FormField>
+        <FormField label="Display: " labelWidth={140}>
+          <SelectBox
+            width={250}
+            data={displayTypes}
+            value={display?.type ?? "auto"}
+            usePositionFixedOnExpand
+            onChange={(type) => this.setDisplayType(type)}
+          />
+        </FormField>
+        <CountTemplateField
+          labelWidth={140}
+          example="Figure"
+          template={display?.template}
+          onChange={(template) => display && this.change({ display: { ...display, template } })}
+        />
+        <FormField label="Reset Numbering: " labelWidth={140}>
+          <SelectBox
+            width={250}
+            data={numbers}
+            value={info.resetAtNumber ?? 0}
+            itemsStyle={{ maxHeight: 250, overflow: "auto" }}
+            usePositionFixedOnExpand
+            onChange={(number) => this.change({ resetAtNumber: number || undefined })}
+          />
+        </FormField>
+        <FormField label="Doc Captions: " labelWidth={140}>
+          <Button style={{ width: 250 }} onClick={onEditDocumentCaptions}>
+            Configure Captions for Document
+          </Button>
+        </FormField>
+      </NumberingDialog>
     );
   }
 }
-
-const templateHelp = (
-  <>
-    Text to display, <b>{countTemplate.placeholder}</b> will be replaced by actual number. For
-    example:
-    <br />
-    Figure {countTemplate.placeholder}
-  </>
-);

@@ -3,8 +3,7 @@ import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import type { MathTagsSettings } from "../../model/records/types.ts";
 import { FormField } from "../../ui/controls/formParts.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
-import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
-import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { NumberingDialog } from "./NumberingDialog.tsx";
 import { NumberStyleBar } from "./NumberStyleBar.tsx";
 
 interface DocumentMathTagsDialogProps {
@@ -21,8 +20,6 @@ const numberingTypes = [
   { key: "section3", value: "Section Level 3" },
 ] as const;
 
-const DialogLayer = modalService.getModalDialog();
-
 /** How the equations of a document are numbered, and what their numbers look like. */
 export class DocumentMathTagsDialog extends Component<
   DocumentMathTagsDialogProps,
@@ -34,39 +31,30 @@ export class DocumentMathTagsDialog extends Component<
     const { onClose, onOk, requestPickerSettings } = this.props;
     const { autoNumberingType, blockStyle } = this.state;
     return (
-      <DialogLayer show>
-        <DialogFrame
-          show
-          title="Math Tags for Document"
-          size="medium"
-          scroll="body"
-          style={{ ...modalService.getCenterStyle(), width: "auto" }}
-          okLabel="OK"
-          onOk={() => onOk(this.state)}
-          onCancel={onClose}
-        >
-          <div className="numbering-settings">
-            <FormField label="Default Numbering Type:" labelWidth={150}>
-              <SelectBox
-                width={250}
-                data={numberingTypes}
-                value={autoNumberingType ?? "normal"}
-                usePositionFixedOnExpand
-                onChange={(type) => this.setState({ autoNumberingType: type })}
-              />
-            </FormField>
-            <FormField label="Default Style:" labelWidth={150}>
-              <NumberStyleBar
-                blockStyle={blockStyle}
-                clearButtonText="Clear"
-                requestPickerSettings={requestPickerSettings}
-                onBlockStyleChange={(style) => this.setState({ blockStyle: style })}
-                onClear={() => this.setState({ blockStyle: undefined })}
-              />
-            </FormField>
-          </div>
-        </DialogFrame>
-      </DialogLayer>
+      <NumberingDialog
+        title="Math Tags for Document"
+        onOk={() => onOk(this.state)}
+        onCancel={onClose}
+      >
+        <FormField label="Default Numbering Type:" labelWidth={150}>
+          <SelectBox
+            width={250}
+            data={numberingTypes}
+            value={autoNumberingType ?? "normal"}
+            usePositionFixedOnExpand
+            onChange={(type) => this.setState({ autoNumberingType: type })}
+          />
+        </FormField>
+        <FormField label="Default Style:" labelWidth={150}>
+          <NumberStyleBar
+            blockStyle={blockStyle}
+            clearButtonText="Clear"
+            requestPickerSettings={requestPickerSettings}
+            onBlockStyleChange={(style) => this.setState({ blockStyle: style })}
+            onClear={() => this.setState({ blockStyle: undefined })}
+          />
+        </FormField>
+      </NumberingDialog>
     );
   }
 }

@@ -1,18 +1,14 @@
 import { Component, type ReactNode } from "react";
+import { sectionRefTemplate } from "../../model/records/sectionRefRecords.ts";
 import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
 import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
-import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
-import { modalService } from "../../ui/dialogs/modalService.tsx";
-import "./references.css";
-import { sectionRefTemplate } from "../../model/records/sectionRefRecords.ts";
+import { NumberingDialog } from "./NumberingDialog.tsx";
 
 interface SectionRefTextDialogProps {
   readonly display: string | undefined;
   readonly onOk: (display: string) => void;
   readonly onClose: () => void;
 }
-
-const DialogLayer = modalService.getModalDialog();
 
 /** What one reference says of its section. */
 export class SectionRefTextDialog extends Component<
@@ -25,32 +21,20 @@ export class SectionRefTextDialog extends Component<
     const { onClose, onOk } = this.props;
     const { display } = this.state;
     return (
-      <DialogLayer show>
-        <DialogFrame
-          show
-          title="Section Reference"
-          size="medium"
-          style={{ ...modalService.getCenterStyle(), width: "auto" }}
-          okLabel="OK"
-          // What nobody changed goes on following the number.
-          onOk={() => onOk(display === sectionRefTemplate.default ? "" : display)}
-          onCancel={onClose}
-        >
-          <div className="numbering-settings">
-            <FormField
-              label="Text:"
-              labelWidth={60}
-              action={<InfoIconTooltip msg={templateHelp} />}
-            >
-              <TextInput
-                style={{ width: 250 }}
-                value={display}
-                onChange={({ target }) => this.setState({ display: target.value })}
-              />
-            </FormField>
-          </div>
-        </DialogFrame>
-      </DialogLayer>
+      <NumberingDialog
+        title="Section Reference"
+        // What nobody changed goes on following the number.
+        onOk={() => onOk(display === sectionRefTemplate.default ? "" : display)}
+        onCancel={onClose}
+      >
+        <FormField label="Text:" labelWidth={60} action={<InfoIconTooltip msg={templateHelp} />}>
+          <TextInput
+            style={{ width: 250 }}
+            value={display}
+            onChange={({ target }) => this.setState({ display: target.value })}
+          />
+        </FormField>
+      </NumberingDialog>
     );
   }
 }

@@ -2,12 +2,9 @@ import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import type { BlockStyle, TagInfo } from "../../model/records/types.ts";
 import { Button } from "../../ui/controls/Button.tsx";
-import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
-import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
+import { FormField } from "../../ui/controls/formParts.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
-import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
-import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { countTemplate } from "./countTemplate.ts";
+import { CountTemplateField, NumberingDialog, resetNumbers } from "./NumberingDialog.tsx";
 import { NumberStyleBar } from "./NumberStyleBar.tsx";
 
 interface TagNumberingSettingsProps {
@@ -34,14 +31,7 @@ const numberingTypes = [
   { key: "custom-in", value: "Custom (Increase Numbering)" },
 ];
 
-const resetNumbers = Array.from({ length: 100 }, (_, index) => ({
-  key: index + 1,
-  value: String(index + 1),
-}));
-
 const longestName = 250;
-const DialogLayer = modalService.getModalDialog();
-
 /** How one equation is numbered, and the look of its number. */
 export class TagNumberingSettings extends Component<
   TagNumberingSettingsProps,
@@ -80,81 +70,52 @@ export class TagNumberingSettings extends Component<
     const { style, tagInfo } = this.state;
     const isCustom = tagInfo.type === "custom" || tagInfo.type === "custom-in";
     return (
-      <DialogLayer show>
-        <DialogFrame
-          show
-          title="Math Tag"
-          size="medium"
-          scroll="body"
-          style={{ ...modalService.getCenterStyle(), width: "auto" }}
-          okLabel="OK"
-          onOk={this.save}
-          onCancel={onClose}
-        >
-          <div className="numbering-settings">
-            <FormField label="Numbering Type:" labelWidth={110}>
-              <SelectBox
-                width={250}
-                data={numberingTypes}
-                value={tagInfo.type ?? "none"}
-                itemsStyle={{ maxHeight: 200, overflow: "auto" }}
-                usePositionFixedOnExpand
-                onChange={(type) => this.setType(type)}
-              />
-            </FormField>
-            {isCustom && (
-              <FormField
-                label="Custom:"
-                labelWidth={110}
-                action={<InfoIconTooltip msg={templateHelp} />}
-              >
-                <TextInput
-                  style={{ width: 250 }}
-                  value={tagInfo.tagName ?? ""}
-                  onChange={({ target }) =>
-                    this.change({ tagName: target.value.slice(0, longestName) })
-                  }
-                />
-              </FormField>
-            )}
-            {tagInfo.type === "reset" && (
-              <FormField label="Reset to:" labelWidth={110}>
-                <SelectBox
-                  width={250}
-                  data={resetNumbers}
-                  value={tagInfo.resetNumber ?? 1}
-                  itemsStyle={{ maxHeight: 200, overflow: "auto" }}
-                  usePositionFixedOnExpand
-                  onChange={(resetNumber) => this.change({ resetNumber })}
-                />
-              </FormField>
-            )}
-            <FormField label="Style:" labelWidth={110}>
-              <NumberStyleBar
-                blockStyle={style}
-                clearButtonText="Reset"
-                requestPickerSettings={requestPickerSettings}
-                onBlockStyleChange={(changed) => this.setState({ style: changed })}
-                onClear={() => this.setState({ style: ancestorStyle })}
-              />
-            </FormField>
-            <FormField label="Doc Tags: " labelWidth={110}>
-              <Button style={{ width: 250 }} onClick={onRequestDocTags}>
-                Configure Tags for Document
-              </Button>
-            </FormField>
-          </div>
-        </DialogFrame>
-      </DialogLayer>
+      <NumberingDialog title="Math Tag" onOk={this.save} onCancel={onClose}>
+        <FormField label="Numbering Type:" labelWidth={110}>
+          <SelectBox
+            width={250}
+            data={numberingTypes}
+            value={tagInfo.type ?? "none"}
+            itemsStyle={{ maxHeight: 200, overflow: "auto" }}
+            usePositionFixedOnExpand
+            onChange={(type) => this.setType(type)}
+          />
+        </FormField>
+        {isCustom && (
+          <CountTemplateField
+            labelWidth={110}
+            example="Math"
+            template={tagInfo.tagName ?? ""}
+            onChange={(text) => this.change({ tagName: text.slice(0, longestName) })}
+          />
+        )}
+        {tagInfo.type === "reset" && (
+          <FormField label="Reset to:" labelWidth={110}>
+            <SelectBox
+              width={250}
+              data={resetNumbers}
+              value={tagInfo.resetNumber ?? 1}
+              itemsStyle={{ maxHeight: 200, overflow: "auto" }}
+              usePositionFixedOnExpand
+              onChange={(resetNumber) => this.change({ resetNumber })}
+            />
+          </FormField>
+        )}
+        <FormField label="Style:" labelWidth={110}>
+          <NumberStyleBar
+            blockStyle={style}
+            clearButtonText="Reset"
+            requestPickerSettings={requestPickerSettings}
+            onBlockStyleChange={(changed) => this.setState({ style: changed })}
+            onClear={() => this.setState({ style: ancestorStyle })}
+          />
+        </FormField>
+        <FormField label="Doc Tags: " labelWidth={110}>
+          <Button style={{ width: 250 }} onClick={onRequestDocTags}>
+            Configure Tags for Document
+          </Button>
+        </FormField>
+      </NumberingDialog>
     );
   }
 }
-
-const templateHelp = (
-  <>
-    Text to display, <b>{countTemplate.placeholder}</b> will be replaced by actual number. For
-    example:
-    <br />
-    Math {countTemplate.placeholder}{" "}
-  </>
-);

@@ -6,9 +6,8 @@ import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
 import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
 import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
-import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
-import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { countTemplate } from "../references/countTemplate.ts";
+import { NumberingDialog } from "../references/NumberingDialog.tsx";
 import { NumberStyleBar } from "../references/NumberStyleBar.tsx";
 import "./theoremOptions.css";
 
@@ -23,8 +22,6 @@ interface TheoremStyleDialogProps {
 type Look = Pick<TheoremDefinition, "italicContent"> &
   Required<Pick<TheoremDefinition, "style" | "countTemplate" | "countPaddings">>;
 
-const DialogLayer = modalService.getModalDialog();
-
 /** The look of the name and the number of one kind of theorem. */
 export class TheoremStyleDialog extends Component<TheoremStyleDialogProps, Look> {
   override state: Look = {
@@ -38,60 +35,51 @@ export class TheoremStyleDialog extends Component<TheoremStyleDialogProps, Look>
     const { isContentItalicAll, onClose, onOk, requestPickerSettings, theorem } = this.props;
     const { countTemplate: template, italicContent, style } = this.state;
     return (
-      <DialogLayer show>
-        <DialogFrame
-          show
-          title={`More Options for ${theorem.name}`}
-          size="medium"
-          scroll="body"
-          style={{ ...modalService.getCenterStyle(), width: "auto" }}
-          okLabel="OK"
-          onOk={() => onOk({ ...theorem, ...this.state })}
-          onCancel={onClose}
+      <NumberingDialog
+        title={`More Options for ${theorem.name}`}
+        onOk={() => onOk({ ...theorem, ...this.state })}
+        onCancel={onClose}
+      >
+        <FormField label="Style: " labelWidth={140}>
+          <NumberStyleBar
+            blockStyle={style}
+            clearButtonText="Clear"
+            requestPickerSettings={requestPickerSettings}
+            onBlockStyleChange={(changed) => this.setState({ style: changed })}
+            onClear={() => this.setState({ style: {} })}
+          />
+        </FormField>
+        <FormField
+          label="Count Template: "
+          labelWidth={140}
+          action={<InfoIconTooltip msg={templateHelp} />}
         >
-          <div className="numbering-settings">
-            <FormField label="Style: " labelWidth={140}>
-              <NumberStyleBar
-                blockStyle={style}
-                clearButtonText="Clear"
-                requestPickerSettings={requestPickerSettings}
-                onBlockStyleChange={(changed) => this.setState({ style: changed })}
-                onClear={() => this.setState({ style: {} })}
-              />
-            </FormField>
-            <FormField
-              label="Count Template: "
-              labelWidth={140}
-              action={<InfoIconTooltip msg={templateHelp} />}
-            >
-              <TextInput
-                style={{ width: 220 }}
-                value={template}
-                onChange={({ target }) => this.setState({ countTemplate: target.value })}
-              />
-            </FormField>
-            {this.renderPadding("Count Padding Left: ", "left")}
-            {this.renderPadding("Count Padding Right: ", "right")}
-            <FormField label="Italic Content: " labelWidth={140}>
-              <SelectBox
-                width={250}
-                data={[
-                  { key: "inherit", value: `Default (${isContentItalicAll ? "True" : "False"})` },
-                  { key: "true", value: "True" },
-                  { key: "false", value: "False" },
-                ]}
-                value={italicContent ?? "inherit"}
-                usePositionFixedOnExpand
-                onChange={(choice) =>
-                  this.setState({
-                    italicContent: choice === "true" || choice === "false" ? choice : undefined,
-                  })
-                }
-              />
-            </FormField>
-          </div>
-        </DialogFrame>
-      </DialogLayer>
+          <TextInput
+            style={{ width: 220 }}
+            value={template}
+            onChange={({ target }) => this.setState({ countTemplate: target.value })}
+          />
+        </FormField>
+        {this.renderPadding("Count Padding Left: ", "left")}
+        {this.renderPadding("Count Padding Right: ", "right")}
+        <FormField label="Italic Content: " labelWidth={140}>
+          <SelectBox
+            width={250}
+            data={[
+              { key: "inherit", value: `Default (${isContentItalicAll ? "True" : "False"})` },
+              { key: "true", value: "True" },
+              { key: "false", value: "False" },
+            ]}
+            value={italicContent ?? "inherit"}
+            usePositionFixedOnExpand
+            onChange={(choice) =>
+              this.setState({
+                italicContent: choice === "true" || choice === "false" ? choice : undefined,
+              })
+            }
+          />
+        </FormField>
+      </NumberingDialog>
     );
   }
 

@@ -4,7 +4,7 @@ import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
-import type { CitedSources } from "../../model/records/citedSources.ts";
+import { type CitedSources, citedSources } from "../../model/records/citedSources.ts";
 import { collectTargetIds } from "../../model/records/idRenewal.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -80,7 +80,8 @@ function pasteAction(
   const edit = blockPlaces.insertLines(adapted, cm, { ...envelope, dgInstance: selectedDg });
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
-  const { editorModel, editorSelected: selected } = edit;
+  const { editorSelected: selected } = edit;
+  const editorModel = citedSources.renamePastedLists(edit.editorModel, adapted);
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
   return { status, message, model, selected, theoremInfo, citedSources: envelope.citedSources };
 }

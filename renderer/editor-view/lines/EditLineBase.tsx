@@ -285,7 +285,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         />
       );
     }
-    const text = getBulletText(line, this.getLineInfo());
+    const text = listBullets.getItemText(listType, indentIndex, indentCounters);
     if (!text || !listBullets.isBulletListType(listType)) return <prefix />;
     return (
       <prefix
@@ -521,15 +521,6 @@ function renderEmptyBlock(direction: TextDirection): ReactNode {
 function stop(event: MouseEvent): void {
   event.preventDefault();
   event.stopPropagation();
-}
-
-function getBulletText(line: LineModel, { indentCounters, indentIndex = 0 }: LineInfo): string {
-  const listType = line.style?.listType;
-  if (listType === "order")
-    return listBullets.getOrderNumber(indentIndex, indentCounters?.[indentIndex] ?? 0);
-  if (listType === "unorder") return listBullets.getUnorderBullet(indentIndex);
-  if (typeof listType === "string" || !listType) return "";
-  return listBullets.getBuletText(listType, indentIndex, indentCounters);
 }
 
 function getSpacingClass(

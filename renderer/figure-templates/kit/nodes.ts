@@ -209,7 +209,7 @@ export const litStyle = <Node extends PathNode>(node: Node): Node => ({
 });
 export const darkStyle = <Node extends PathNode>(
   node: Node,
-  fillOpacity = 1,
+  fillOpacity: Expression = 1,
   stroke = false,
 ): Node => ({ ...node, style: { fill: true, brightness: 0, fillOpacity, stroke } });
 

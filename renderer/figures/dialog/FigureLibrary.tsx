@@ -11,7 +11,7 @@ import type { PageSettings } from "../../model/records/types.ts";
 import { TextInput } from "../../ui/controls/formParts.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { drawingTemplateRegistry } from "../templates/drawingTemplateRegistry.ts";
-import { searchDrawingTemplates } from "../templates/drawingTemplates.ts";
+import { findNearestTemplates } from "../templates/drawingTemplates.ts";
 import { getFigureSubject } from "../templates/figureSubjects.ts";
 import { FigureChoiceButton } from "./FigureChoiceButton.tsx";
 
@@ -28,12 +28,12 @@ export function FigureLibrary({ figure, onSelect, pageSettings }: FigureLibraryP
   const [field, setField] = useState("All");
   const list = useRef<HTMLDivElement>(null);
   // The dialog draws the library anew at every step of a slider.
-  const found = useMemo(() => searchDrawingTemplates(query, field), [query, field]);
+  const found = useMemo(() => findNearestTemplates(query, field), [query, field]);
 
   const filter = (nextQuery: string, nextField: string) => {
     setQuery(nextQuery);
     setField(nextField);
-    const results = searchDrawingTemplates(nextQuery, nextField);
+    const results = findNearestTemplates(nextQuery, nextField);
     const [first] = results;
     if (first && !results.some(({ key }) => key === figure)) onSelect(first.key);
   };

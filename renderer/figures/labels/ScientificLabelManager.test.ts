@@ -14,11 +14,11 @@ beforeAll(() => {
 
 const diagramWith = (...shapes: readonly (FigureShape | GroupEntity)[]): DiagramBlock =>
   diagramOf({ shapes: shapes as readonly ShapeEntity[] });
-const withSizes = (manager: ScientificLabelManager, diagram: DiagramBlock) =>
+const withSizes = (manager: ScientificLabelManager, diagram: DiagramBlock, width = 40) =>
   new Map(
     manager.getEditors(diagram).map(({ editor }) => {
       const { x, y } = editor.shape.data.p;
-      return [editor.id, { x: x - 20, y: y - 8, width: 40, height: 16 }];
+      return [editor.id, { x: x - 20, y: y - 8, width, height: 16 }];
     }),
   );
 
@@ -54,9 +54,9 @@ test("what didn't change stays the same, also inside a group that selects it", (
 
 test("measured labels are laid out once, and stay so when the figure moves", () => {
   const manager = new ScientificLabelManager();
-  const measure = (data: Partial<ScientificFigureData>) => {
+  const measure = (data: Partial<ScientificFigureData>, width?: number) => {
     const diagram = diagramWith(figureOf(data));
-    return manager.measure(diagram, undefined, withSizes(manager, diagram));
+    return manager.measure(diagram, undefined, withSizes(manager, diagram, width));
   };
   expect(measure({})).toBe(false);
   const placed = {
@@ -65,10 +65,13 @@ test("measured labels are laid out once, and stay so when the figure moves", () 
   };
   expect(measure(placed)).toBe(true);
   expect(measure(placed)).toBe(false);
+  // Measured again, the same label has another fraction of a pixel.
+  expect(measure(placed, 40.4)).toBe(false);
   const moved = { ...placed, p1: { x: 10.1, y: 0 }, p2: { x: 330.1, y: 220 } };
   expect(measure(moved)).toBe(false);
   const [, leader] = computeFigureGeometry(figureOf(moved)).paths;
   expect(leader?.lines[0]?.p1).toEqual({ x: 160.1, y: 110 });
+  expect(measure(moved, 42)).toBe(true);
 });
 
 test("a row of mathematics holds numbers, labels as they were edited, text and units", () => {

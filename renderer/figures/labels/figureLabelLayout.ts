@@ -9,8 +9,8 @@ export interface FigureLabelLayout {
   readonly shifts: ReadonlyMap<string, Point>;
   /** From the top left corner of the figure's box, so they move with it. */
   readonly leaders: readonly Leader[];
-  /** The label sizes that it was made for. */
-  readonly sizes: string;
+  /** The labels that it was made for. */
+  readonly inputs: readonly LabelLayoutInput[];
   /** Another one for every layout of the page. */
   readonly version: number;
 }
@@ -72,21 +72,16 @@ export function computeFigureLabelLayout(
   isAutomatic: boolean,
   corner: Point,
 ): boolean {
-  // To the half pixel: measuring again may differ by less.
-  const sizes = JSON.stringify(
-    inputs.map(({ bounds, id }) => [
-      id,
-      Math.round(2 * bounds.width),
-      Math.round(2 * bounds.height),
-    ]),
-  );
-  if (layouts.get(key)?.sizes === sizes) return false;
+  const before = layouts.get(key)?.inputs;
+  if (before?.length === inputs.length && inputs.every((input, i) => hasSize(input, before[i]))) {
+    return false;
+  }
   const { leaders, shifts } = placeFigureLabels(inputs, figure, isAutomatic);
   lastVersion += 1;
   layouts.set(key, {
     shifts,
     leaders: leaders.map((leader) => leader.map((point) => geometry.substractPoint(point, corner))),
-    sizes,
+    inputs,
     version: lastVersion,
   });
   const [oldest] = layouts.keys();
@@ -94,3 +89,9 @@ export function computeFigureLabelLayout(
   for (const notify of [...(listeners.get(key) ?? [])]) notify();
   return true;
 }
+
+/** Measuring again may differ by less than a pixel, and each layout has the page measure again. */
+const hasSize = ({ bounds, id }: LabelLayoutInput, other: LabelLayoutInput | undefined): boolean =>
+  id === other?.id &&
+  Math.abs(bounds.width - other.bounds.width) < 1 &&
+  Math.abs(bounds.height - other.bounds.height) < 1;

@@ -20,6 +20,20 @@ export function searchDrawingTemplates(query: string, field = "All"): readonly T
   });
 }
 
+/** The same, or where no template has all words, as for "hooke law", those that have the most. */
+export function findNearestTemplates(query: string, field?: string): readonly TemplateHead[] {
+  const found = searchDrawingTemplates(query, field);
+  if (found.length > 0) return found;
+  const counts = new Map<TemplateHead, number>();
+  for (const word of query.split(/\s+/).filter(Boolean)) {
+    for (const template of searchDrawingTemplates(word, field)) {
+      counts.set(template, (counts.get(template) ?? 0) + 1);
+    }
+  }
+  const most = Math.max(...counts.values());
+  return [...counts.keys()].filter((template) => counts.get(template) === most);
+}
+
 /** As it is typed: no accents or small digits, and any hyphen or dash parts words. */
 const simplify = (text: string): string =>
   text

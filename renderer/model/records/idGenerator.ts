@@ -27,6 +27,9 @@ export const idGenerator = {
   /** For an equation tag. */
   nextTagId: () => `tid${randomFraction()}`,
 
+  /** For a work in a bibliography. */
+  nextWorkId: () => `csl-${randomFraction()}`,
+
   /** A fresh id of the same kind. */
   nextIdByPreviousId(id: string): string {
     const prefix = diagramPrefixes.find((candidate) => strStartsWith(id, candidate));

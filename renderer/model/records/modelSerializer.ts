@@ -83,10 +83,14 @@ function stringifyStripId(value: unknown, options: StripOptions = {}): string {
     if (key === "theoremKey" && typeof item === "string") options.theoremKeys?.add(item);
     const isAnnotation = key.startsWith("annotation:") || key === "annotations";
     if (options.stripAnnotations && isAnnotation) return undefined;
-    const isOldId = key === "id" && isGeneratedId(item) && !isReferenceTarget(this);
+    const isOldId =
+      key === "id" && isGeneratedId(item) && !isReferenceTarget(this) && !isWork(this);
     return isRuntimeKey(key) || isOldId ? undefined : item;
   });
 }
+
+/** Imported ones had ids like those of blocks, and their citations name them. */
+const isWork = (value: unknown): boolean => isRecord(value) && isRecord(value.cslObj);
 
 /** The same content with fresh ids and without notes. */
 function clone<T>(value: T): T {

@@ -104,6 +104,11 @@ export interface DirectoryNode {
   readonly ownSharedLink?: string | undefined;
 }
 
+/** What somebody else shares with the user. */
+export type SharedItem =
+  | { readonly type: "document"; readonly node: DocumentNode }
+  | { readonly type: "directory"; readonly node: DirectoryNode };
+
 /** Set by the online service only. */
 export interface DocumentSharing {
   readonly isShared?: boolean | undefined;
@@ -270,6 +275,8 @@ export interface ColInfo {
   readonly snapshot?: unknown;
   readonly colModelLoaded?: boolean | undefined;
   readonly emptyModelAttachedToColInfo?: boolean | undefined;
+  /** Why the service gives less than the link allows. */
+  readonly message?: string | undefined;
   readonly [field: string]: unknown;
 }
 

@@ -28,6 +28,12 @@ export const listBullets = {
   getUnorderBullet: (level: number): string => defaultUnOrder[level % defaultUnOrder.length] ?? "•",
   getBuletText: (markers: readonly string[], level: number, counters: Counters): string =>
     getMarkerText(markers[level] ?? "", counters?.[level] ?? 0),
+  /** What stands before the item of a list. */
+  getItemText(listType: ListType | undefined, level: number, counters: Counters): string {
+    if (listType === "order") return listBullets.getOrderNumber(level, counters?.[level] ?? 0);
+    if (listType === "unorder") return listBullets.getUnorderBullet(level);
+    return isMarkerList(listType) ? listBullets.getBuletText(listType, level, counters) : "";
+  },
 
   /** The number of a section heading, with those of the sections around it unless switched off. */
   getSection(level: number, counters: Counters, sections: PageSection = {}): string {

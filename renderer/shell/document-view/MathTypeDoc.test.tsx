@@ -88,9 +88,21 @@ test.each([
   expect(find("math-type")?.getBoundingClientRect().width).toBe(width);
 });
 
-test("a document that may not be changed keeps its width", () => {
-  mountDocument({ historyInfo: { createDate: 0 } });
+test("a document that may not be changed keeps its width, and gets no exercise", () => {
+  const view = mountDocument({ historyInfo: { createDate: 0 } });
   expect(find("resize-bar")?.hidden).toBe(true);
+  batchedUpdates.in(() => view.addExercise());
+  expect(view.getModel().lines).toHaveLength(1);
+});
+
+test("an exercise takes the place of an empty last line, and an empty one follows", () => {
+  const readLines = () => view.getModel().lines.map(({ blocks }) => blocks[0]?.text);
+  const view = mountDocument({ data: modelFactory.createOneTextEditor("Fall") });
+  batchedUpdates.in(() => view.addExercise());
+  expect(readLines()).toEqual(["Fall", "\\exercise", undefined]);
+  batchedUpdates.in(() => view.addExercise());
+  expect(readLines()).toEqual(["Fall", "\\exercise", "\\exercise", undefined]);
+  expect(view.getEditor()?.getSafeSelected()).toMatchObject({ lineIndex: 2, key: "question" });
 });
 
 test("the find bar searches while typing, steps by Enter and ends its search when it closes", () => {

@@ -9,6 +9,8 @@ import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { logService } from "../../model/environment/logService.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import type { CustomLanguageProvider } from "../../model/records/codeLanguageRecords.ts";
+import { exerciseModel } from "../../model/records/exerciseModel.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/records/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/records/types.ts";
 import { pageSizePresets } from "../../model/styles/pageSizePresets.ts";
@@ -174,6 +176,23 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   showShortcutManager = () =>
     this.editor.current?.handlers.shortcutManagerHandler?.showShortcutManager();
+
+  /** Appends an exercise, with the caret in its question. */
+  addExercise = () => {
+    const editor = this.editor.current;
+    if (!editor || !this.isWriteable()) return;
+    const model = editor.getModel();
+    const isLastEmpty = model.lines.at(-1)?.blocks.length === 0;
+    const kept = isLastEmpty ? model.lines.slice(0, -1) : model.lines;
+    const exercise = modelFactory.createLineFromBlock(exerciseModel.createExerciseModel());
+    const lines = [...kept, exercise, modelFactory.createEmptyLine()];
+    const start = { lineIndex: 0, charIndex: 0 };
+    editor.changeModel({ ...model, lines }, false, {
+      mainSelected: { lineIndex: kept.length, charIndex: 0, key: "question", selected: start },
+      extendedMainSelected: undefined,
+    });
+    this.focusEditor();
+  };
 
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 

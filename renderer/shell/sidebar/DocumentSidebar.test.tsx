@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { DirectoryNode, DocumentTreeNodes } from "../../model/records/storeTypes.ts";
+import { envSettings } from "../../services/envSettings.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
 import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { appStore } from "../../workspace/appStore.ts";
@@ -51,10 +52,10 @@ function renderSidebar() {
   onTestFinished(() => draw(null));
 }
 
-async function start(shape: Shape) {
+async function start(shape: Shape, sharedTree = noNodes) {
   renderSidebar();
   const tree = { id: null, ...build(shape) };
-  await transport.find("/api/init2?sharedLink=").answer({ user, tree, sharedTree: noNodes });
+  await transport.find("/api/init2?sharedLink=").answer({ user, tree, sharedTree });
   await transport.find("/api/documents/active2?sharedLink=&").answer({ status: "not-found" });
 }
 
@@ -284,4 +285,33 @@ test("the open document is found wherever it lies", async () => {
     await expect.poll(shownRows).toBe(action === "Collapse All" ? "Pa" : "PQqa");
   }
   expect(selectedRows()).toBe("q");
+});
+
+test("a shared link is added once, and what it leads to can be removed again", async () => {
+  const sharing = vi.spyOn(envSettings, "shareFeatureDisabled").mockReturnValue(false);
+  onTestFinished(() => sharing.mockRestore());
+  const share = (id: string, ownSharedLink: string) => ({ id, name: id, ownSharedLink });
+  const documents = [share("t", "tutorial-link")];
+  await start({ "": "a" }, { ...noNodes, documents });
+  const remove = () => page.getByRole("button", { name: /^Remove/ });
+  await row("t").click();
+  await expect.element(remove()).not.toBeInTheDocument();
+
+  for (const address of ["https://notebook.example/s/k9?from=mail", "k9"]) {
+    await button("Add shared link").click();
+    await userEvent.keyboard("https://notebook.example/{Enter}");
+    await expect.element(page.getByRole("alert")).toHaveTextContent("Link is empty");
+    await page.getByLabelText("Adding Shared Link:").fill(address);
+    await userEvent.keyboard("{Enter}");
+    const request = transport.find("/api/tree/shared?sharedLink=k9", "POST");
+    await request.answer({ type: "document", node: share("s", "k9") });
+    await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
+    expect(shownRows()).toBe("ats");
+  }
+
+  await row("s").click();
+  await remove().click();
+  await page.getByRole("dialog").getByRole("button", { name: "Remove" }).click();
+  await transport.find("/api/tree/shared?sharedLink=k9", "DELETE").answer("");
+  await expect.poll(shownRows).toBe("at");
 });

@@ -372,6 +372,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
           isTreeLoading={state.isTreeLoading}
           treeLoadError={state.treeLoadError ?? state.moveError}
           isHeaderDisable={state.isTreeLoading || !!state.treeLoadError || isAnonymous}
+          isAnonymous={isAnonymous}
           searchText={state.searchText}
           requests={this.requests}
           onNodeSelect={this.selectNodes}

@@ -18,6 +18,7 @@ interface DocumentSidebarBodyProps {
   isTreeLoading: boolean;
   treeLoadError: string | undefined;
   isHeaderDisable: boolean;
+  isAnonymous: boolean;
   searchText: string;
   requests: TreeRequests;
   onNodeSelect: (nodes: readonly TreeNodeRef[]) => void;
@@ -75,6 +76,7 @@ export function DocumentSidebarBody(props: DocumentSidebarBodyProps) {
         sharedTree.directories.length + sharedTree.documents.length > 0 && (
           <SharedSection
             tree={sharedTree}
+            isAnonymous={props.isAnonymous}
             openedDocumentId={props.openedDocumentId}
             onOpenDocument={props.onOpenSharedDocument}
           />

@@ -1,15 +1,20 @@
 import { Component } from "react";
-import type { DocumentTreeNodes, TreeNodeRef } from "../../model/records/storeTypes.ts";
+import type { DocumentTreeNodes, SharedItem, TreeNodeRef } from "../../model/records/storeTypes.ts";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { appStore } from "../../workspace/appStore.ts";
 import { setTree } from "../../workspace/stateChanges.ts";
 import { treeNodeOps } from "../../workspace/treeNodeOps.ts";
 import { ResizableContainer } from "./ResizableContainer.tsx";
 import "./SharedSection.css";
 import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
+import { AddSharedLinkDialog } from "./dialogs/AddSharedLinkDialog.tsx";
+import { RemoveSharedItemDialog } from "./dialogs/RemoveSharedItemDialog.tsx";
 import { DocumentTreeView } from "./tree/DocumentTreeView.tsx";
 
 interface SharedSectionProps {
   tree: DocumentTreeNodes;
+  isAnonymous: boolean;
   openedDocumentId: string;
   onOpenDocument: (id: string, newTab: boolean) => void;
 }
@@ -18,7 +23,11 @@ interface SharedSectionState {
   selectedNodes: readonly TreeNodeRef[];
   height: number;
   show: boolean;
+  /** The dialog that adds a link, or the one that removes this item. */
+  dialog?: "add" | SharedItem | undefined;
 }
+
+const Modal = modalService.getModalDialog();
 
 /** What others share with the user. Nothing is arranged here, and nothing is kept in the store. */
 export class SharedSection extends Component<SharedSectionProps, SharedSectionState> {
@@ -31,9 +40,11 @@ export class SharedSection extends Component<SharedSectionProps, SharedSectionSt
     appStore.dispatch(setTree(undefined, tree));
   };
 
+  private readonly closeDialog = () => this.setState({ dialog: undefined });
+
   override render() {
-    const { tree, openedDocumentId, onOpenDocument } = this.props;
-    const { selectedNodes, height, show } = this.state;
+    const { tree, isAnonymous, openedDocumentId, onOpenDocument } = this.props;
+    const { selectedNodes, height, show, dialog } = this.state;
     const label = show ? "Hide what others share" : "Show what others share";
     return (
       <ResizableContainer
@@ -47,6 +58,17 @@ export class SharedSection extends Component<SharedSectionProps, SharedSectionSt
       >
         <div className="shared-section-header">
           Shared by Others
+          {!isAnonymous && (
+            <button
+              type="button"
+              className="sidebar-button add-shared-link"
+              title="Add shared link"
+              aria-label="Add shared link"
+              onClick={() => this.setState({ dialog: "add" })}
+            >
+              <Icon name="add" />
+            </button>
+          )}
           <button
             type="button"
             className="sidebar-button"
@@ -68,8 +90,15 @@ export class SharedSection extends Component<SharedSectionProps, SharedSectionSt
             onNodeSelect={(nodes) => this.setState({ selectedNodes: nodes })}
             onCollapseToggle={this.toggleDirectory}
             onOpenDocument={onOpenDocument}
+            onRequestRemove={(item) => this.setState({ dialog: item })}
           />
         </div>
+        <Modal show={!!dialog}>
+          {dialog === "add" && <AddSharedLinkDialog onClose={this.closeDialog} />}
+          {typeof dialog === "object" && (
+            <RemoveSharedItemDialog item={dialog} onClose={this.closeDialog} />
+          )}
+        </Modal>
       </ResizableContainer>
     );
   }

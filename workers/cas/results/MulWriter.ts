@@ -56,6 +56,8 @@ function isWordUnit(node: PrNode): boolean {
 
 function needsTimes(previous: PrNode | undefined, factor: PrNode): boolean {
   if (!previous || (previous.type === "Frac" && factor.type === "Frac")) return false;
+  // A number right behind a power would seem to belong to it.
+  if (previous.type === "Pow") return !!isConstant(factor);
   return endsInNumber(previous) && beginsWithNumber(factor);
 }
 

@@ -1,3 +1,4 @@
+import { isConstant } from "./positionWeight.ts";
 import { prKit } from "./prKit.ts";
 import { TreeTransform, TreeTransformGroup } from "./TreeTransform.ts";
 import type { PrNode } from "./types.ts";
@@ -8,7 +9,8 @@ export class SqrtTransforms extends TreeTransformGroup {
   ];
 }
 
-/** Neighbouring roots of the same degree become one. */
+/** Neighbouring roots of the same degree become one, but not those of letters: for two negative
+ * numbers √a √b is −√(ab). */
 function transformMulSameSqrt(node: PrNode): PrNode | undefined {
   if (node.type !== "Mul" || node.unevaluated) return undefined;
   const factors: PrNode[] = [];
@@ -16,7 +18,10 @@ function transformMulSameSqrt(node: PrNode): PrNode | undefined {
     const last = factors.at(-1);
     if (factor.type === "Sqrt" && last?.type === "Sqrt") {
       const [radicand, degree] = last.symbols;
-      if (prKit.symbolEquals(degree, factor.symbols[1])) {
+      const isCertain = [radicand, factor.symbols[0]].some(
+        (node) => isConstant(node) === "positive",
+      );
+      if (isCertain && prKit.symbolEquals(degree, factor.symbols[1])) {
         const product = prKit.mul([radicand, factor.symbols[0]]);
         factors[factors.length - 1] = prKit.sqrt(product, degree);
         continue;

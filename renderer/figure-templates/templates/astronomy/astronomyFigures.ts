@@ -277,9 +277,10 @@ const exoplanetDetection = defineSizedTemplate(
       dashedStyle(circleNode([110, 135], 70)),
       circleNode(orbitPoint(-12), 16),
       filledStyle(circleNode(orbitPoint(70), 7), 0.6),
-      labelNode("star", [110, 245]),
-      auxiliaryPolylineNode(orbitPoint(70), [110, 50]),
-      labelNode("planet", [110, 50], [0, -8]),
+      // Each name stands on the side of its own body.
+      labelNode("star", [110, "current < 0 ? 40 : 245"]),
+      auxiliaryPolylineNode(orbitPoint(70), [110, "current < 0 ? 225 : 50"]),
+      labelNode("planet", [110, "current < 0 ? 245 : 40"]),
       arrowNode([275, 135], [540, 135]),
       sampleNode("t", 0, 2, ["285 + 120 * t", "135 - 65 * sin(2 * π * t)"]),
       dotNode(["285 + 120 * phase", "135 - 65 * current"]),

@@ -10,8 +10,9 @@ import type { Formula } from "../../kit/formulas.ts";
 import { mathRowNode } from "../../kit/lessonPreset.ts";
 import {
   circleNode,
-  filledStyle,
+  darkStyle,
   labelNode,
+  litStyle,
   nodesWhen,
   polylineNode,
   rectangleNode,
@@ -114,9 +115,10 @@ const personNodes = (person: Person): readonly TemplateNode[] => {
   const [edge, distance] = y < 200 ? [y - 19, -20] : [y + 19, 24];
   const symbol = isMale ? rectangleNode(x - 19, y - 19, 38, 38) : circleNode([x, y], 19);
   return [
-    filledStyle(symbol, `0.75 * (${isAffected})`),
+    litStyle(symbol),
+    darkStyle(symbol, `0.75 * (${isAffected})`),
     ...(recessive === "Aa"
-      ? [withCondition("!inheritance", filledStyle(halfSymbolNode(person), 0.3, false))]
+      ? [withCondition("!inheritance", darkStyle(halfSymbolNode(person), 0.3))]
       : []),
     mathRowNode([...allelePart(flag(0)), ...allelePart(flag(1))], [x, edge], [0, distance]),
   ];

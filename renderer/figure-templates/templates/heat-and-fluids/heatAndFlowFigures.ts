@@ -188,6 +188,8 @@ const viscousFlow = defineSizedTemplate(
     maximum: `kind == 0 ? speed
     : kind == 1 ? gradient * h^2 / (8 * mu) : gradient * r^2 / (4 * mu)`,
     shear: "kind == 0 ? mu * speed / h : gradient * (kind == 1 ? h : r) / 2",
+    // Below the name of the wall, whose letters don't shrink with the figure
+    resultY: "225 + max(50, 2.4 * fontSize / scale)",
   },
   [
     filledStyle(rectangleNode(70, 64, 240, 6), 0.3),
@@ -212,8 +214,8 @@ const viscousFlow = defineSizedTemplate(
       labelNode("drive", [220, 35], [-10, 0], "end", true),
     ),
     labelNode("fixed", [180, 225]),
-    readoutNode("[u] = {round(maximum, 4)} m/s", [185, 275]),
-    readoutNode("[tau] = {round(shear, 4)} Pa", [185, 275], [0, 25]),
+    readoutNode("[u] = {round(maximum, 4)} m/s", [185, "resultY"]),
+    readoutNode("[tau] = {round(shear, 4)} Pa", [185, "resultY"], [0, 25]),
   ],
   "fluid mechanics viscous laminar Couette plane pipe Poiseuille no slip velocity profile pressure gradient wall shear viscosity",
 );

@@ -174,6 +174,8 @@ const equilibriumPoint = (r: string, x: string): TemplatePoint => [
 const rootCurve = (from: number, to: number, sign = "") =>
   sampleNode("x", from, to, equilibriumPoint(`${sign}x^2`, "x"));
 
+const focusEnd: TemplatePoint = ["180 + 110 * focus", 210];
+
 const bifurcations = defineSizedTemplate(
   415,
   335,
@@ -222,8 +224,10 @@ const bifurcations = defineSizedTemplate(
     ),
     withCondition("kind == 2", rootCurve(-1, 1)),
     withCondition("kind == 3", dashedStyle(rootCurve(-1, 1, "-1 * "))),
-    auxiliaryPolylineNode(["180 + 110 * focus", 25], ["180 + 110 * focus", 210]),
-    labelNode("focusLabel", ["180 + 110 * focus", 210], [8, 4.55], "start", true),
+    auxiliaryPolylineNode(["180 + 110 * focus", 25], focusEnd),
+    // On the side where the axis isn't
+    withCondition("focus >= 0", labelNode("focusLabel", focusEnd, [8, 4.55], "start", true)),
+    withCondition("focus < 0", labelNode("focusLabel", focusEnd, [-8, 4.55], "end", true)),
     polylineNode([65, 255], [90, 255]),
     labelNode("stable", [100, 255], [0, 4.55], "start", true),
     dashedStyle(polylineNode([230, 255], [255, 255])),

@@ -1,9 +1,14 @@
 import { Component, createRef, type DragEvent, type KeyboardEvent, type MouseEvent } from "react";
 import { List, type ListImperativeAPI, type RowComponentProps } from "react-window";
 import { appEnvironment } from "../../../model/environment/appEnvironment.ts";
-import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/records/storeTypes.ts";
+import type {
+  DocumentTreeNodes,
+  SharedItem,
+  TreeNodeRef,
+} from "../../../model/records/storeTypes.ts";
 import { NameTyping } from "../../../ui/controls/NameTyping.ts";
 import { classNames } from "../../../ui/dom/classNames.ts";
+import { Icon } from "../../../ui/icons/icons.tsx";
 import { treeNodeOps } from "../../../workspace/treeNodeOps.ts";
 import "./DocumentTreeView.css";
 import type { NodeActionMenu } from "./NodeActionMenu.tsx";
@@ -36,6 +41,8 @@ interface DocumentTreeViewProps {
   onConfirm?: () => void;
   /** Without them the rows have no menus and stay in their places. */
   requests?: TreeRequests;
+  /** What others share has a cross in place of the menu. */
+  onRequestRemove?: (item: SharedItem) => void;
   /** The menus show what there is, and nothing can be chosen. */
   disableAction?: boolean;
 }
@@ -55,6 +62,8 @@ interface DocumentTreeViewState {
 
 const rowHeight = 26;
 const doublePressMs = 300;
+/** Shared with everybody. */
+const tutorialLink = "tutorial-link";
 let lastId = 0;
 
 /**
@@ -369,16 +378,7 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
       isFaded: isDisabled || (!!this.state.drag && isDragged),
       isCurrent,
       draggable: Boolean(requests),
-      menu: requests && isSelected && isCurrent && (
-        <TreeRowMenu
-          ref={this.menu}
-          row={row}
-          isSeveral={selectedNodes.length > 1}
-          disabled={this.props.disableAction}
-          requests={requests}
-          onOpen={(newTab) => this.open(row, newTab)}
-        />
-      ),
+      menu: isSelected && (this.renderRemoveMark(row) || (isCurrent && this.renderMenu(row))),
     };
     return row.type === "document" ? (
       <TreeDocumentNode
@@ -390,6 +390,44 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
       />
     ) : (
       <TreeDirectoryNode {...display} directory={row.node} />
+    );
+  }
+
+  private renderMenu(row: TreeRow) {
+    const { requests, selectedNodes, disableAction } = this.props;
+    return (
+      requests && (
+        <TreeRowMenu
+          ref={this.menu}
+          row={row}
+          isSeveral={selectedNodes.length > 1}
+          disabled={disableAction}
+          requests={requests}
+          onOpen={(newTab) => this.open(row, newTab)}
+        />
+      )
+    );
+  }
+
+  private renderRemoveMark(row: TreeRow) {
+    const { onRequestRemove } = this.props;
+    const { name, ownSharedLink } = row.node;
+    // What lies in a shared directory is shared with it.
+    const isRemovable = row.path.length === 0 && ownSharedLink && ownSharedLink !== tutorialLink;
+    if (!onRequestRemove || !isRemovable) return undefined;
+    const label = `Remove "${name}"`;
+    return (
+      <span className="node-action-menu">
+        <button
+          type="button"
+          className="tree-remove-mark"
+          title={label}
+          aria-label={label}
+          onClick={() => onRequestRemove(row)}
+        >
+          <Icon name="close" size={14} />
+        </button>
+      </span>
     );
   }
 }

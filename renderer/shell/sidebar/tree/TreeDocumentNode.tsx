@@ -13,12 +13,9 @@ interface TreeDocumentNodeProps extends TreeNodeDisplay {
   showUserInfo?: boolean;
 }
 
-/** By the share type of the service. */
-const shareLabels: Readonly<Record<string, string>> = {
-  0: "[Snapshot]",
-  1: "[Read]",
-  2: "[Read/Write]",
-};
+/** What a link allows, by the share type of the service. */
+export const accessLabels: Readonly<Record<string, string>> = { 1: "[Read]", 2: "[Read/Write]" };
+const shareLabels: typeof accessLabels = { 0: "[Snapshot]", ...accessLabels };
 
 export class TreeDocumentNode extends PureComponent<TreeDocumentNodeProps> {
   override render() {
