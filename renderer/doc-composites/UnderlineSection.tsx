@@ -34,7 +34,7 @@ export class UnderlineSectionSc extends CustomSymbolComponent {
     type: "composite",
     names: ["\\underline-section"],
     symbol: "Underline Section",
-    description: "Text on ruled lines, or blanks to write on",
+    description: "Answer lines: text on ruled lines, or blanks to write on",
     insertInTextModeOnly: true,
   });
 

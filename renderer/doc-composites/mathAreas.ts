@@ -81,14 +81,14 @@ class MathAreaSc extends CustomSymbolComponent {
 export const mathAreaDefinitions = [
   new MathAreaSc("\\math-container", {
     symbol: "∑",
-    description: "display math on its own line",
+    description: "Formula or equation, displayed on a line of its own",
     height: 25,
     insertInTextModeOnly: true,
     singleBlockLine: true,
   }),
   new MathAreaSc("\\inline-math", {
     symbol: "$",
-    description: "math inside text",
+    description: "Formula in the text",
     height: 25,
     insertInTextModeOnly: true,
   }),

@@ -68,7 +68,12 @@ describe("the highlight", () => {
     await userEvent.keyboard("xab ab");
     await expect.poll(readMarks).toEqual(["ab", "ab"]);
     expect(readCurrent()).toEqual(["ab"]);
-    expect(onIncrementalFindInfoChanged.mock.lastCall?.[0]).toMatchObject({ index: 0 });
+    const lastFound = () => onIncrementalFindInfoChanged.mock.lastCall?.[0];
+    expect(lastFound()).toMatchObject({ index: 0 });
+    finderOf(editor).requestReplaceAll("c", "plain-text");
+    await expect.poll(lastFound).toMatchObject({ replaced: 2, result: { total: 0 } });
+    await userEvent.keyboard("ab");
+    await expect.poll(lastFound).toMatchObject({ replaced: undefined, result: { total: 1 } });
   });
 
   test("brings a match below what stands over the page", async () => {

@@ -56,6 +56,13 @@ const texts = (selector: string) =>
   [...document.querySelectorAll(selector)].map((element) => element.textContent);
 const tags = () => texts("ref-tag.line-tag");
 
+const pressTag = () =>
+  batchedUpdates.in(() =>
+    document
+      .querySelector("ref-tag.empty-line-tag")
+      ?.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true })),
+  );
+
 async function change(editor: MathEditor, update: () => void): Promise<void> {
   batchedUpdates.in(update);
   await editor.rootBatchUpdater.waitFree();
@@ -164,15 +171,16 @@ test("the number goes below an equation that a narrower page leaves no room besi
   await vi.waitFor(() => expect(isBelow()).toBe(true));
 });
 
-test("a number is switched on with one press, and typing numbers nothing", async () => {
+test.each([
+  ["one press", () => pressTag()],
+  ["its command", () => userEvent.keyboard("\\tag{Enter}")],
+])("a number is switched on with %s, and typing numbers nothing", async (_way, switchOn) => {
   const numbering = vi.spyOn(lineTagNumbering, "autoNumbering");
   const area = composite("\\math-container", { mathValue: "a" });
   const selected = enter(["mathValue"], 1);
   const editor = await mountLines([line(area), equation("b")], { selected });
-  const place = document.querySelector("ref-tag.empty-line-tag");
-  await change(editor, () =>
-    place?.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true })),
-  );
+  await switchOn();
+  await editor.rootBatchUpdater.waitFree();
   expect(tags()).toEqual(["(1)", "(2)"]);
   numbering.mockClear();
   await userEvent.keyboard("xyz");

@@ -19,7 +19,11 @@ const formula = (props?: MathEditorProps) =>
 const isOpen = () => document.querySelector(".auto-complete-container") !== null;
 const names = () =>
   [...document.querySelectorAll(".symbol-name")].map(({ textContent }) => textContent);
-const selectedName = () => document.querySelector(".selected > .symbol-name")?.textContent;
+/** What a screen reader tells of the list. */
+const selectedName = () => {
+  const id = document.activeElement?.getAttribute("aria-activedescendant") ?? "";
+  return document.getElementById(id)?.querySelector(".symbol-name")?.textContent;
+};
 const rowOf = (name: string) =>
   [...document.querySelectorAll<HTMLElement>(".symbol-container")].find((row) =>
     row.textContent?.startsWith(name),
@@ -66,6 +70,7 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["a\\sqrt{Enter}x{ArrowRight}{ArrowRight}b", "a\\math-container{\\sqrt{x}}b"],
     ["a\\alpha_1 x^2{Enter}b", "a\\math-container{𝛼\\index{1}x\\power{2}}b"],
     ["a\\notasign{Enter}{Escape}b", "ab"],
+    ["a\\le{Enter}b\\in {Enter}c\\inline-b{Enter}d", "a≤b∈c\\inline-boxed{d}"],
     ["$\\partial f\\not equal{Enter}", "\\inline-math{∂f≠}"],
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
   ])("%s", async (keys, expected) => {

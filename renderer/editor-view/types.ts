@@ -580,6 +580,8 @@ export interface FoundInfo {
   readonly result: { readonly total: number };
   /** Of the match that the user is at, from 0. */
   readonly index?: number | undefined;
+  /** How many matches the change before this search has replaced at once. */
+  readonly replaced?: number | undefined;
 }
 
 // Writing together

@@ -1,6 +1,7 @@
 import { type ChangeEvent, Component, createRef, type ReactNode } from "react";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { SymbolList, type SymbolListProps } from "./SymbolList.tsx";
+import { type SelectedRowAttributes, SymbolList, type SymbolListProps } from "./SymbolList.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
 interface SearchableSymbolListProps extends Omit<SymbolListProps, "renderFilter"> {
@@ -39,20 +40,26 @@ export class SearchableSymbolList extends Component<
     const input = target.value;
     this.setState(({ data }, { readText }) => {
       const found = symbolSearchFilter.filter(data, input);
-      // The name of a sign may have braces itself: \mathbb{R}.
-      const isName = found[0]?.names.includes(`\\${input}`);
-      const isMoreThanName = found.length === 0 || (!isName && /^\s\S|\w.*[{}]/.test(input));
-      const read = isMoreThanName ? readText?.(input) : undefined;
+      const [first] = found;
+      // A command that isn't listed goes before what only begins like it, as \le in text.
+      const isLatex =
+        symbolRegistry.getByName(`\\${input.trimEnd()}`) || /^\s\S|\w.*[{}]/.test(input);
+      const isLeft = first && (!isLatex || symbolSearchFilter.isMeant(first, input));
+      const read = isLeft ? undefined : readText?.(input);
       return { input, filteredData: read ? [read, ...found] : found };
     });
   };
 
-  private renderFilter = (): ReactNode => (
+  private renderFilter = (attributes: SelectedRowAttributes): ReactNode => (
     <input
       ref={this.field}
+      role="combobox"
+      aria-expanded
+      aria-autocomplete="list"
+      {...attributes}
       className="symbol-search"
       aria-label="Search symbols"
-      placeholder="Name of a symbol"
+      placeholder="What to insert"
       autoCapitalize="off"
       autoComplete="off"
       autoCorrect="off"

@@ -22,13 +22,19 @@ export interface SymbolListProps {
   readonly tabItems?: readonly TabItem[] | undefined;
   readonly tabSelectedKey?: string | undefined;
   readonly onTabSelect?: ((key: string) => void) | undefined;
-  readonly renderFilter?: (() => ReactNode) | undefined;
+  /** What it draws keeps the focus; with these attributes it tells which row is selected. */
+  readonly renderFilter?: ((attributes: SelectedRowAttributes) => ReactNode) | undefined;
   readonly renderExtra?: (() => ReactNode) | undefined;
   readonly itemsHeight?: number | undefined;
   /** What to do when nothing is found. */
   readonly emptyHint?: string | undefined;
   /** For a list without a search field, so that the keys work at once. */
   readonly mainContainerFocus?: boolean | undefined;
+}
+
+export interface SelectedRowAttributes {
+  readonly "aria-controls": string;
+  readonly "aria-activedescendant": string | undefined;
 }
 
 interface SymbolListState {
@@ -47,6 +53,8 @@ const steps: Readonly<Record<string, number>> = {
   PageDown: rowsOnPage,
 };
 
+let lastId = 0;
+
 /** Symbols to choose from with the keyboard or the mouse. Only the rows in view exist. */
 export class SymbolList extends Component<SymbolListProps, SymbolListState> {
   override state: SymbolListState = {
@@ -54,6 +62,7 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
     selectedIndex: 0,
     isExpanded: false,
   };
+  private readonly id = `symbol-list-${++lastId}`;
   private readonly root = createRef<HTMLDivElement>();
   private readonly list = createRef<ListImperativeAPI>();
   private rowsElement: HTMLElement | null = null;
@@ -158,9 +167,13 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
       >
         <ac-main>
           <div className="auto-complete-content">
-            {renderFilter?.()}
+            {renderFilter?.({
+              "aria-controls": this.id,
+              "aria-activedescendant": selected && `${this.id}-${selectedIndex}`,
+            })}
             <List<SymbolRowProps>
               listRef={this.list}
+              id={this.id}
               className="math-symbol-container"
               role="listbox"
               aria-label="Symbols"
@@ -170,6 +183,7 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
               rowCount={data.length}
               rowHeight={getRowHeight}
               rowProps={{
+                listId: this.id,
                 data,
                 selectedIndex,
                 isExpanded,
@@ -180,7 +194,7 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
             />
             {data.length === 0 && (
               <div className="symbol-list-empty" role="status">
-                No symbol found
+                Nothing found
                 {emptyHint && <p>{emptyHint}</p>}
               </div>
             )}

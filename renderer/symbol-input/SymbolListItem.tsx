@@ -6,6 +6,7 @@ import { classNames } from "../ui/dom/classNames.ts";
 import { Icon } from "../ui/icons/icons.tsx";
 
 export interface SymbolRowProps {
+  readonly listId: string;
   readonly data: readonly SymbolInfo[];
   readonly selectedIndex: number;
   /** Shift is held: the selected row shows what it inserts then. */
@@ -23,6 +24,7 @@ export function SymbolListItem(props: RowComponentProps<SymbolRowProps>): ReactE
   const isSelected = index === props.selectedIndex;
   return (
     <div
+      id={`${props.listId}-${index}`}
       className={classNames("symbol-container", isSelected && "selected")}
       style={style}
       role="option"

@@ -95,7 +95,9 @@ function listMathSymbols(): readonly SymbolInfo[] {
         !info.insertInTextModeOnly &&
         !notInMathematics.has(info.names[0] as string),
     );
-  const actions = ["\\from-latex", "\\cas-dialog"].flatMap((name) => getActionEntry(name) ?? []);
+  const actions = ["\\tag", "\\from-latex", "\\cas-dialog"].flatMap(
+    (name) => getActionEntry(name) ?? [],
+  );
   return [...symbols, ...mathFontEntries, ...actions, templateManagementEntry];
 }
 

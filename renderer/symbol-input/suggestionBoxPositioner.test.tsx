@@ -8,8 +8,8 @@ test.each([
   ["where it fits", [500, 600], "all", "default", [500, 600]],
   ["over the line at the bottom", [500, 100], "all", "default", [500, 354]],
   ["above the line, when wished", [500, 100], "all", "avoid", [500, 459]],
-  ["inside the right edge", [100, 600], "all", "default", [290, 600]],
-  ["with the categories beside it", [100, 600], "categories", "default", [330, 600]],
+  ["inside the right edge", [100, 600], "all", "default", [296, 600]],
+  ["with the categories beside it", [100, 600], "categories", "default", [338, 600]],
 ] as const)("the box goes %s", async (_where, anchor, tab, prefer, expected) => {
   await page.viewport(1000, 800);
   const element = document.body.appendChild(document.createElement("div"));

@@ -7,7 +7,8 @@ export type PreferPosition = "avoid" | "default";
 
 /** The window's lowest pixels belong to the bar with the word count. */
 const bottomMargin = 40;
-const rightMargin = 10;
+/** The page's scroll bar. A box that reaches below it makes the page scroll sideways. */
+const rightMargin = 14;
 /** The header, the tabs and the toolbar. */
 const highestTop = 75;
 /** From the anchor up to a place above the caret's line. */
@@ -27,7 +28,7 @@ export const suggestionBoxPositioner = {
   ): { readonly left: number; readonly top: number } {
     const { left, top } = fitIntoWindow(
       zoomRectGeometry.resolveFixLeftTop(anchor),
-      tab === "categories" ? 320 : 280,
+      tab === "categories" ? 324 : 282,
       heights[tab] ?? 314,
       preferPosition,
       popupPlacement.findRightEdge(mathTypeElement),

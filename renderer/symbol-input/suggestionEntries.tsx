@@ -21,6 +21,7 @@ const actions: readonly SymbolInfo[] = [
     symbol: "Math Tag Ref",
     description: "Insert Math Tag Reference",
   },
+  { type: "action", names: ["\\tag"], symbol: "(1)", description: "Number this equation" },
   {
     type: "action",
     names: ["\\define-shortcuts"],

@@ -25,6 +25,7 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
+  "\\tag": findTagButton,
   "\\plot": ({ handlers: { plotSelectionHandler: handler } }) =>
     handler && (() => handler.showPlotSelection()),
   "\\xymatrix": ({ handlers: { plotSelectionHandler: handler } }) =>
@@ -47,6 +48,14 @@ const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>>
 
 const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>
   captions && (() => captions.showCaptionRefDialog(kind));
+
+/** An equation with the caret in it has one, also while it isn't numbered. */
+function findTagButton(editor: MathEditor): Action {
+  const button = editor.getMathTypeHtmlElement()?.querySelector("ref-tag[tabindex='0']");
+  return button
+    ? () => button.dispatchEvent(new MouseEvent("mousedown", { bubbles: true }))
+    : undefined;
+}
 
 const opensSettings = new Set([
   "\\footnote",

@@ -1,17 +1,26 @@
 import { expect, test } from "vitest";
+import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { everydayWords } from "./everydayWords.ts";
 import { createTheoremEntries } from "./suggestionEntries.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
-symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
+symbolRegistry.initAll([
+  ...mathCompositeDefinitions,
+  ...docCompositeDefinitions,
+  ...bibliographyDefinitions,
+  // Its real definition needs a page.
+  { getSymbolInfo: () => ({ type: "composite", names: ["\\diagram"] }) },
+]);
 autoCompleteSymbolProvider.initAll();
 const templates = ["Wave equation", "Double"].map((name) => ({ id: name, name, lines: [] }));
 const lists = {
   math: autoCompleteSymbolProvider.getForAll(templates),
   text: [...autoCompleteSymbolProvider.getForTextMode(), ...createTheoremEntries(undefined)],
+  footer: autoCompleteSymbolProvider.getBySymbolNames(["\\page-count", "\\page-number"]),
 };
 const search = (place: keyof typeof lists, query: string) =>
   symbolSearchFilter.filter(lists[place], query).map(({ names }) => names[0]);
@@ -42,23 +51,54 @@ test.each([
   ["math", "greek", "\\alpha"],
   ["math", "equation", "* Wave equation"],
   ["math", "double", "* Double"],
+  ["math", "tag", "\\tag"],
+  ["math", "norm", "\\Vert"],
+  ["math", "arrow", "\\leftarrow"],
+  ["math", "right arrow", "\\rightarrow"],
+  ["math", "vector", "\\vec"],
+  ["math", "degree", "{}^{\\circ}"],
   ["text", "foonote", "\\footnote"],
   ["text", "line-break", "\\line-break"],
   ["text", "def", "\\theorem"],
   ["text", "theorem", "\\theorem"],
   ["text", "table-of", "\\table-of-content"],
+  ["text", "math", "\\math-container"],
+  ["text", "math-", "\\math-container"],
+  ["text", "disp", "\\math-container"],
+  ["text", "equation", "\\math-container"],
+  ["text", "Formula", "\\math-container"],
+  ["text", "inline math", "\\inline-math"],
+  ["text", "page break", "\\page-break"],
+  ["text", "pagebreak", "\\page-break"],
+  ["text", "horizontal line", "\\horizontal-line"],
+  ["text", "figure", "\\diagram"],
+  ["text", "sketch", "\\diagram"],
+  ["text", "picture", "\\image-container"],
+  ["text", "chart", "\\plot"],
+  ["text", "graph", "\\plot"],
+  ["text", "answer", "\\underline-section"],
+  ["text", "proof", "\\qed"],
+  ["text", "reference", "\\tag-select"],
+  ["footer", "page", "\\page-number"],
 ] as const)("in %s, %s finds %s", (place, query, name) => {
   expect(search(place, query)[0]).toBe(name);
 });
 
 test.each([
   ["math", ["pmod", "vec{v}", "nosuch", "\\!"]],
-  ["text", ["sum", "log", "vec", "dot", "cos", "frac", "matrix", "leq"]],
+  ["text", ["sum", "log", "vec", "dot", "cos", "cap", "frac", "matrix", "leq"]],
 ] as const)("in %s, a command that isn't there gives no other one", (place, queries) => {
   expect(queries.flatMap((query) => search(place, query))).toEqual([]);
 });
 
-test("an arrow is among the first that a word for arrows finds", () => {
-  expect(search("math", "arrow").slice(0, 8)).toContain("\\rightarrow");
+test("a blank finds everything, and each everyday word an entry that is there", () => {
   expect(symbolSearchFilter.filter(lists.math, " ")).toBe(lists.math);
+  const lost = Object.entries(everydayWords).filter(([name, words]) =>
+    words.some((word) =>
+      (["math", "text", "footer"] as const).every(
+        (place) => !search(place, word).slice(0, 2).includes(name),
+      ),
+    ),
+  );
+  expect(lost).toEqual([]);
 });

@@ -1,23 +1,26 @@
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { everydayWords } from "./everydayWords.ts";
 
-/** How an entry answers to what was typed. The first ones come first. */
+/** How an entry answers to what was typed: it has that very name, people mean it by the word, or it
+ * only has the word somewhere. The first ones come first. */
 const ranks = [
   "command",
   /** "," is a sign by itself and easily typed, so "\," is meant. */
   "sign",
+  "meaning",
   "beginning",
-  "word",
-  "ending",
+  "part",
   "family",
   "description",
   "slip",
 ] as const;
 type Rank = (typeof ranks)[number];
 
-const guesses: ReadonlySet<Rank> = new Set(["ending", "description", "slip"]);
+const answers: ReadonlySet<Rank | undefined> = new Set(["command", "sign", "meaning"]);
+const guesses: ReadonlySet<Rank> = new Set(["part", "description", "slip"]);
 /** Lists of a kind keep their order: Greek letters that of the alphabet. */
-const kinds: ReadonlySet<Rank> = new Set(["family", "description"]);
+const kinds: ReadonlySet<Rank> = new Set(["meaning", "family", "description"]);
 
 /**
  * Enter inserts the first entry. So one has to answer to the text as it stands: nothing found is
@@ -26,8 +29,7 @@ const kinds: ReadonlySet<Rank> = new Set(["family", "description"]);
 export const symbolSearchFilter = {
   /** The entries that match the query, the best first; all of them without a query. */
   filter(infos: readonly SymbolInfo[], query: string | undefined): readonly SymbolInfo[] {
-    // Who knows LaTeX ends a command with a blank.
-    const text = withoutBackslash(query?.trimEnd() ?? "");
+    const text = readQuery(query);
     if (!text) return infos;
     // In LaTeX "\!" is a space, which no sign here can stand for. Least of all a factorial.
     if (text === "!") return [];
@@ -43,6 +45,10 @@ export const symbolSearchFilter = {
       .sort((one, other) => getOrder(one) - getOrder(other))
       .map(({ info }) => info);
   },
+
+  /** Whether the whole query is a name of the entry or a word for it. */
+  isMeant: (info: SymbolInfo, query: string): boolean =>
+    answers.has(findRank(info, readQuery(query))),
 };
 
 /** Of signs that match alike, those with a shortcut of their own and then the short names are the
@@ -54,19 +60,22 @@ function getOrder({ info, rank }: { readonly info: SymbolInfo; readonly rank: Ra
 
 function findRank(info: SymbolInfo, typed: string): Rank | undefined {
   const { description = "", filterTag = "", searchText = "" } = info;
+  const meanings = everydayWords[info.names[0] as string] ?? [];
   // Templates and theorems have names of words, in capitals or not.
   const ownName = info.templateDynamic ? searchText : info.theorem?.name;
-  const names = ownName ? [...info.names, ownName.toLowerCase()] : info.names;
+  const names = ownName ? [ownName.toLowerCase(), ...info.names] : info.names;
   const text = ownName ? typed.toLowerCase() : typed;
+  // "page break" is \page-break, and "right arrow" \rightarrow.
+  const spellings = [text, text.replaceAll(" ", "-"), text.replaceAll(" ", "")];
   const plain = names.map(withoutBackslash);
   const tests: Readonly<Record<Rank, () => boolean>> = {
-    command: () => names.includes(`\\${text}`),
+    command: () => spellings.some((spelling) => names.includes(`\\${spelling}`)),
     sign: () => names.includes(text),
-    beginning: () => plain.some((name) => name.startsWith(text)),
-    word: () => plain.some((name) => hasWord(name, text)),
-    ending: () => plain.some((name) => name.endsWith(text)),
+    meaning: () => meanings.includes(text.toLowerCase()),
+    beginning: () => spellings.some((spelling) => plain[0]?.startsWith(spelling)),
+    part: () => plain.some((name) => hasWord(name, text) || name.endsWith(text)),
     family: () => hasWord(filterTag, text),
-    description: () => hasWord(`${searchText} ${description}`, text),
+    description: () => hasWord([searchText, description, ...meanings].join(" "), text),
     slip: () => plain.some((name) => isSlipOf(name, text)),
   };
   return ranks.find((rank) => tests[rank]());
@@ -94,6 +103,9 @@ function isSlipOf(name: string, text: string): boolean {
   if (surplus < 0) return text.slice(at) === name.slice(at + 1);
   return text.slice(at) === `${name[at + 1]}${name[at]}${name.slice(at + 2)}`;
 }
+
+/** Who knows LaTeX ends a command with a blank. */
+const readQuery = (query = ""): string => withoutBackslash(query.trimEnd());
 
 const withoutBackslash = (text: string): string =>
   text.length > 1 && text.startsWith("\\") ? text.slice(1) : text;

@@ -50,7 +50,7 @@ function renderPlotSettings(plot: CompositeShapeEntity, props: ShapeDialogsProps
   if (!editor.allowEdit()) return null;
   if (carrier.getSubSelection()?.type !== "plot") {
     const open = () => selectedOf.setSubSelection({ type: "plot" });
-    return <ShapeSettingsButton corner={plot.data.p1} onPress={open} />;
+    return <ShapeSettingsButton title="Plot settings" corner={plot.data.p1} onPress={open} />;
   }
   const apply = (changed: FunctionPlotShape) =>
     settingsHost.edit((diagram) => entityUpdater.changeEntityInData(diagram, changed), {
@@ -77,10 +77,22 @@ function renderPlotSettings(plot: CompositeShapeEntity, props: ShapeDialogsProps
 function renderButton(shape: CompositeShapeEntity, props: ShapeDialogsProps): ReactNode {
   if (shape.type === "xymatrix") {
     const { p1 } = geometry.normalizePointTupple(shape.data);
-    return <ShapeSettingsButton corner={p1} onPress={() => props.onXyMatrixChange(shape.id)} />;
+    return (
+      <ShapeSettingsButton
+        title="Diagram settings"
+        corner={p1}
+        onPress={() => props.onXyMatrixChange(shape.id)}
+      />
+    );
   }
   if (shape.type !== "plotly") return null;
-  return <ShapeSettingsButton corner={shape.data.p1} onPress={() => props.onEditChart(shape)} />;
+  return (
+    <ShapeSettingsButton
+      title="Chart settings"
+      corner={shape.data.p1}
+      onPress={() => props.onEditChart(shape)}
+    />
+  );
 }
 
 function renderXyMatrixDialog(props: ShapeDialogsProps): ReactNode {

@@ -3,20 +3,25 @@ import type { Point } from "../../model/records/types.ts";
 import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
 
 interface ShapeSettingsButtonProps {
+  readonly title: string;
   /** Of the shape, where the button stands above it. */
   readonly corner: Point;
   readonly onPress: () => void;
 }
 
 /** Opens the dialog of a shape whose content has settings of its own, such as a chart. */
-export function ShapeSettingsButton({ corner, onPress }: ShapeSettingsButtonProps): ReactNode {
+export function ShapeSettingsButton({
+  title,
+  corner,
+  onPress,
+}: ShapeSettingsButtonProps): ReactNode {
   return (
     <button
       type="button"
       className="no-print plot-settings-icon-wrapper"
       style={{ left: corner.x - 3, top: corner.y - 26 }}
-      title="Settings"
-      aria-label="Settings"
+      title={title}
+      aria-label={title}
       {...pressOrKey(false, onPress)}
     >
       <svg viewBox="0 0 16 16" width="13" height="13" aria-hidden="true">

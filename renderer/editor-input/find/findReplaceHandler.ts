@@ -17,6 +17,8 @@ interface LastFind {
   readonly model: EditorModel;
   /** What has just taken the place of the current match. */
   readonly replacement?: FindInput | undefined;
+  /** How many matches have just been replaced at once. */
+  readonly replaced?: number | undefined;
   /** How soon to search again after the change on its way. */
   readonly delay?: number | undefined;
 }
@@ -89,7 +91,7 @@ export class FindReplaceHandler extends EditorHandler {
   private findAgain(): void {
     const { highlight, lastFind } = this;
     if (!lastFind || !highlight || this.target.unMounted) return;
-    const { mode, replacement, search } = lastFind;
+    const { mode, replaced, replacement, search } = lastFind;
     const result = this.search(search, mode);
     let indexSuggestion: number | undefined;
     if (replacement !== undefined) {
@@ -107,7 +109,7 @@ export class FindReplaceHandler extends EditorHandler {
       requestScroll: replacement !== undefined,
       indexSuggestion,
     });
-    this.target.props.onIncrementalFindInfoChanged?.({ index, result });
+    this.target.props.onIncrementalFindInfoChanged?.({ index, result, replaced });
   }
 
   // Replacing
@@ -133,7 +135,7 @@ export class FindReplaceHandler extends EditorHandler {
     const found = this.takeCurrentResult(mode);
     if (!found || !this.highlight) return;
     const { model, result } = found;
-    this.lastFind = { ...found, delay: 0 };
+    this.lastFind = { ...found, replaced: result.total, delay: 0 };
     this.target.setPreventScroll(true);
     this.target.handleResult(
       replaceAllMatches(model, result.results, replacement, mode === "plain-text"),

@@ -1,3 +1,4 @@
+import { idGenerator } from "./idGenerator.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { newDocumentVersion } from "./savedDocument.ts";
 import type {
@@ -32,7 +33,8 @@ export function createWelcomeDocument(): EditorModel {
       math(["a", power("2"), "+b", power("2"), "=c", power("2")]),
       ". The ",
       key("→"),
-      " key leads out of it again. In a formula, everything has a name that begins with a backslash:",
+      " key leads out of it again, and out of a fraction or root in it; powers and indices end by ",
+      "themselves. In a formula, everything has a name that begins with a backslash:",
     ]),
     table([
       [text("You want", { isBold: true }), text("You type in a formula", { isBold: true })],
@@ -40,27 +42,38 @@ export function createWelcomeDocument(): EditorModel {
       [math(fraction("a", "b")), keys("\\frac", "Enter", "a", "Tab", "b")],
       [math(root("x")), keys("\\sqrt", "Enter", "x")],
       [math(["α", "⩽", "β"]), keys("\\alpha", "Enter", "<", "=", "\\beta", "Enter")],
+      [
+        math(
+          matrix("(", [
+            ["a", "b"],
+            ["c", "d"],
+          ]),
+        ),
+        keys("\\begin{pmatrix}a&b\\\\c&d\\end{pmatrix}", "Enter"),
+      ],
     ]),
-    line(["A formula on a line of its own is ", key("\\math-container"), ", typed in the text:"]),
+    line([
+      "For a formula on a line of its own, type ",
+      key("\\equation"),
+      " at the end of the text before it. In the formula, ",
+      key("\\tag"),
+      " gives it a number, and ",
+      key("\\ref"),
+      " in the text refers to that:",
+    ]),
     line(
-      displayed([
+      numbered([
         "x=",
         fraction(["-b±", root(["b", power("2"), "-4ac"])], "2a"),
         "        ",
         sum("k=1", "n"),
         "k=",
         fraction("n(n+1)", "2"),
-        "        ",
-        "A=",
-        matrix([
-          ["1", "0"],
-          ["0", "1"],
-        ]),
       ]),
     ),
 
     heading("Text"),
-    item(["Headings, lists and styles are in the bar above the page."]),
+    item(["Headings and lists are in the bar above the page. ", key("Enter"), " twice ends them."]),
     item([
       key("\\table"),
       " makes a table, like the one above. ",
@@ -68,13 +81,20 @@ export function createWelcomeDocument(): EditorModel {
       " goes to its next cell.",
     ]),
     item([
+      key("\\image"),
+      " puts in a picture, ",
       key("\\plot"),
       " draws functions and data, ",
       key("\\diagram"),
-      " everything else, ",
-      key("\\bibliography"),
-      " keeps your sources.",
+      " everything else, with a library of scientific figures.",
     ]),
+    item([
+      key("\\exercise"),
+      " adds a question with its solution, ",
+      key("\\answer"),
+      " lines to write on.",
+    ]),
+    item([key("\\footnote"), " adds a footnote, ", key("\\bibliography"), " keeps your sources."]),
     item([key("\\cas-dialog"), " in a formula solves, simplifies or integrates it."]),
     item([key("Ctrl+Z"), " takes back whatever went wrong."]),
 
@@ -84,9 +104,12 @@ export function createWelcomeDocument(): EditorModel {
       " saves, on a Mac ",
       key("Cmd+S"),
       ". Everything stays on this computer. The two buttons above the list on the left make a new ",
-      "document and a new directory; drag documents into directories to keep them in order.",
+      "document and a new directory. A double click in the list opens a document; drag documents ",
+      "into directories to keep them in order.",
     ]),
-    line("Quick Start in the menu goes through all of this step by step."),
+    line(
+      "Print | Save as PDF is in the menu, and so is Quick Start, which lets you practise formulas.",
+    ),
   ];
   return { ...modelFactory.createEditorWith(lines), version: newDocumentVersion };
 }
@@ -111,26 +134,32 @@ function table(rows: readonly (readonly Content[])[]): LineModel {
 const text = (value: string, style?: BlockStyle): Block =>
   modelFactory.createTextBlock(value, style && { style });
 
-/** With a little room at both sides, on the grey of a key. */
-const key = (name: string) => text(`\u2009${name}\u2009`, { bgColor: [232, 236, 241] });
+/** With a little room at both sides, which keeps it in one line, on a grey for light and dark paper. */
+const key = (name: string) => text(`\u202f${name}\u202f`, { bgColor: [140, 160, 185, 0.2] });
 
 /** What is pressed one after the other. */
 const keys = (...names: readonly string[]) =>
   names.flatMap((name, place) => (place === 0 ? [key(name)] : ["  ", key(name)]));
 
 const math = (content: Content) => composite("\\inline-math", { mathValue: content });
-const displayed = (content: Content): Block => ({
-  ...composite("\\math-container", { mathValue: content }),
-  displayMode: true,
-});
+
+function numbered(content: Content): Block {
+  const formula = modelFactory.createLineFromBlocks(blocksOf(content));
+  const tagInfo = { type: "auto", tagId: idGenerator.nextTagId() } as const;
+  return {
+    ...modelFactory.createComposite("\\math-container"),
+    elements: { mathValue: modelFactory.createEditorWith([{ ...formula, tagInfo }]) },
+    displayMode: true,
+  };
+}
 
 const power = (value: Content) => composite("\\power", { powerValue: value });
 const index = (value: Content) => composite("\\index", { indexValue: value });
 const root = (value: Content) => composite("\\sqrt", { value });
 const fraction = (value: Content, sub1: Content) => composite("\\frac", { value, sub1 });
 const sum = (lower: Content, upper: Content) => composite("\\sum", { from: upper, to: lower });
-const matrix = (rows: readonly (readonly Content[])[]) =>
-  ({ ...grid("\\matrix", rows), bracket: "[" }) as CompositeBlock;
+const matrix = (bracket: string, rows: readonly (readonly Content[])[]) =>
+  ({ ...grid("\\matrix", rows), bracket }) as CompositeBlock;
 
 function grid(command: string, rows: readonly (readonly Content[])[]): CompositeBlock {
   const cells = rows.flatMap((row, rowIndex) =>

@@ -87,7 +87,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   private step(forward: boolean) {
     const { finder } = this.props;
     const index = forward ? finder.findNext() : finder.findPrevious();
-    this.setState(({ found }) => ({ found: found && { ...found, index } }));
+    this.setState(({ found }) => ({ found: found && { result: found.result, index } }));
   }
 
   private readonly select = ({ key }: ToggleItem<BarKey>) => {
@@ -139,8 +139,8 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
           ariaLabel="Find Options"
         />
         {this.renderField("Find", this.searches, (search) => this.find(search))}
-        <output className={classNames("find-count", found && isNothingFound && "nothing-found")}>
-          {found && (isNothingFound ? "No match" : describePlace(found))}
+        <output className={classNames("find-count", found && isFailed(found) && "nothing-found")}>
+          {found && describe(found)}
         </output>
         {/* Tab leads from one field to the other, though the buttons stand between them. */}
         {showReplace && (
@@ -198,4 +198,10 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   }
 }
 
-const describePlace = ({ result, index = 0 }: FoundInfo) => `${index + 1} of ${result.total}`;
+const isFailed = ({ replaced, result }: FoundInfo) => replaced === undefined && result.total === 0;
+
+function describe(found: FoundInfo): string {
+  const { index = 0, replaced, result } = found;
+  if (replaced !== undefined) return `${replaced} replaced`;
+  return isFailed(found) ? "No match" : `${index + 1} of ${result.total}`;
+}

@@ -1,0 +1,43 @@
+/**
+ * What people call it where neither the command nor its description says so, or where the word
+ * means this entry before all others that have it.
+ */
+export const everydayWords: Readonly<Record<string, readonly string[]>> = {
+  "\\math-container": ["math", "equation", "formula"],
+  "\\image-container": ["picture", "photo", "figure"],
+  "\\diagram": ["sketch", "shape", "figure"],
+  "\\plot": ["chart", "graph", "curve"],
+  "\\code-section": ["program"],
+  "\\exercise": ["problem", "task"],
+  "\\boxed-container": ["frame", "border"],
+  "\\text-mode-group": ["fold"],
+  "\\super-script": ["sup"],
+  "\\sub-script": ["sub"],
+  "\\checkbox": ["check", "tick", "todo"],
+  "\\page-break": ["new page", "newpage"],
+  "\\page-number": ["page"],
+  "\\tag-select": ["reference", "ref", "eqref", "number"],
+  "\\cite": ["citation", "source"],
+  "\\bibliography": ["references", "sources", "literature"],
+  "\\special-char": ["symbol", "sign", "character"],
+  "\\qed": ["proof"],
+
+  "\\power": ["exponent"],
+  "\\vec": ["vector"],
+  "\\bar": ["mean", "average", "conjugate"],
+  "\\Vert": ["norm"],
+  "\\det": ["determinant"],
+  "\\lim": ["limit"],
+  "\\binom": ["binomial", "choose"],
+  "\\cases": ["piecewise", "system"],
+  "\\times": ["cross", "multiply"],
+  "\\div": ["divide", "divided by"],
+  "\\pm": ["plus minus", "plus or minus"],
+  "\\leq": ["less or equal", "at most"],
+  "\\geq": ["greater or equal", "at least"],
+  "=": ["equals"],
+  "\\wedge": ["and"],
+  "\\vee": ["or"],
+  "\\Leftrightarrow": ["equivalent"],
+  "\\ldots": ["ellipsis"],
+};
