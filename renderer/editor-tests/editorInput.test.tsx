@@ -277,6 +277,7 @@ describe("in text", () => {
   test.each([
     ["Right", "{ArrowRight}"],
     ["Up", "{ArrowUp}"],
+    ["Backspace", "{Backspace}"],
   ])("an empty formula that is left by %s is gone, for undo as well", async (_name, key) => {
     const editor = await edit();
     await userEvent.keyboard("{Enter}ab{ArrowLeft}$");

@@ -3,6 +3,7 @@ import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
+import { emptyFormula } from "../selection/emptyFormula.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { lineStyleHandler } from "./lineStyleHandler.ts";
@@ -27,6 +28,7 @@ export class BackspaceDeleteController {
     return (
       removeMarked(cm) ??
       removeListMarker(cm) ??
+      leaveEmptyFormula(cm) ??
       toResult(insertRemoveOps.removeCurrent(cm), keyInfo)
     );
   }
@@ -59,6 +61,12 @@ function removeListMarker(cm: ContainerModel): KeyHandledResult | undefined {
   return cm.isListTypeSkip() || cm.isSelectedLineSection()
     ? lineStyleHandler.removeListType(cm)
     : lineStyleHandler.skipListType(cm);
+}
+
+/** It goes with that. */
+function leaveEmptyFormula({ cursorSelected, model }: ContainerModel) {
+  const formula = cursorSelected && emptyFormula.find(model, cursorSelected);
+  return formula && keyHandledResults.cursorPosition(formula, false);
 }
 
 function toResult(removal: Removal, keyInfo: KeyInfo | undefined): KeyHandledResult {

@@ -30,6 +30,15 @@ test("edits within a second of the first are one step, whatever follows the last
   ]);
 });
 
+test("replacing what was selected begins a step", () => {
+  const history = new HistoryHandler(1000);
+  history.push(state("mounted"));
+  history.push(state("typed"));
+  const selected = { ...state("typed", 5), extendedMainSelected: { lineIndex: 0, charIndex: 0 } };
+  for (const text of ["n", "new"]) history.push(state(text), text === "n" ? selected : state("n"));
+  expect([history.undo(), history.undo()].map(textOf)).toEqual(["typed", "mounted"]);
+});
+
 test("a prolonged step takes as long as its changes follow each other", () => {
   const history = new HistoryHandler(1000);
   history.push(state("mounted"));

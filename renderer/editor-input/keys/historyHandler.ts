@@ -24,6 +24,10 @@ export class HistoryHandler {
 
   push(state: HistoryEntry, previousEntry?: HistoryEntry, forceNew = false): void {
     const entry = { ...state, mainSelected: state.mainSelected ?? { lineIndex: 0, charIndex: 0 } };
+    // What was selected is gone. In one step with it, nothing could bring back what was typed just
+    // before.
+    const isReplaced = previousEntry?.extendedMainSelected && !state.extendedMainSelected;
+    if (isReplaced) this.clearLastPushDate();
     if (forceNew || this.isGroupClosed()) this.open(entry, previousEntry, forceNew);
     else this.stack[this.stack.length - 1] = entry;
   }

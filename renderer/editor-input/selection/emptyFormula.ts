@@ -4,6 +4,9 @@ import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 
 /** Nobody sees an empty formula in a sentence, so it goes when the caret leaves it. */
 export const emptyFormula = {
+  /** The route to the formula with the caret, when it is empty. */
+  find,
+
   /** The route to the formula, when the caret goes from an empty one to another place. */
   findLeft(
     model: EditorModel,
