@@ -217,7 +217,7 @@ export class EditorContainerController {
       case "duplicate-line":
         return toKeyHandledResult(lineDuplicator.handle(cm), {});
       case "backspace": {
-        const edit = this.textInput.removeDigitOfScript(cm);
+        const edit = this.textInput.removeSignOfScript(cm);
         return edit
           ? toKeyHandledResult(edit, keyInfo)
           : this.backspaceDeleteController.handleBackspace(cm, keyInfo);

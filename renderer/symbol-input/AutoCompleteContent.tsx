@@ -9,6 +9,7 @@ import {
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
@@ -19,7 +20,7 @@ import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
-import { createLatexEntry } from "./suggestionEntries.tsx";
+import { createLatexEntry, isCompleteLatex } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -147,7 +148,7 @@ export class AutoCompleteContent extends Component<
     this.setState({ selectedTab, data: listFor(selectedTab, this.props) });
   };
 
-  private commit = (info: SymbolInfo, isExpanded: boolean): void => {
+  private commit = (info: SymbolInfo, isExpanded: boolean, endedBy?: string): void => {
     const { cursorInsertionState, onClose, onSelect, onShowQuickWarnMessage } = this.props;
     if (info.names[0] === "\\inline-diagram" && cursorInsertionState.isInsideDiagram) {
       onShowQuickWarnMessage("Diagram inside Diagram is not supported");
@@ -161,6 +162,7 @@ export class AutoCompleteContent extends Component<
     onSelect({
       ...info,
       isExpanded: isExpanded || info.isExpanded,
+      endedBy,
       // A typed parenthesis would become a stretchy one.
       forceCreateModel: info.symbol === "(" || info.symbol === ")" || info.forceCreateModel,
     });
@@ -181,22 +183,21 @@ export class AutoCompleteContent extends Component<
     const field = this.getSearchField();
     const typed = field?.value.replace(/^\\/, "") ?? "";
     const { data } = this.state;
-    // The name of a command is letters or a single sign: "\ " is a space.
-    const isComplete = /^[^\p{L}]$/u.test(typed) || (typed.endsWith("}") && key !== "{");
+    const named = data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`));
+    const isDescription =
+      /^[\p{L}\s]{2,}$/u.test(typed) && data.some((entry) => begins(entry, typed));
     const info =
-      data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`)) ??
-      (isComplete ? this.readLatex(typed) : undefined);
-    // Right behind "\sqrt" a bracket begins an optional argument, and the whole is LaTeX.
-    const isOption = key === "[" && info?.type === "composite" && !/[\s}]$/.test(typed);
-    const isSign = key.length === 1 && key !== " " && !isOption && !(altKey || ctrlKey || metaKey);
+      named ?? (isDescription || !isCompleteLatex(typed) ? undefined : this.readLatex(typed));
+    const isSign = key.length === 1 && key !== " " && !(altKey || ctrlKey || metaKey);
     const isNext = isSign && !/\p{L}{2}$/u.test(typed.slice(-1) + key);
     const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
     if (!info || !(isNext || (isLeaving && info.type !== "composite"))) return false;
+    if (isNext && named && isPartOfLatex(named, typed, key)) return false;
     // "\hat{H}" is a letter, too, but here it means the accent over what follows.
     const isArgument = key === "{" && info.type === "composite";
     const isBeginning = typed !== " " && data.some((entry) => begins(entry, typed + key));
     if (isNext && !isArgument && isBeginning) return false;
-    this.commit(info, false);
+    this.commit(info, false, isNext ? typed.slice(typed.trimEnd().length) + key : undefined);
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
     return document.activeElement?.dispatchEvent(press) === false;
   };
@@ -278,6 +279,23 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
   if (insidePlotFunction) return "plot-func";
   if (insideZSpec) return "z-spec";
   return placeKind === "math" ? "all" : "textMode";
+}
+
+/**
+ * Whether the sign goes on with what the box holds: an option, the letters of an alphabet, a
+ * delimiter, and arguments that have no place of their own on the page, or another one than in LaTeX.
+ */
+function isPartOfLatex({ names, type }: SymbolInfo, typed: string, key: string): boolean {
+  const [name = ""] = names;
+  if (/\s$/.test(typed)) return false;
+  if (/^\\big[lr]$/.test(name)) return true;
+  if (key === "*") return name === "\\operatorname";
+  if (key === "[") return type === "composite";
+  const hasOwnPlaces =
+    type === "composite" &&
+    name !== "\\underset" &&
+    !symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;
+  return key === "{" && (type === "action" || !hasOwnPlaces);
 }
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>

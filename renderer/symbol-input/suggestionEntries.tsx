@@ -2,10 +2,12 @@
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import { theoremRules } from "../model/records/theoremRules.ts";
-import type { LineModel, TheoremInfo } from "../model/records/types.ts";
+import type { Block, LineModel, TheoremInfo } from "../model/records/types.ts";
 import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -133,7 +135,15 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   };
 }
 
-/** The caret goes to the first part that is still empty. */
+/** Whether the next sign would stand behind what was typed, and not in it. */
+export function isCompleteLatex(typed: string): boolean {
+  const next = "□";
+  const { kept, lines } = latexParser.parseWithReport(`\\${typed}${next}`, "MathExpression");
+  return kept.length === 0 && Boolean(lines.at(-1)?.blocks.at(-1)?.text.endsWith(next));
+}
+
+/** The caret goes to the first part that is still empty. A grid with some content is meant to have
+ * empty cells. */
 function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {
   let isMarked = false;
   const mark = <E extends HeldEditor>(editor: E): E => {
@@ -147,10 +157,16 @@ function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {
   const markIn = (inner: readonly LineModel[]) =>
     inner.map((line) => ({
       ...line,
-      blocks: line.blocks.map((block) => blockContents.map(block, mark)),
+      blocks: line.blocks.map((block) =>
+        isFilledGrid(block) ? block : blockContents.map(block, mark),
+      ),
     }));
   return markIn(lines);
 }
+
+const isFilledGrid = (block: Block): boolean =>
+  blockKinds.isTabularCompositeBlock(block) &&
+  Object.values(block.elements).some((cell) => cell && !modelQueries.isEditorEmpty(cell));
 
 /** One entry for each kind of theorem that the document defines. */
 export function createTheoremEntries(info: TheoremInfo | undefined): readonly SymbolInfo[] {
