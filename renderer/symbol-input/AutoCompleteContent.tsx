@@ -291,11 +291,9 @@ function isPartOfLatex({ names, type }: SymbolInfo, typed: string, key: string):
   if (/^\\big[lr]$/.test(name)) return true;
   if (key === "*") return name === "\\operatorname";
   if (key === "[") return type === "composite";
-  const hasOwnPlaces =
-    type === "composite" &&
-    name !== "\\underset" &&
-    !symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;
-  return key === "{" && (type === "action" || !hasOwnPlaces);
+  const isReversed = name === "\\underset";
+  const isArrow = symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;
+  return key === "{" && (type === "action" || isReversed || Boolean(isArrow));
 }
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>

@@ -4,7 +4,6 @@ import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import { modelQueries } from "../model/records/modelQueries.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import { theoremRules } from "../model/records/theoremRules.ts";
 import type { Block, LineModel, TheoremInfo } from "../model/records/types.ts";
@@ -135,11 +134,11 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   };
 }
 
-/** Whether the next sign would stand behind what was typed, and not in it. */
+/** Whether what comes next would stand behind it, and not in one of its parts or in its alphabet. */
 export function isCompleteLatex(typed: string): boolean {
-  const next = "□";
-  const { kept, lines } = latexParser.parseWithReport(`\\${typed}${next}`, "MathExpression");
-  return kept.length === 0 && Boolean(lines.at(-1)?.blocks.at(-1)?.text.endsWith(next));
+  const { kept, lines } = latexParser.parseWithReport(`\\${typed}{□}`, "MathExpression");
+  const last = lines.at(-1)?.blocks.at(-1);
+  return kept.length === 0 && Boolean(last?.text.endsWith("□")) && !last?.style;
 }
 
 /** The caret goes to the first part that is still empty. A grid with some content is meant to have
@@ -164,9 +163,12 @@ function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {
   return markIn(lines);
 }
 
+/** Empty aligned equations come with their "=". */
 const isFilledGrid = (block: Block): boolean =>
   blockKinds.isTabularCompositeBlock(block) &&
-  Object.values(block.elements).some((cell) => cell && !modelQueries.isEditorEmpty(cell));
+  Object.values(block.elements).some((cell) =>
+    cell?.lines.some(({ blocks }) => blocks.some(({ text }) => text !== "=")),
+  );
 
 /** One entry for each kind of theorem that the document defines. */
 export function createTheoremEntries(info: TheoremInfo | undefined): readonly SymbolInfo[] {

@@ -15,20 +15,23 @@ export type Input = string | Block | readonly Block[];
  * braces.
  */
 export const scriptContent = {
-  isOpening: (input: Input): boolean => plainText(input).startsWith("("),
+  isOpening: (input: Input): boolean => /^[(|]/.test(plainText(input)),
   isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
   /** Whether the input closes the bracket at the very start. What that holds is complete then. */
   closesBracket(input: Input, cm: ContainerModel): boolean {
     const typed = plainText(input);
+    if (!/^[)|]$/.test(typed)) return false;
     const text = (textBefore(cm) ?? "").replace(/^-/, "") + typed;
-    return typed === ")" && findGroupEnd(text) === text.length - 1;
+    return typed === "|" ? /^\|[^|]*\|$/.test(text) : findGroupEnd(text) === text.length - 1;
   },
 
-  /** Whether a minus before the input stands alone, as in "0^-)" and "x^-=y". */
-  followsTerm(input: Input): boolean {
+  /** Whether a minus in a script stands alone before the input, as in "0^-)" and "|x^-|".
+   * @param around the place of the script */
+  followsTerm(input: Input, around: ContainerModel): boolean {
     const typed = plainText(input);
-    return /^[)}\s]/.test(typed) || joins(typed, 0);
+    const isClosingBar = typed === "|" && count(textToCaret(around), /\|/g) % 2 === 1;
+    return /^[)}\s]/.test(typed) || isClosingBar || joins(typed, 0);
   },
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,

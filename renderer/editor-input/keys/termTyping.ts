@@ -250,12 +250,9 @@ export class TermTyping {
     this.entered = undefined;
     const inScript = left?.behind === caret ? this.goBack(left, input, cm) : undefined;
     if (inScript) return inScript;
-    if (part?.caret === caret && part.isSigned && scriptContent.followsTerm(input)) {
-      const { editorSelected } = this.complete(
-        { editorModel: cm.model, editorSelected: caret },
-        cm,
-        part,
-      );
+    const around = part?.caret === caret && part.isSigned ? stepOutMover.move(cm) : undefined;
+    if (around && part && scriptContent.followsTerm(input, around)) {
+      const { editorSelected } = this.complete(toEdit(cm), cm, part);
       this.left = undefined;
       return moveCaret(cm, editorSelected);
     }
