@@ -9,18 +9,18 @@ import {
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
-import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../ui/dom/onPressOutside.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { findCompletedEntry, findEntry } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
-import { createLatexEntry, isCompleteLatex } from "./suggestionEntries.tsx";
+import { createLatexEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -67,12 +67,6 @@ const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "z-spec-fancy", value: "Z Categories" },
   { key: "all", value: "All Others" },
 ];
-
-/** Whether the text is the beginning of its name or of what describes it. */
-const begins = ({ description, names, searchText }: SymbolInfo, text: string): boolean =>
-  [...names.map((name) => name.slice(1)), description, searchText].some((words) =>
-    words?.toLowerCase().startsWith(text.toLowerCase()),
-  );
 
 const isFormula = ({ names }: SymbolInfo): boolean => names[0] === "\\inline-math";
 const formulaHint = "For a formula, press Escape and type $";
@@ -169,35 +163,24 @@ export class AutoCompleteContent extends Component<
   };
 
   /**
-   * As in LaTeX, what can't belong to a command's name ends it: "\alpha+" and "\alpha x", but not
-   * "\not equal", which describes one. So does Right behind a sign, as it leads out of the formula.
-   * The editor has the focus by then and gets the key.
+   * The next sign ends the name of a command, as in LaTeX. So does Right behind a sign, as it leads
+   * out of the formula. The editor has the focus by then and gets the key.
    */
-  private readonly commitBeforeNext = ({
-    altKey,
-    ctrlKey,
-    key,
-    keyCode,
-    metaKey,
-  }: KeyboardEvent) => {
+  private readonly commitBeforeNext = (event: KeyboardEvent) => {
+    const { altKey, ctrlKey, key, keyCode, metaKey } = event;
     const field = this.getSearchField();
     const typed = field?.value.replace(/^\\/, "") ?? "";
     const { data } = this.state;
-    const named = data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`));
-    const isDescription =
-      /^[\p{L}\s]{2,}$/u.test(typed) && data.some((entry) => begins(entry, typed));
-    const info =
-      named ?? (isDescription || !isCompleteLatex(typed) ? undefined : this.readLatex(typed));
-    const isSign = key.length === 1 && key !== " " && !(altKey || ctrlKey || metaKey);
-    const isNext = isSign && !/\p{L}{2}$/u.test(typed.slice(-1) + key);
-    const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
-    if (!info || !(isNext || (isLeaving && info.type !== "composite"))) return false;
-    if (isNext && named && isPartOfLatex(named, typed, key)) return false;
-    // "\hat{H}" is a letter, too, but here it means the accent over what follows.
-    const isArgument = key === "{" && info.type === "composite";
-    const isBeginning = typed !== " " && data.some((entry) => begins(entry, typed + key));
-    if (isNext && !isArgument && isBeginning) return false;
-    this.commit(info, false, isNext ? typed.slice(typed.trimEnd().length) + key : undefined);
+    if (key.length === 1 && key !== " " && !(altKey || ctrlKey || metaKey)) {
+      const info = findCompletedEntry(typed, key, data, this.readLatex);
+      if (!info) return false;
+      this.commit(info, false, typed.slice(typed.trimEnd().length) + key);
+    } else {
+      const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
+      const info = isLeaving ? findEntry(typed, data, this.readLatex) : undefined;
+      if (!info || info.type === "composite") return false;
+      this.commit(info, false);
+    }
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
     return document.activeElement?.dispatchEvent(press) === false;
   };
@@ -279,21 +262,6 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
   if (insidePlotFunction) return "plot-func";
   if (insideZSpec) return "z-spec";
   return placeKind === "math" ? "all" : "textMode";
-}
-
-/**
- * Whether the sign goes on with what the box holds: an option, the letters of an alphabet, a
- * delimiter, and arguments that have no place of their own on the page, or another one than in LaTeX.
- */
-function isPartOfLatex({ names, type }: SymbolInfo, typed: string, key: string): boolean {
-  const [name = ""] = names;
-  if (/\s$/.test(typed)) return false;
-  if (/^\\big[lr]$/.test(name)) return true;
-  if (key === "*") return name === "\\operatorname";
-  if (key === "[") return type === "composite";
-  const isReversed = name === "\\underset";
-  const isArrow = symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;
-  return key === "{" && (type === "action" || isReversed || Boolean(isArrow));
 }
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>

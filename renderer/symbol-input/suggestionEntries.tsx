@@ -134,13 +134,6 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   };
 }
 
-/** Whether what comes next would stand behind it, and not in one of its parts or in its alphabet. */
-export function isCompleteLatex(typed: string): boolean {
-  const { kept, lines } = latexParser.parseWithReport(`\\${typed}{□}`, "MathExpression");
-  const last = lines.at(-1)?.blocks.at(-1);
-  return kept.length === 0 && Boolean(last?.text.endsWith("□")) && !last?.style;
-}
-
 /** The caret goes to the first part that is still empty. A grid with some content is meant to have
  * empty cells. */
 function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {

@@ -10,8 +10,8 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 export type Input = string | Block | readonly Block[];
 
 /**
- * Tells from what stands before the caret in a power, an index or a limit what goes on there. For
- * that, both are plain text: "x" is any construct, "=" an arrow, "(" and ")" all delimiters but
+ * Tells from what is typed and what stands before the caret whether a term goes on, ends or begins.
+ * For that, both are plain text: "x" is any construct, "=" an arrow, "(" and ")" all delimiters but
  * braces.
  */
 export const scriptContent = {
@@ -50,15 +50,16 @@ export const scriptContent = {
 
   /** "max" and its like have their limit as an index, as the large operators that are letters. */
   isIndexOfOperator(input: Input, cm: ContainerModel): boolean {
+    if (!isScript(input) || !blockUtils.isIndex(input)) return false;
     const before = blocksToCaret(cm).at(-1)?.text ?? "";
-    const isOperator = /^\\(?:inf|max|min)$|[⨀⨁⨂⨃⨄⨅⨆]$/u.test(before);
-    return isOperator && isScript(input) && blockUtils.isIndex(input);
+    return /^\\(?:inf|max|min)$|[⨀⨁⨂⨃⨄⨅⨆]$/u.test(before);
   },
 
   /** As LaTeX has it, a prime belongs to the letter that the index before it belongs to. */
   isPrimeBehindIndex(input: Input, cm: ContainerModel): boolean {
+    if (input !== "'") return false;
     const [letter, index] = blocksToCaret(cm).slice(-2);
-    return input === "'" && blockUtils.isTextBlock(letter) && blockUtils.isIndex(index);
+    return blockUtils.isTextBlock(letter) && blockUtils.isIndex(index);
   },
 
   isFunction: (input: Input): boolean =>
@@ -69,12 +70,9 @@ export const scriptContent = {
 
   /** A cell of aligned equations comes with its "=", and the caret stands before it. */
   isBeforeGivenRelation(cm: ContainerModel): boolean {
-    const grid = cm.getStyleCascadeContext().at(-1)?.text;
-    return (
-      (grid === "\\align" || grid === "\\aligned") &&
-      cm.leafCursorSelected?.charIndex === 0 &&
-      plainText(cm.getSelectedLine()?.blocks ?? []) === "="
-    );
+    if (cm.leafCursorSelected?.charIndex !== 0) return false;
+    const grid = cm.getStyleCascadeContext().at(-1)?.text ?? "";
+    return /^\\align(?:ed)?$/.test(grid) && plainText(cm.getSelectedLine()?.blocks ?? []) === "=";
   },
 
   isEmptyLimit: (cm: ContainerModel): boolean =>
