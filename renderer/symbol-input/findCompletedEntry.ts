@@ -52,10 +52,9 @@ const isBeginning = (text: string, data: readonly SymbolInfo[]): boolean =>
  */
 function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string): boolean {
   const [name = ""] = names;
-  if (/\s$/.test(typed)) return false;
   if (/^\\big[lr]$/.test(name)) return true;
   if (sign === "*") return name === "\\operatorname";
-  if (sign === "[") return type === "composite";
+  if (sign === "[") return type === "composite" && !/\s$/.test(typed);
   const isArrow = symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;
   return sign === "{" && (type === "action" || name === "\\underset" || Boolean(isArrow));
 }

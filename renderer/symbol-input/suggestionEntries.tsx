@@ -109,6 +109,20 @@ export const templatesToInfo = (templates: readonly MathTemplate[]): readonly Sy
     templateDynamic: true,
   }));
 
+/** No symbols, and of use only behind an operator: found by their whole name. */
+const limitEntries: Readonly<Record<string, SymbolInfo>> = {
+  "\\limits": {
+    type: "action",
+    names: ["\\limits"],
+    description: "Limits over and under the operator",
+  },
+  "\\nolimits": {
+    type: "action",
+    names: ["\\nolimits"],
+    description: "Limits beside the operator",
+  },
+};
+
 const latexParser = new LatexParser();
 
 /** What was typed behind the backslash as LaTeX that is more than a name, such as \sqrt[3]{x}. No
@@ -116,6 +130,7 @@ const latexParser = new LatexParser();
 export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | undefined {
   const latex = typed.startsWith("\\") ? typed : `\\${typed}`;
   const isMath = place === "math";
+  if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
   // In a text only formulas have indices and powers, so all of it is one.
   const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : latex;
   const { kept, lines } = latexParser.parseWithReport(

@@ -178,7 +178,7 @@ export class TermTyping {
       part.kind === "argument" && findElement(inside, place.findNextElementNameOfComposite());
     if (next) {
       this.begin({ ...part, caret: next });
-      return { ...edit, editorSelected: next };
+      return leaveTo(next, edit);
     }
     const behind = stepOut(edit);
     const result = part.outer ? this.complete(behind, cm, part.outer) : behind;
@@ -337,11 +337,13 @@ function moveBy(caret: CursorRoute, offset: 1 | -1): CursorRoute {
 }
 
 /** What an input method has composed ends where the caret leaves it. */
-const stepOut = (edit: EditResult): EditResult => ({
+const leaveTo = (editorSelected: CursorRoute, edit: EditResult): EditResult => ({
   ...edit,
-  editorSelected: stepOutMover.changeSelected(edit.editorSelected),
+  editorSelected,
   customData: { ...edit.customData, stopComposition: true },
 });
+const stepOut = (edit: EditResult): EditResult =>
+  leaveTo(stepOutMover.changeSelected(edit.editorSelected), edit);
 
 function insertBeforeIndex(place: ContainerModel, insertAt: InsertAt): EditResult | undefined {
   const { cursorSelected: caret } = place;
