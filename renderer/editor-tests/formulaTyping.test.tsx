@@ -87,6 +87,7 @@ describe("typed as in LaTeX", () => {
       \operatorname*{argmax}_xf        \operatorname{argmax}_{x}f
       f_n'(x)+\psi_0''(1)              f'_{n}(x)+\psi''_{0}(1)
       \bigoplus_i=1^n V_i              \bigoplus_{i=1}^{n}\ V_{i}
+      \sum\limits_{i=1}^nx_i           \sum\limits_{i=1}^{n}x_{i}
     `),
   )("commands of a kind of their own: %s", check);
 });
@@ -97,6 +98,7 @@ describe("typed with Enter, Tab and →", () => {
       \hat⏎AB→+c                       \widehat{AB}+c
       \frac⏎12⇥3→+\sqrt⏎x+1→y          \frac{12}{3}+\sqrt{x+1}y
       x^\frac⏎1⇥2→→+1                  x^{\frac{1}{2}}+1
+      \frac1⇥23→+x^{ab→+1              \frac{1}{23}+x^{ab}+1
       \lim⏎x->0→f+\lim⏎\Delta x->2\pi g  \lim_{x\rightarrow0}f+\lim_{\Delta x\rightarrow2\pi}g
       \lim⏎n->\infty a_n               \lim_{n\rightarrow\infty}a_{n}
       \aligned⏎a⇥b                     \begin{aligned}a&=b\end{aligned}
@@ -105,7 +107,7 @@ describe("typed with Enter, Tab and →", () => {
   )("%s", check);
 });
 
-describe("Backspace right behind a script", () => {
+describe("Backspace right behind what was typed", () => {
   test.each(
     rows(raw`
       c^3⌫2+1                          c^{2}+1
@@ -113,6 +115,8 @@ describe("Backspace right behind a script", () => {
       e^-x⌫y+x^2^3⌫4+1                 e^{-y}+x^{2^{4}}+1
       x^{n+1}⌫2+x^(n)⌫)+1              x^{n+2}+x^{(n)}+1
       x^1⌫⌫y                           xy
+      \hat x⌫y+\frac1⌫23+1             \hat{y}+\frac{2}{3}+1
+      \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
     `),
-  )("takes its last sign, then the empty script: %s", check);
+  )("takes the last sign, not the whole: %s", check);
 });

@@ -20,7 +20,9 @@ interface Part {
   readonly outer?: Part | undefined;
   /** It has a minus, which waits for its term. */
   readonly isSigned?: boolean;
-  /** Backspace has taken its only sign. */
+  /** Typing has led on to it from the part before. */
+  readonly isFollowing?: boolean;
+  /** Backspace has taken the only sign of a script. */
   readonly isEmptied?: boolean;
 }
 
@@ -31,12 +33,12 @@ interface Group {
   readonly bracket: "(" | "{";
 }
 
-/** A script that the caret has just left, for as long as it stays right behind that. */
-interface LeftScript {
+/** A part that the caret has just left, for as long as it stays where that has led. */
+interface LeftPart {
   readonly inside: CursorRoute;
   readonly behind: CursorRoute;
   readonly part: Part;
-  /** Its braces were closed, so no number goes on in it. */
+  /** No number goes on in it, as it does in a script without braces. */
   readonly isClosed: boolean;
   /** A point was typed since; it belongs to the number in the script once a digit follows. */
   readonly hasPoint?: boolean;
@@ -62,7 +64,7 @@ interface Limit {
 export class TermTyping {
   private part: Part | undefined;
   private groups: readonly Group[] = [];
-  private left: LeftScript | undefined;
+  private left: LeftPart | undefined;
   private limit: Limit | undefined;
   private isNextLimit = false;
   /** The caret in a limit behind a blank. */
@@ -176,15 +178,11 @@ export class TermTyping {
     const place = moveCaret(cm, inside, editorModel);
     const next =
       part.kind === "argument" && findElement(inside, place.findNextElementNameOfComposite());
-    if (next) {
-      this.begin({ ...part, caret: next });
-      return leaveTo(next, edit);
-    }
-    const behind = stepOut(edit);
-    const result = part.outer ? this.complete(behind, cm, part.outer) : behind;
-    if (part.kind === "script") {
-      this.left = { inside, behind: result.editorSelected, part, isClosed };
-    }
+    if (next) this.begin({ ...part, caret: next, isFollowing: true });
+    const behind = next ? leaveTo(next, edit) : stepOut(edit);
+    const result = part.outer && !next ? this.complete(behind, cm, part.outer) : behind;
+    const isScript = part.kind === "script" && !isClosed;
+    this.left = { inside, behind: result.editorSelected, part, isClosed: !isScript };
     return result;
   }
 
@@ -266,7 +264,7 @@ export class TermTyping {
   }
 
   /** The place in the script when a number goes on there, or a script like it belongs to it. */
-  private goBack(left: LeftScript, input: Input, cm: ContainerModel): ContainerModel | undefined {
+  private goBack(left: LeftPart, input: Input, cm: ContainerModel): ContainerModel | undefined {
     const { hasPoint, inside, isClosed, part } = left;
     if (isClosed) return undefined;
     const place = moveCaret(cm, inside);
@@ -283,8 +281,8 @@ export class TermTyping {
   }
 
   /**
-   * Backspace right behind a typed script takes its last sign, and the next one comes in its place.
-   * Once more, and the empty script goes.
+   * Backspace right behind what was typed takes its last sign, and the next one comes in its place.
+   * Once more, and an empty script goes.
    */
   removeSign(cm: ContainerModel): EditResult | undefined {
     const { left, part } = this;
@@ -301,10 +299,18 @@ export class TermTyping {
     }
     const { editorModel, editorSelected: caret } = edit;
     const rest = moveCaret(cm, caret, editorModel);
-    this.part = { ...left.part, caret, isEmptied: scriptContent.isEmpty(rest) };
-    if (scriptContent.hasOpenBracket(rest)) this.hold(this.part, "(");
+    if (left.part.kind === "limit") this.beginLimit(caret);
+    else {
+      const isEmptied = left.part.kind === "script" && scriptContent.isEmpty(rest);
+      this.part = { ...left.part, caret, isEmptied };
+      if (scriptContent.hasOpenBracket(rest)) this.hold(this.part, "(");
+    }
     return edit;
   }
+
+  /** Whether the caret is where Tab should lead, as in "\frac1", Tab. It stays there from then on. */
+  hasLedOn = ({ cursorSelected }: ContainerModel): boolean =>
+    this.part?.isFollowing === true && this.part.caret === cursorSelected;
 }
 
 const keyOf = (caret: CursorRoute) => modelQueries.findLeafParentSelected(caret)?.key ?? "";

@@ -43,7 +43,8 @@ export class TextInputHandler {
     this.terms.end();
   }
 
-  removeSignOfScript = (cm: ContainerModel) => this.terms.removeSign(cm);
+  removeTypedSign = (cm: ContainerModel) => this.terms.removeSign(cm);
+  hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
   handleTextInput(typed: string, cm: ContainerModel): HandledResults {
