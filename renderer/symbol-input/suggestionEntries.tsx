@@ -1,7 +1,11 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
-import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
+import {
+  blockContents,
+  type ContentPlace,
+  type HeldEditor,
+} from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
@@ -150,12 +154,13 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
 }
 
 /** The caret goes to the first part that is still empty. A grid with some content is meant to have
- * empty cells. */
+ * empty cells, and an operator may lack a limit. */
 function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {
   let isMarked = false;
-  const mark = <E extends HeldEditor>(editor: E): E => {
-    if (isMarked) return editor;
-    isMarked = editor.lines.every(({ blocks }) => blocks.length === 0);
+  const mark = <E extends HeldEditor>(editor: E, { key }: ContentPlace): E => {
+    const isEmpty = editor.lines.every(({ blocks }) => blocks.length === 0);
+    if (isMarked || (isEmpty && (key === "from" || key === "to"))) return editor;
+    isMarked = isEmpty;
     const marker = modelFactory.createComposite("\\cursor-placement");
     return isMarked
       ? { ...editor, lines: [modelFactory.createLineFromBlock(marker)] }

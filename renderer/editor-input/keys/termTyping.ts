@@ -195,7 +195,11 @@ export class TermTyping {
 
   private takeGroup(caret: CursorRoute, bracket: Group["bracket"]): Group | undefined {
     const path = pathOf(caret);
-    const group = this.groups.findLast((held) => held.path === path && held.bracket === bracket);
+    // A brace also ends what has none of its own in it, as the index in "{a_i}".
+    const isHeld = (held: Group) =>
+      held.bracket === bracket &&
+      (bracket === "{" ? path.startsWith(held.path) : path === held.path);
+    const group = this.groups.findLast(isHeld);
     if (group) this.groups = this.groups.slice(0, this.groups.indexOf(group));
     return group;
   }
@@ -208,7 +212,11 @@ export class TermTyping {
     }
     if (!scriptContent.isBrace(input, "}") || scriptContent.hasOpenBrace(cm)) return undefined;
     const group = this.takeGroup(caret, "{");
-    if (group) return this.complete(toEdit(cm), cm, group.part, true);
+    if (group) {
+      let edit = toEdit(cm);
+      while (depthOf(edit.editorSelected) > depthOf(group.part.caret)) edit = stepOut(edit);
+      return this.complete(edit, cm, group.part, true);
+    }
     // The caret has been elsewhere, or has left the script already.
     if (isScript(caret) || isLimit(caret)) return stepOut(toEdit(cm));
     return this.left?.behind === caret ? toEdit(cm) : undefined;
