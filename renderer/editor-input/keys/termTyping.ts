@@ -130,7 +130,7 @@ export class TermTyping {
   insert(input: Input, cm: ContainerModel, insertAt: InsertAt): EditResult | undefined {
     const { cursorSelected: caret } = cm;
     if (!caret || cm.isInSelection()) return insertAt(cm);
-    const step = this.takeBrace(input, cm, caret) ?? this.takeBlank(input, cm, caret);
+    const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
     if (step) return step;
     if (scriptContent.isBeforeGivenRelation(cm)) {
       const behind = passGivenRelation(input, cm, caret);
@@ -195,11 +195,12 @@ export class TermTyping {
 
   private takeGroup(caret: CursorRoute, bracket: Group["bracket"]): Group | undefined {
     const path = pathOf(caret);
-    // A brace also ends what has none of its own in it, as the index in "{a_i}".
-    const isHeld = (held: Group) =>
-      held.bracket === bracket &&
-      (bracket === "{" ? path.startsWith(held.path) : path === held.path);
-    const group = this.groups.findLast(isHeld);
+    // A brace also ends what stands open in it, as the limit in "{\sum_n}".
+    const group = this.groups.findLast(
+      (held) =>
+        held.bracket === bracket &&
+        (bracket === "{" ? path.startsWith(held.path) : path === held.path),
+    );
     if (group) this.groups = this.groups.slice(0, this.groups.indexOf(group));
     return group;
   }
@@ -232,7 +233,7 @@ export class TermTyping {
   }
 
   /** What means nothing there: the sign of a limit in that, a blank before a term. */
-  private takeBlank(input: Input, cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
+  private skipSign(input: Input, cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
     const isInLimit = this.isInLimit(caret) || scriptContent.isEmptyLimit(cm);
     if (isInLimit && scriptContent.isOwnSign(input, cm)) {
       this.beginLimit(caret);
