@@ -196,9 +196,11 @@ export class EditorContainerController {
       case "select-all":
         return diagramController.selectLabelText(cm) ?? this.selectAll(cm);
       case "step-out":
-        return handleStepOut(cm);
       case "next-element":
-        return this.textInput.hasTypedLimits(cm)
+        if (cm.cursorSelected && this.textInput.hasLedOn(cm)) {
+          return keyHandledResults.cursorPosition(cm.cursorSelected, false);
+        }
+        return command === "step-out" || this.textInput.hasTypedLimits(cm)
           ? handleStepOut(cm)
           : elementSwitchController.next(cm);
       case "previous-element":
@@ -217,7 +219,7 @@ export class EditorContainerController {
       case "duplicate-line":
         return toKeyHandledResult(lineDuplicator.handle(cm), {});
       case "backspace": {
-        const edit = this.textInput.removeDigitOfScript(cm);
+        const edit = this.textInput.removeTypedSign(cm);
         return edit
           ? toKeyHandledResult(edit, keyInfo)
           : this.backspaceDeleteController.handleBackspace(cm, keyInfo);

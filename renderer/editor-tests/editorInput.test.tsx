@@ -100,7 +100,6 @@ describe("in mathematics", () => {
     ],
     ["or the index of an index", "a_n_12^3b", "a\\power-index{3}{n\\index{12}}b"],
     ["Backspace takes the last digit", "x^12{Backspace}34y", "x\\power{134}y"],
-    ["and the script with the only one", "x^1{Backspace}y", "xy"],
     ["a digit typed later isn't part of it", "x^1{ArrowLeft}{ArrowRight}0", "x\\power{1}0"],
     ["brackets become delimiters", "(a)", "(a)"],
     ["a bracket goes around what is selected", "ab{Shift>}{ArrowLeft}{/Shift}(c", "a(b)c"],

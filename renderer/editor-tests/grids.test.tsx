@@ -141,7 +141,7 @@ test("rules of an array are switched on the grid", async () => {
 
 test.each([
   ["a{Tab}=b", "a", "=b"],
-  ["a{Tab}b=", "a", "b=="],
+  ["a{Tab}b=", "a", "=b="],
   ["=", "=", "="],
 ])("%s in aligned equations keeps one given sign", async (keys, left, right) => {
   const editor = await mountGrid(

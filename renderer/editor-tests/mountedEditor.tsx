@@ -1,5 +1,6 @@
 // A whole editor on the page, as the application starts it, for tests.
 import { createRoot } from "react-dom/client";
+import { cdp } from "vitest/browser";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { registerDiagramServices } from "../diagram/diagramServices.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
@@ -103,6 +104,31 @@ export async function pressKey(
   const event = { keyCode, bubbles: true, cancelable: true, ...modifiers };
   editor.getHiddenInput()?.dispatchEvent(new KeyboardEvent("keydown", event));
   await editor.rootBatchUpdater.waitFree();
+}
+
+const keyCodes: Readonly<Record<string, number>> = {
+  ...{ $: 52, "\\": 220, Backspace: 8, Tab: 9, Enter: 13, Escape: 27 },
+  ...{ ArrowLeft: 37, ArrowRight: 39, ArrowDown: 40 },
+};
+
+/** Of the keys for signs, which differ from keyboard to keyboard. */
+const otherKeyCode = 186;
+
+/** Sends all key events at once, as a keyboard does that never waits for the page. */
+export async function typeWithoutPause(keys: readonly string[]): Promise<void> {
+  await Promise.all(
+    keys.flatMap((key) => {
+      const isLetter = /^[a-z0-9]$/i.test(key);
+      const windowsVirtualKeyCode =
+        keyCodes[key] ?? (isLetter ? key.toUpperCase().charCodeAt(0) : otherKeyCode);
+      const event = { key, windowsVirtualKeyCode };
+      const press = key.length > 1 ? { type: "rawKeyDown" } : { type: "keyDown", text: key };
+      return [
+        cdp().send("Input.dispatchKeyEvent", { ...event, ...press } as never),
+        cdp().send("Input.dispatchKeyEvent", { ...event, type: "keyUp" }),
+      ];
+    }),
+  );
 }
 
 /** A composite of the command, with content for some of its elements. */

@@ -1,12 +1,19 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { cdp, userEvent } from "vitest/browser";
+import { userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, CursorRoute } from "../model/records/types.ts";
 import { keydownStack } from "../ui/dom/keydownStack.ts";
 import "../ui/theme.css";
-import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  composite,
+  enter,
+  mountEditor,
+  readText,
+  typeWithoutPause,
+  unmountEditor,
+} from "./mountedEditor.tsx";
 
 afterEach(() => unmountEditor());
 
@@ -29,26 +36,8 @@ const rowOf = (name: string) =>
     row.textContent?.startsWith(name),
   ) as HTMLElement;
 
-/** Sends all key events at once, as a keyboard does that never waits for the page. */
-async function typeWithoutPause(text: string): Promise<void> {
-  const keyCodes: Readonly<Record<string, number>> = {
-    ...{ $: 52, "\\": 220, Backspace: 8, Tab: 9, Enter: 13, Escape: 27 },
-    ...{ ArrowLeft: 37, ArrowRight: 39, ArrowDown: 40 },
-  };
-  const keys = text.match(/\{\w+\}|./g) ?? [];
-  await Promise.all(
-    keys.flatMap((name) => {
-      const key = name.length > 1 ? name.slice(1, -1) : name;
-      const windowsVirtualKeyCode = keyCodes[key] ?? key.toUpperCase().charCodeAt(0);
-      const event = { key, windowsVirtualKeyCode };
-      const press = key.length > 1 ? { type: "rawKeyDown" } : { type: "keyDown", text: key };
-      return [
-        cdp().send("Input.dispatchKeyEvent", { ...event, ...press } as never),
-        cdp().send("Input.dispatchKeyEvent", { ...event, type: "keyUp" }),
-      ];
-    }),
-  );
-}
+const keysOf = (text: string) =>
+  (text.match(/\{\w+\}|./g) ?? []).map((key) => (key.length > 1 ? key.slice(1, -1) : key));
 
 describe("typing faster than the page draws, every key reaches its place", () => {
   test.each([
@@ -75,7 +64,7 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
   ])("%s", async (keys, expected) => {
     const editor = await edit();
-    await typeWithoutPause(keys);
+    await typeWithoutPause(keysOf(keys));
     await expect.poll(() => textOf(editor)).toBe(expected);
     expect(isOpen()).toBe(false);
   });

@@ -14,6 +14,7 @@ import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../ui/dom/onPressOutside.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { findCompletedEntry, findEntry } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
@@ -66,12 +67,6 @@ const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "z-spec-fancy", value: "Z Categories" },
   { key: "all", value: "All Others" },
 ];
-
-/** Whether the text is the beginning of its name or of what describes it. */
-const begins = ({ description, names, searchText }: SymbolInfo, text: string): boolean =>
-  [...names.map((name) => name.slice(1)), description, searchText].some((words) =>
-    words?.toLowerCase().startsWith(text.toLowerCase()),
-  );
 
 const isFormula = ({ names }: SymbolInfo): boolean => names[0] === "\\inline-math";
 const formulaHint = "For a formula, press Escape and type $";
@@ -147,7 +142,7 @@ export class AutoCompleteContent extends Component<
     this.setState({ selectedTab, data: listFor(selectedTab, this.props) });
   };
 
-  private commit = (info: SymbolInfo, isExpanded: boolean): void => {
+  private commit = (info: SymbolInfo, isExpanded: boolean, endedBy?: string): void => {
     const { cursorInsertionState, onClose, onSelect, onShowQuickWarnMessage } = this.props;
     if (info.names[0] === "\\inline-diagram" && cursorInsertionState.isInsideDiagram) {
       onShowQuickWarnMessage("Diagram inside Diagram is not supported");
@@ -161,42 +156,31 @@ export class AutoCompleteContent extends Component<
     onSelect({
       ...info,
       isExpanded: isExpanded || info.isExpanded,
+      endedBy,
       // A typed parenthesis would become a stretchy one.
       forceCreateModel: info.symbol === "(" || info.symbol === ")" || info.forceCreateModel,
     });
   };
 
   /**
-   * As in LaTeX, what can't belong to a command's name ends it: "\alpha+" and "\alpha x", but not
-   * "\not equal", which describes one. So does Right behind a sign, as it leads out of the formula.
-   * The editor has the focus by then and gets the key.
+   * The next sign ends the name of a command, as in LaTeX. So does Right behind a sign, as it leads
+   * out of the formula. The editor has the focus by then and gets the key.
    */
-  private readonly commitBeforeNext = ({
-    altKey,
-    ctrlKey,
-    key,
-    keyCode,
-    metaKey,
-  }: KeyboardEvent) => {
+  private readonly commitBeforeNext = (event: KeyboardEvent) => {
+    const { altKey, ctrlKey, key, keyCode, metaKey } = event;
     const field = this.getSearchField();
     const typed = field?.value.replace(/^\\/, "") ?? "";
     const { data } = this.state;
-    // The name of a command is letters or a single sign: "\ " is a space.
-    const isComplete = /^[^\p{L}]$/u.test(typed) || (typed.endsWith("}") && key !== "{");
-    const info =
-      data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`)) ??
-      (isComplete ? this.readLatex(typed) : undefined);
-    // Right behind "\sqrt" a bracket begins an optional argument, and the whole is LaTeX.
-    const isOption = key === "[" && info?.type === "composite" && !/[\s}]$/.test(typed);
-    const isSign = key.length === 1 && key !== " " && !isOption && !(altKey || ctrlKey || metaKey);
-    const isNext = isSign && !/\p{L}{2}$/u.test(typed.slice(-1) + key);
-    const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
-    if (!info || !(isNext || (isLeaving && info.type !== "composite"))) return false;
-    // "\hat{H}" is a letter, too, but here it means the accent over what follows.
-    const isArgument = key === "{" && info.type === "composite";
-    const isBeginning = typed !== " " && data.some((entry) => begins(entry, typed + key));
-    if (isNext && !isArgument && isBeginning) return false;
-    this.commit(info, false);
+    if (key.length === 1 && key !== " " && !(altKey || ctrlKey || metaKey)) {
+      const info = findCompletedEntry(typed, key, data, this.readLatex);
+      if (!info) return false;
+      this.commit(info, false, typed.slice(typed.trimEnd().length) + key);
+    } else {
+      const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
+      const info = isLeaving ? findEntry(typed, data, this.readLatex) : undefined;
+      if (!info || info.type === "composite") return false;
+      this.commit(info, false);
+    }
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
     return document.activeElement?.dispatchEvent(press) === false;
   };

@@ -1,11 +1,16 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
-import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
+import {
+  blockContents,
+  type ContentPlace,
+  type HeldEditor,
+} from "../model/records/blockContents.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import { theoremRules } from "../model/records/theoremRules.ts";
-import type { LineModel, TheoremInfo } from "../model/records/types.ts";
+import type { Block, LineModel, TheoremInfo } from "../model/records/types.ts";
 import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -109,6 +114,20 @@ export const templatesToInfo = (templates: readonly MathTemplate[]): readonly Sy
     templateDynamic: true,
   }));
 
+/** No symbols, and of use only behind an operator: found by their whole name. */
+const limitEntries: Readonly<Record<string, SymbolInfo>> = {
+  "\\limits": {
+    type: "action",
+    names: ["\\limits"],
+    description: "Limits over and under the operator",
+  },
+  "\\nolimits": {
+    type: "action",
+    names: ["\\nolimits"],
+    description: "Limits beside the operator",
+  },
+};
+
 const latexParser = new LatexParser();
 
 /** What was typed behind the backslash as LaTeX that is more than a name, such as \sqrt[3]{x}. No
@@ -125,6 +144,7 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
   }
   const isMath = place === "math";
+  if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
   // In a text only formulas have indices and powers, so all of it is one.
   const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : latex;
   const { kept, lines } = latexParser.parseWithReport(
@@ -137,12 +157,14 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   return { ...entry, insertedLines: markFirstGap(lines) };
 }
 
-/** The caret goes to the first part that is still empty. */
+/** The caret goes to the first part that is still empty. A grid with some content is meant to have
+ * empty cells, and an operator may lack a limit. */
 function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {
   let isMarked = false;
-  const mark = <E extends HeldEditor>(editor: E): E => {
-    if (isMarked) return editor;
-    isMarked = editor.lines.every(({ blocks }) => blocks.length === 0);
+  const mark = <E extends HeldEditor>(editor: E, { key }: ContentPlace): E => {
+    const isEmpty = editor.lines.every(({ blocks }) => blocks.length === 0);
+    if (isMarked || (isEmpty && (key === "from" || key === "to"))) return editor;
+    isMarked = isEmpty;
     const marker = modelFactory.createComposite("\\cursor-placement");
     return isMarked
       ? { ...editor, lines: [modelFactory.createLineFromBlock(marker)] }
@@ -151,10 +173,19 @@ function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {
   const markIn = (inner: readonly LineModel[]) =>
     inner.map((line) => ({
       ...line,
-      blocks: line.blocks.map((block) => blockContents.map(block, mark)),
+      blocks: line.blocks.map((block) =>
+        isFilledGrid(block) ? block : blockContents.map(block, mark),
+      ),
     }));
   return markIn(lines);
 }
+
+/** Empty aligned equations come with their "=". */
+const isFilledGrid = (block: Block): boolean =>
+  blockKinds.isTabularCompositeBlock(block) &&
+  Object.values(block.elements).some((cell) =>
+    cell?.lines.some(({ blocks }) => blocks.some(({ text }) => text !== "=")),
+  );
 
 /** One entry for each kind of theorem that the document defines. */
 export function createTheoremEntries(info: TheoremInfo | undefined): readonly SymbolInfo[] {

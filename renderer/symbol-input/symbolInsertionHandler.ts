@@ -1,4 +1,5 @@
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { placeLimits } from "../editor-input/keys/limitPlacement.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
@@ -34,7 +35,12 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       : undefined,
   "\\cas-dialog": ({ handlers, props }) =>
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
+  "\\limits": (editor) => () => setLimits(editor, true),
+  "\\nolimits": (editor) => () => setLimits(editor, false),
 };
+
+const setLimits = (editor: MathEditor, isLimitKind: boolean) =>
+  editor.handleResult(placeLimits(editor.getContainerModel(), isLimitKind));
 
 /** What takes the place of an insertion: references are to something that the user chooses first. */
 const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>> = {

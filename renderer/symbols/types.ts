@@ -93,6 +93,9 @@ export interface SymbolInfo {
   /** How often the user chose it, which orders the suggestion lists. */
   numberOfFrequency?: number | undefined;
 
+  /** On a copy, where the name was typed as in LaTeX: what ended it, such as "x" or " x". */
+  readonly endedBy?: string | undefined;
+
   // Set on a copy by the code that inserts the record, and read by the command's `getModel`
   readonly customData?: unknown;
   readonly tagId?: string | undefined;

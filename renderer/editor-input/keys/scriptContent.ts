@@ -1,29 +1,45 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { Block, EditorModel } from "../../model/records/types.ts";
 import type { SpacingCategory } from "../../symbols/spacingCategories.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 
-/** What is typed: a text, or the block of a command. */
-export type Input = string | Block;
+/** What is typed: a text, the block of a command, or what is inserted whole. */
+export type Input = string | Block | readonly Block[];
 
 /**
- * Tells from what stands before the caret in a power, an index or a limit what goes on there. For
- * that, both are plain text: "x" is any construct, "=" an arrow, "(" and ")" all delimiters but
+ * Tells from what is typed and what stands before the caret whether a term goes on, ends or begins.
+ * For that, both are plain text: "x" is any construct, "=" an arrow, "(" and ")" all delimiters but
  * braces.
  */
 export const scriptContent = {
-  isOpening: (input: Input): boolean => /^[({]/.test(plainText([input])),
+  isOpening: (input: Input): boolean => /^[(|]/.test(plainText(input)),
+  isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
-  /** The bracket at the very start that the input closes. What it holds is complete then. */
-  findClosedBracket(input: Input, cm: ContainerModel): "(" | "{" | undefined {
-    const typed = plainText([input]);
-    const text = (textBefore(cm) ?? "").replace(/^-(?=\()/, "") + typed;
-    if (!/^[)}]$/.test(typed) || findGroupEnd(text) !== text.length - 1) return undefined;
-    if (text.startsWith("{")) return typed === "}" ? "{" : undefined;
-    return "(";
+  /** Whether the input closes the bracket at the very start. What that holds is complete then. */
+  closesBracket(input: Input, cm: ContainerModel): boolean {
+    const typed = plainText(input);
+    if (!/^[)|]$/.test(typed)) return false;
+    const text = (textBefore(cm) ?? "").replace(/^-/, "") + typed;
+    return typed === "|" ? /^\|[^|]*\|$/.test(text) : findGroupEnd(text) === text.length - 1;
   },
+
+  /** Whether a minus in a script stands alone before the input, as in "0^-)" and "|x^-|".
+   * @param around the place of the script */
+  followsTerm(input: Input, around: ContainerModel): boolean {
+    const typed = plainText(input);
+    const isClosingBar = typed === "|" && count(textToCaret(around), /\|/g) % 2 === 1;
+    return /^[)}\s]/.test(typed) || isClosingBar || joins(typed, 0);
+  },
+
+  hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
+  hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
+  isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",
+  /** Not with a construct, which could hold much. */
+  endsWithSign: (cm: ContainerModel): boolean =>
+    cm.getSelectedLine()?.blocks.at(-1)?.type !== "composite" && Boolean(textBefore(cm)),
 
   endsWithDigits: (cm: ContainerModel, count: 1 | 2): boolean =>
     (count === 1 ? /\d$/ : /\d\d$/).test(textBefore(cm) ?? ""),
@@ -32,13 +48,31 @@ export const scriptContent = {
   isSameScript: (input: Input, key: string): boolean =>
     isScript(input) && key === (blockUtils.isPower(input) ? "powerValue" : "indexValue"),
 
-  /** "max" and its like have their limit as an index. */
-  isIndexOfWord(input: Input, cm: ContainerModel): boolean {
-    const line = cm.getSelectedLine();
-    const index = (cm.leafCursorSelected?.charIndex ?? 0) - 1;
-    const before = line && index >= 0 ? modelQueries.blockFromIndex(line, index)?.block : undefined;
-    const isWord = before?.type === "composite" && /^\\(?:inf|max|min)$/.test(before.text);
-    return isWord && typeof input !== "string" && blockUtils.isIndex(input);
+  /** "max" and its like have their limit as an index, as the large operators that are letters. */
+  isIndexOfOperator(input: Input, cm: ContainerModel): boolean {
+    if (!isScript(input) || !blockUtils.isIndex(input)) return false;
+    const before = blocksToCaret(cm).at(-1)?.text ?? "";
+    return /^\\(?:inf|max|min)$|[⨀⨁⨂⨃⨄⨅⨆]$/u.test(before);
+  },
+
+  /** As LaTeX has it, a prime belongs to the letter that the index before it belongs to. */
+  isPrimeBehindIndex(input: Input, cm: ContainerModel): boolean {
+    if (input !== "'") return false;
+    const [letter, index] = blocksToCaret(cm).slice(-2);
+    return blockUtils.isTextBlock(letter) && blockUtils.isIndex(index);
+  },
+
+  isFunction: (input: Input): boolean =>
+    typeof input !== "string" &&
+    "text" in input &&
+    Boolean(symbolRegistry.getCustomSymbolComponent(input.text)?.isConstantText),
+  isRelation: (input: Input): boolean => hasRelation(plainText(input).slice(0, 1)),
+
+  /** A cell of aligned equations comes with its "=", and the caret stands before it. */
+  isBeforeGivenRelation(cm: ContainerModel): boolean {
+    if (cm.leafCursorSelected?.charIndex !== 0) return false;
+    const grid = cm.getStyleCascadeContext().at(-1)?.text ?? "";
+    return /^\\align(?:ed)?$/.test(grid) && plainText(cm.getSelectedLine()?.blocks ?? []) === "=";
   },
 
   isEmptyLimit: (cm: ContainerModel): boolean =>
@@ -51,12 +85,14 @@ export const scriptContent = {
   hasBothLimits: (cm: ContainerModel): boolean =>
     !isFree(findOperator(cm)?.elements.from) && !isFree(findOperator(cm)?.elements.to),
 
-  /** Whether the input belongs behind the operator in whose limit the caret is. */
-  leavesLimit(input: Input, cm: ContainerModel, isBehindBlank: boolean): boolean {
+  /** Whether the input belongs behind the operator in whose limit the caret is.
+   * @param isGiven the caret came there with the operator: "\lim", Enter, "x→2π" */
+  leavesLimit(input: Input, cm: ContainerModel, isBehindBlank: boolean, isGiven: boolean): boolean {
     const before = textBefore(cm);
     if (before === undefined || isOpen(before)) return false;
     if (isScript(input)) return isForOther(input, cm);
-    const typed = plainText([input]);
+    if (isGiven && !(isBehindBlank && hasRelation(before))) return false;
+    const typed = plainText(input);
     const isSameNumber = !isBehindBlank && /\d$/.test(before) && /^\d/.test(typed);
     // Below the operator it may begin an arrow.
     const isSign = isBehindBlank && keyOf(cm) === "from" && /^[-+]/.test(typed);
@@ -72,7 +108,7 @@ const findOperator = (cm: ContainerModel) => cm.getStyleCascadeContext().at(-1);
 const isFree = (limit: EditorModel | undefined) => !limit || modelQueries.isEditorEmpty(limit);
 
 const isScript = (input: Input): input is Block =>
-  typeof input !== "string" && blockUtils.isPowerIndex(input);
+  typeof input !== "string" && "type" in input && blockUtils.isPowerIndex(input);
 
 /** Nothing where the caret isn't at the end of its line. */
 function textBefore(cm: ContainerModel): string | undefined {
@@ -81,8 +117,16 @@ function textBefore(cm: ContainerModel): string | undefined {
   return isAtEnd ? plainText(blocks) : undefined;
 }
 
-function plainText(content: readonly Input[]): string {
-  return content
+function blocksToCaret(cm: ContainerModel): readonly Block[] {
+  const line = cm.getSelectedLine();
+  return line ? splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[0] : [];
+}
+
+const textToCaret = (cm: ContainerModel): string => plainText(blocksToCaret(cm));
+
+function plainText(content: Input): string {
+  return [content]
+    .flat()
     .map((part) => {
       if (typeof part === "string" || blockUtils.isTextBlock(part))
         return typeof part === "string" ? part : part.text;
@@ -106,11 +150,16 @@ function findGroupEnd(text: string): number {
   return -1;
 }
 
+const count = (text: string, signs: RegExp) => text.match(signs)?.length ?? 0;
+const countOpen = (text: string, open: RegExp, close: RegExp) =>
+  count(text, open) - count(text, close);
+
 /** A bracket or the bar of an absolute value waits for its other half. */
-function isOpen(text: string): boolean {
-  const count = (signs: RegExp) => text.match(signs)?.length ?? 0;
-  return count(/[({]/g) > count(/[)}]/g) || count(/\|/g) % 2 === 1;
-}
+const isOpen = (text: string): boolean =>
+  countOpen(text, /[({]/g, /[)}]/g) > 0 || count(text, /\|/g) % 2 === 1;
+
+const hasRelation = (text: string): boolean =>
+  [...text].some((sign) => symbolRegistry.categoryByUnicodeChar(sign) === "Relation");
 
 /** No term ends, or begins, with the sign there, as in "k=1", "π/2" and "∂D". */
 function joins(text: string, index: 0 | -1): boolean {

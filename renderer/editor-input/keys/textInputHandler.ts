@@ -12,11 +12,10 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
-import { ArgumentTyping } from "./argumentTyping.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
-import { ScriptTyping } from "./scriptTyping.ts";
+import { TermTyping } from "./termTyping.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
@@ -34,8 +33,7 @@ export class TextInputHandler {
   inputComposition: { readonly text: string } | null = null;
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
-  private readonly scriptTyping = new ScriptTyping();
-  private readonly argumentTyping = new ArgumentTyping();
+  private readonly terms = new TermTyping();
 
   constructor(blockStyleCapture: BlockStyleCapture) {
     this.blockStyleCapture = blockStyleCapture;
@@ -43,11 +41,12 @@ export class TextInputHandler {
 
   /** What is typed next stays in the script or limit that the caret is in. */
   stayInScript(): void {
-    this.scriptTyping.end();
+    this.terms.end();
   }
 
-  removeDigitOfScript = (cm: ContainerModel) => this.scriptTyping.removeDigit(cm);
-  hasTypedLimits = (cm: ContainerModel): boolean => this.scriptTyping.hasTypedLimits(cm);
+  removeTypedSign = (cm: ContainerModel) => this.terms.removeSign(cm);
+  hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
+  hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
   handleTextInput(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
@@ -81,7 +80,8 @@ export class TextInputHandler {
     const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
     if (!block) return undefined;
     const edit = this.insertInput(block, cm);
-    if (edit && blockUtils.isPowerIndex(block)) this.scriptTyping.begin(edit.editorSelected);
+    const isScript = blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar;
+    if (edit && isScript) this.terms.beginScript(edit.editorSelected);
     return toKeyHandledResult(edit, { clearHiddenIputText: true });
   }
 
@@ -92,13 +92,9 @@ export class TextInputHandler {
     info?: SymbolInfo,
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
-    const step = this.argumentTyping.takeBrace(input, cm) ?? stepOverEquals(input, cm);
-    if (step) return step;
-    const insertAt = (place: ContainerModel) =>
-      insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
-    return this.settings.isDisablePowerIndexOneChar
-      ? insertAt(cm)
-      : this.scriptTyping.insert(input, cm, insertAt);
+    return this.terms.insert(input, cm, (place) =>
+      insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info),
+    );
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
@@ -148,16 +144,28 @@ export class TextInputHandler {
 
   handleBySymbolInfo(info: SymbolInfo, cm: ContainerModel): HandledResults {
     const isTyped = !info.forceCreateModel && !insertedTypes.has(info.type);
-    if (isTyped) return this.handleTextInput(info.symbol ?? "", cm);
-    this.scriptTyping.stayInScript();
+    const result = isTyped
+      ? this.handleTextInput(info.symbol ?? "", cm)
+      : this.insertSymbolInfo(info, cm);
+    if (info.endedBy?.startsWith(" ") && result && "editorChangeInfo" in result) {
+      this.terms.typeBlank(result.editorChangeInfo?.selected);
+    }
+    return result;
+  }
+
+  private insertSymbolInfo(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
+    if (info.endedBy === undefined) this.terms.stay();
     switch (info.type) {
       case "composite":
       case "single":
         return this.insertSymbol(info, cm);
-      case "template":
-        return toKeyHandledResult(mtTemplateController.handle(info, cm), {
-          clearHiddenIputText: true,
-        });
+      case "template": {
+        const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
+        const edit = this.terms.insert(blocks, cm, (place) =>
+          mtTemplateController.handle(info, place),
+        );
+        return toKeyHandledResult(edit, { clearHiddenIputText: true });
+      }
       case "mathxx":
         return this.insertCharacter(info, cm, { mathType: info.mathxxType });
       default:
@@ -192,11 +200,12 @@ export class TextInputHandler {
       takesSelection ? place : blockPlaces.behindSelection(place),
       info,
     );
-    if (edit && !place.isTextModeSelected()) {
-      this.argumentTyping.begin(edit.editorSelected, place.cursorSelected);
-    }
+    const entered =
+      edit && !place.isTextModeSelected()
+        ? this.terms.beginArgument(edit, place, info.endedBy)
+        : edit;
     return {
-      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
+      ...toKeyHandledResult(entered, { clearHiddenIputText: false }),
       isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),
       message: isMoved ? blockPlaces.movedMessage : undefined,
     };
@@ -214,22 +223,6 @@ export class TextInputHandler {
 
 /** Other entries only stand for the text that they show. */
 const insertedTypes = new Set<SymbolInfo["type"]>(["composite", "single", "template", "mathxx"]);
-
-/** A cell of aligned equations comes with its "=", and the caret stands before it. Who types the sign
- * as well gets behind it. */
-function stepOverEquals(input: string | Block, cm: ContainerModel): EditResult | undefined {
-  const { cursorSelected: caret, model } = cm;
-  if (input !== "=" || !caret || cm.isInSelection()) return undefined;
-  const grid = cm.getStyleCascadeContext().at(-1)?.text;
-  const line = modelQueries.getSelectedLineFromRoot(model, caret);
-  const isGiven = line?.blocks.map(({ text }) => text).join("") === "=";
-  const isBefore = cm.leafCursorSelected?.charIndex === 0;
-  if (!isGiven || !isBefore || (grid !== "\\align" && grid !== "\\aligned")) return undefined;
-  return {
-    editorModel: model,
-    editorSelected: modelQueries.changeLeafSelected(caret, { charIndex: 1 }),
-  };
-}
 
 function replaceComposedText(
   text: string,

@@ -18,8 +18,8 @@ interface MergedScript {
 }
 
 /**
- * A typed `\power` or `\index` completes the script beside it, or becomes a limit of the operator
- * before it, in place of standing there as a block of its own.
+ * A typed `\power` or `\index` completes the script beside it, or becomes a limit of the operator or
+ * the label of the brace before it, in place of standing there as a block of its own.
  *
  * @param blockIndex where the block would go
  * @param index the caret's position in the line
@@ -42,6 +42,11 @@ export function mergeScript(
     const { from = createEmptyEditor(), to = createEmptyEditor() } = before.elements;
     const operator = { ...before, elements: { from, to, [limitKey]: content } };
     return replace(blockIndex - 1, operator, index - 1, limitKey);
+  }
+  const braced = isPower ? "\\overbrace" : "\\underbrace";
+  if (before?.type === "composite" && before.text === braced && isFree(before.elements.sub1)) {
+    const labelled = { ...before, elements: { ...before.elements, sub1: content } };
+    return replace(blockIndex - 1, labelled, index - 1, "sub1");
   }
   const lacksScript = isPower ? blockUtils.isIndex : blockUtils.isPower;
   if (lacksScript(before)) return complete(blockIndex - 1, before, index - 1);

@@ -1,0 +1,123 @@
+import { afterEach, describe, expect, test } from "vitest";
+import { getEditorLatex } from "../conversion/writing/editorLatex.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import "../ui/theme.css";
+import {
+  composite,
+  enter,
+  mountEditor,
+  typeWithoutPause,
+  unmountEditor,
+  whenDrawn,
+} from "./mountedEditor.tsx";
+
+afterEach(() => unmountEditor());
+
+const names: Readonly<Record<string, string>> = {
+  ...{ "⏎": "Enter", "⇥": "Tab", "⌫": "Backspace", "→": "ArrowRight" },
+};
+
+/** What the keys give in an empty formula. The blanks between commands don't count. */
+async function typeFormula(keys: string): Promise<string> {
+  const model = modelFactory.createEditorWith(composite("\\inline-math"));
+  const editor = await mountEditor({ model, selected: enter(["mathValue"]) });
+  await typeWithoutPause([...keys].map((key) => names[key] ?? key));
+  await expect.poll(() => document.querySelector(".auto-complete-container")).toBeNull();
+  await whenDrawn();
+  return getEditorLatex(editor.getModel()).replace(/\s/g, "");
+}
+
+const { raw } = String;
+
+/** Keys and the LaTeX that they give, parted by blanks. */
+const rows = (table: string) =>
+  table
+    .trim()
+    .split("\n")
+    .map((row) => row.trim().split(/ {2,}/) as [keys: string, latex: string]);
+
+async function check(keys: string, latex: string): Promise<void> {
+  expect(await typeFormula(keys)).toBe(`$${latex.replace(/\s/g, "")}$`);
+}
+
+describe("typed as in LaTeX", () => {
+  test.each(
+    rows(raw`
+      \int_a^b\mathrm{d}x              \int_{a}^{b} \mathrm{d}x
+      \sum_{i=1}^n\mathbb{E}[X_i]      \sum_{i=1}^{n} \mathbb{E}[X_{i}]
+      x_\text{max}+1                   x_{\text{max}}+1
+      T_\mathrm{eff}^4                 T_{\mathrm{eff}}^{4}
+      x_\max+e^\sin x→+1               x_{\max}+e^{\sin x}+1
+      \mathbf{B}\cdot\mathcal{A}_1     \mathbf{B}\cdot\mathcal{A}_{1}
+      \boldsymbol{\mu}+1               \boldsymbol{\mu}+1
+    `),
+  )("what is inserted whole is one term: %s", check);
+
+  test.each(
+    rows(raw`
+      \hat x_i+1                       \hat{x}_{i}+1
+      \frac12x                         \frac{1}{2}x
+      \frac d{dr}f                     \frac{d}{dr}f
+      \frac\rho{2n}                    \frac{\rho}{2n}
+      \frac{\dot\phi^2}{16}V           \frac{\dot{\phi}^{2}}{16}V
+      x^\frac12+\sqrt\frac a b         x^{\frac{1}{2}}+\sqrt{\frac{a}{b}}
+      \sqrt{2+\sqrt3}-\sqrt[n]x-1      \sqrt{2+\sqrt{3}}-\sqrt[n]{x}-1
+      \binom nk\not=0                  \binom{n}{k}\not{=}0
+      \sup A+\lim a_n                  \sup A+\lim a_{n}
+      \langle\hat H\rangle+1           \langle\hat{H}\rangle+1
+    `),
+  )("an argument without braces is one sign: %s", check);
+
+  test.each(
+    rows(raw`
+      f(0^-)                           f\left(0^{-}\right)
+      (v^+-v^-,x^-=1                   (v^{+}-v^{-},x^{-}=1
+      |x^-|+e^-|x|+1                   \vert x^{-}\vert+e^{-\vert x\vert}+1
+      K^-\to\pi^-+\pi^0                K^{-}\rightarrow\pi^{-}+\pi^{0}
+    `),
+  )("a minus may be the whole power: %s", check);
+
+  test.each(
+    rows(raw`
+      \begin{aligned}a&=b\\&=c\end{aligned},x  \begin{aligned}a&=b\\&=c\end{aligned},x
+      \bigl(x\bigr)+\Big[y\Big]z       \bigl(x\bigr)+\Bigl[y\Bigr]z
+      \underbrace{a+b}_n+\overbrace c^{n+1}x  \underbrace{a+b}_{n}+\overbrace{c}^{n+1}x
+      A\xrightarrow{f}B                A\xrightarrow{f}B
+      \underset{x}{\min}f              \underset{x}{\min}f
+      \operatorname*{argmax}_xf        \operatorname{argmax}_{x}f
+      f_n'(x)+\psi_0''(1)              f'_{n}(x)+\psi''_{0}(1)
+      \bigoplus_i=1^n V_i              \bigoplus_{i=1}^{n}\ V_{i}
+      \frac{\sum_i}{n}+\sqrt[3]{\sum_ia}x  \frac{\sum_{i}}{n}+\sqrt[3]{\sum_{i}a}x
+      \sum\limits_{i=1}^nx_i           \sum\limits_{i=1}^{n}x_{i}
+    `),
+  )("commands of a kind of their own: %s", check);
+});
+
+describe("typed with Enter, Tab and →", () => {
+  test.each(
+    rows(raw`
+      \hat⏎AB→+c                       \widehat{AB}+c
+      \frac⏎12⇥3→+\sqrt⏎x+1→y          \frac{12}{3}+\sqrt{x+1}y
+      x^\frac⏎1⇥2→→+1                  x^{\frac{1}{2}}+1
+      \frac1⇥23→+x^{ab→+1              \frac{1}{23}+x^{ab}+1
+      \lim⏎x->0→f+\lim⏎\Delta x->2\pi g  \lim_{x\rightarrow0}f+\lim_{\Delta x\rightarrow2\pi}g
+      \lim⏎n->\infty a_n               \lim_{n\rightarrow\infty}a_{n}
+      \aligned⏎a⇥b                     \begin{aligned}a&=b\end{aligned}
+      \aligned⏎a⇥\leq b                \begin{aligned}a&\leq b\end{aligned}
+    `),
+  )("%s", check);
+});
+
+describe("Backspace right behind what was typed", () => {
+  test.each(
+    rows(raw`
+      c^3⌫2+1                          c^{2}+1
+      x_n⌫m^2                          x_{m}^{2}
+      e^-x⌫y+x^2^3⌫4+1                 e^{-y}+x^{2^{4}}+1
+      x^{n+1}⌫2+x^(n)⌫)+1              x^{n+2}+x^{(n)}+1
+      x^1⌫⌫y                           xy
+      \hat x⌫y+\frac1⌫23+1             \hat{y}+\frac{2}{3}+1
+      \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
+    `),
+  )("takes the last sign, not the whole: %s", check);
+});
