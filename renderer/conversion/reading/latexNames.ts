@@ -1,5 +1,4 @@
 // What the readers of LaTeX know by name, besides the symbols of the registry.
-import type { BlockStyle } from "../../model/records/types.ts";
 import { findDelimiter } from "../../symbols/delimiters/delimiterCatalogue.ts";
 import type { SymbolDefinition } from "../../symbols/types.ts";
 
@@ -80,49 +79,6 @@ export const isForText = (definition: SymbolDefinition): boolean =>
 
 /** Boxes of Z notation. */
 export const zEnvironments = new Set(["schema", "axdef", "gendef", "zed"]);
-
-/** Letters of another kind. */
-export const mathAlphabets: Readonly<Record<string, string>> = {
-  ...Object.fromEntries(
-    "mathbf mathit mathrm mathbb mathcal mathscr mathfrak mathsf mathtt boldsymbol"
-      .split(" ")
-      .map((name) => [`\\${name}`, `\\${name}`]),
-  ),
-  "\\bm": "\\boldsymbol",
-  "\\pmb": "\\boldsymbol",
-  "\\Bbb": "\\mathbb",
-  "\\mathbbm": "\\mathbb",
-  "\\mathds": "\\mathbb",
-};
-
-/** Text commands by the style of their argument. */
-export const textStyles: Readonly<Record<string, BlockStyle>> = {
-  "\\text": {},
-  "\\textrm": {},
-  "\\textnormal": {},
-  "\\textup": {},
-  "\\textmd": {},
-  "\\textsc": {},
-  "\\mbox": {},
-  "\\hbox": {},
-  "\\textbf": { isBold: true },
-  "\\textit": { isItalic: true },
-  "\\emph": { isItalic: true },
-  "\\textsl": { isItalic: true },
-  "\\texttt": { fontName: "pcr" },
-  "\\textsf": { fontName: "helvet" },
-  "\\underline": { textDecoration: "underline" },
-  "\\uline": { textDecoration: "underline" },
-  "\\st": { textDecoration: "line-through" },
-  "\\sout": { textDecoration: "line-through" },
-};
-
-/** Commands that only tell TeX how to space or break their argument. */
-export const transparentCommands = new Set(
-  "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath vcenter lefteqn"
-    .split(" ")
-    .map((name) => `\\${name}`),
-);
 
 /** Of commands whose arguments aren't their elements, one by one. */
 export const argumentCounts: Readonly<Record<string, number>> = {
