@@ -56,15 +56,6 @@ export const mathEnvironments = new Map<string, Environment>([
   ["array", { family: "array", command: "\\array", hasArgument: true }],
 ]);
 
-/** Plain TeX has a grid in braces behind its command. In some, the second column is text. */
-export const plainGrids = new Map<string, readonly [command: string, hasWords?: boolean]>([
-  ["\\matrix", ["\\matrix"]],
-  ["\\pmatrix", ["\\pmatrix"]],
-  ["\\cases", ["\\cases", true]],
-  ["\\eqalign", ["\\aligned"]],
-  ["\\displaylines", ["\\gathered"]],
-]);
-
 /** Commands whose arguments are keys, files and numbers, which no text is made of. */
 export const hasKeys =
   /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|(?:fp|int)eval|genfrac|include(?:graphics)?|input|num|pgfmath[a-z]+|qty|SI|SIrange|si|unit)$/;
