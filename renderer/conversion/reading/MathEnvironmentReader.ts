@@ -11,7 +11,7 @@ import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import type { LatexRow } from "../../symbols/types.ts";
 import { createRawLatex } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
-import { type Environment, mathEnvironments } from "./latexNames.ts";
+import { type Environment, mathEnvironments } from "./latexEnvironments.ts";
 import { readLongDivision } from "./longDivisionReader.ts";
 import type { MathReader } from "./MathReader.ts";
 import { parsePreamble } from "./tabularPreamble.ts";

@@ -14,18 +14,13 @@ import type {
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
+import { argumentCounts, hasKeys, isForText, textParts } from "./commandArguments.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
 import { grammarHelper } from "./grammarHelper.ts";
 import { createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { latexCommands } from "./latexCommands.ts";
-import {
-  argumentCounts,
-  findDelimiterCommand,
-  hasKeys,
-  isForText,
-  textParts,
-} from "./latexNames.ts";
+import { findDelimiterCommand } from "./latexDelimiters.ts";
 import { type InnerTextReader, lineBreak, MathEnvironmentReader } from "./MathEnvironmentReader.ts";
 
 type Blocks = readonly Block[];

@@ -3,7 +3,7 @@
 import { ChangedText } from "./ChangedText.ts";
 import type { Replacement } from "./latexMacros.ts";
 import { readMarkedCode } from "./markedCode.ts";
-import { inlineCode, shownLetters } from "./programCode.ts";
+import { codes, inlineCode, shownLetters } from "./programCode.ts";
 
 /** Code stands between two of the sign from there on, or no longer. */
 const markChange =
@@ -20,7 +20,6 @@ const signs = [
 ];
 const blanks = /\s*/y;
 
-const codes = /^(?:verbatim|Verbatim|lstlisting|minted)\*?$/;
 const comments = /^(?:comment|CCSXML)\*?$/;
 /** What packages have for code goes by such names. */
 const codeName = /verbatim|^S(?:in|out)put$|[a-z](?:listing|(?<!pseudo)code)$/i;
@@ -129,7 +128,7 @@ export class PlainLatex {
   private findLines(written: string, behind: number): Replacement | undefined {
     const name = written.trim();
     const isComment = comments.test(name) && !this.hasOwnComment;
-    const isCode = codes.test(name);
+    const isCode = codes.has(name.replace(/\*$/, ""));
     if (!(isComment || isCode || this.ownCodes.has(name) || codeName.test(name))) return undefined;
     const closing = `\\end{${written}}`;
     const codeEnd = this.find(closing, behind);

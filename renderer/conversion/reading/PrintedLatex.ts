@@ -4,11 +4,11 @@ import { imitatePackages } from "./imitated/imitatePackages.ts";
 import { joinFigure } from "./joinedFigures.ts";
 import { LatexMacros } from "./latexMacros.ts";
 import { PlainLatex } from "./PlainLatex.ts";
-import { inlineCode, shownLetters } from "./programCode.ts";
+import { codeBeginning, inlineCode, shownLetters } from "./programCode.ts";
 
 const signs = new RegExp(
   [
-    /\\begin\s*\{(?<code>verbatim|Verbatim|lstlisting|minted)\*?\}/,
+    codeBeginning,
     inlineCode,
     ...shownLetters,
     // What is defined there isn't used

@@ -4,6 +4,7 @@ import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { argumentsInText, hasKeys, isForText, keyCounts } from "./commandArguments.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
 import { citationCommands, createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
@@ -12,9 +13,8 @@ import { latexCommands } from "./latexCommands.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { PrintedWords } from "./latexLanguage.ts";
-import { hasKeys, isForText } from "./latexNames.ts";
-import { argumentsInText, keyCounts, toPrinted } from "./latexTextCommands.ts";
 import { MathReader } from "./MathReader.ts";
+import { toPrinted } from "./printedSigns.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
 import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
 

@@ -1,7 +1,8 @@
 // What program code says is only shown, whatever it would mean in LaTeX.
 
-const beginning =
-  /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted)\*?\}|\\(?:verb|lstinline)\*?([^a-zA-Z*\s{[])[^\n]{0,1000}?\2/g;
+/** Environments that hold it. */
+export const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
+export const codeBeginning = new RegExp(`\\\\begin\\s*\\{(?<code>${[...codes].join("|")})\\*?\\}`);
 
 /** Code within a line, between two equal signs. */
 export const inlineCode =
@@ -11,6 +12,8 @@ export const shownLetters = [
   /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
   /\\(?:string|cmd)\s*\\[a-zA-Z]+/,
 ];
+
+const beginning = new RegExp(`${codeBeginning.source}|${inlineCode.source}`, "g");
 
 export const programCode = {
   remove: (text: string): string => change(text, keep, () => ""),
@@ -30,7 +33,7 @@ function change(text: string, changeProse: Change, changeCode: Change): string {
   const pattern = new RegExp(beginning);
   let [output, next] = ["", 0];
   for (let found = pattern.exec(text); found; found = pattern.exec(text)) {
-    const { 1: environment, index } = found;
+    const { groups: { code: environment } = {}, index } = found;
     const end = environment
       ? text.indexOf("}", text.indexOf(`\\end{${environment}`, pattern.lastIndex)) + 1
       : pattern.lastIndex;

@@ -1,6 +1,4 @@
-// What the readers of LaTeX know by name, besides the symbols of the registry.
-import { findDelimiter } from "../../symbols/delimiters/delimiterCatalogue.ts";
-import type { SymbolDefinition } from "../../symbols/types.ts";
+// The environments of LaTeX by their names, those of formulas first.
 
 /** An environment may end with the name of another one of its family. */
 export interface Environment {
@@ -56,54 +54,41 @@ export const mathEnvironments = new Map<string, Environment>([
   ["array", { family: "array", command: "\\array", hasArgument: true }],
 ]);
 
-/** Commands whose arguments are keys, files and numbers, which no text is made of. */
-export const hasKeys =
-  /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|(?:fp|int)eval|genfrac|include(?:graphics)?|input|num|pgfmath[a-z]+|qty|SI|SIrange|si|unit)$/;
-
-/** Parts of proofs, boxes and words between rows, whose arguments are text in formulas, too. */
-export const textParts =
-  /^\\(?:AxiomC|[A-Z][a-z]+InfC|(?:Left|Right)Label|(?:short)?intertext|[lr]lap|(?:f|fcolor|color|frame|make|par|resize|rotate|scale)box)$/;
-
-/** Blocks that formulas don't take. */
-export const isForText = (definition: SymbolDefinition): boolean =>
-  [definition.getSymbolInfo()].flat().some((info) => info.insertInTextModeOnly);
-
 /** Boxes of Z notation. */
 export const zEnvironments = new Set(["schema", "axdef", "gendef", "zed"]);
 
-/** Of commands whose arguments aren't their elements, one by one. */
-export const argumentCounts: Readonly<Record<string, number>> = {
-  "\\longdivision": 0,
-  "\\binom": 2,
-  "\\prescript": 3,
-  "\\tallymark": 1,
-  "\\bra": 1,
-  "\\ket": 1,
-  "\\bra\\ket": 2,
-  "\\expval": 2,
-  "\\mel": 3,
-};
+export const aligns = { center: "center", flushright: "right", flushleft: "left" } as const;
+export const lists = {
+  itemize: "unorder",
+  compactitem: "unorder",
+  description: "unorder",
+  tablenotes: "unorder",
+  enumerate: "order",
+  compactenum: "order",
+} as const;
+/** They only frame what stands in them; a command for their look has nothing here. */
+export const frames = new Set([
+  "document",
+  "figure",
+  "minipage",
+  "titlepage",
+  "samepage",
+  "multicols",
+  "sloppypar",
+  "frontmatter",
+  "subequations",
+  "otherlanguage",
+  ..."framed shaded snugshade leftbar landscape spacing singlespace onehalfspace doublespace".split(
+    " ",
+  ),
+  ..."english french german ngerman greek italian latin portuguese russian spanish".split(" "),
+]);
+/** Of them, those with a width or a number behind the name. */
+export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage", "spacing"]);
+export const quotes = new Set(["abstract", "quote", "quotation", "verse"]);
 
-const delimiterNames: Readonly<Record<string, string>> = {
-  "<": "\\angle",
-  ">": "\\angle",
-  "\\langle": "\\angle",
-  "\\rangle": "\\angle",
-  "\\{": "{",
-  "\\}": "}",
-  "\\lbrace": "{",
-  "\\rbrace": "}",
-  "\\lbrack": "[",
-  "\\rbrack": "]",
-  "\\vert": "|",
-  "\\lvert": "|",
-  "\\rvert": "|",
-  "\\|": "\\Vert",
-  "\\lVert": "\\Vert",
-  "\\rVert": "\\Vert",
-};
-
-/** The command of the block for what stands behind "\left" or "\right". */
-export function findDelimiterCommand(side: "\\left" | "\\right", sign: string): string | undefined {
-  return findDelimiter(side + (delimiterNames[sign] ?? sign))?.command;
-}
+/** Environments with a language of their own. */
+export const drawings = new Set(
+  `algorithm algorithmic alltt asy axis circuitikz feynman filecontents forest picture
+    prooftree pspicture tabbing tikzcd tikzpicture`.split(/\s+/),
+);
