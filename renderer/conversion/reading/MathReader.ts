@@ -34,23 +34,11 @@ const delimiter =
 const ignored =
   /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak|xspace|(?:qty|quantity)(?=\s*(?:[([|]|\\\{)))(?![a-zA-Z])/y;
 
-/** What a command alone stands for. */
-const plainCommands: Readonly<Record<string, string>> = {
-  "\\tilde": "~",
-  "\\hat": "^",
-  "\\backslash": "\\",
-  "\\quad": "\u2003",
-  "\\qquad": "\u2003\u2003",
-  "\\strut": "",
-  "\\mathstrut": "",
-  "\\$": "$",
-  "\\!": "",
-  "\\negthinspace": "",
-  "\\ ": " ",
-  "\\\n": " ",
-};
-/** Signs that only space or part what stands around them. */
-const silentSigns = new Set(["\\/", "\\-", "\\@"]);
+/** Accents that have nothing to stand on. */
+const bareAccents = new Map([
+  ["\\tilde", "~"],
+  ["\\hat", "^"],
+]);
 
 /** Reads mathematics into blocks. Composites come from their definitions. */
 export class MathReader {
@@ -257,20 +245,15 @@ export class MathReader {
     }
     const arrow = this.findExtensibleArrow(command);
     if (arrow) return this.build(arrow, this.readOption(), this.readArgument() ?? []);
-    // An accent has something to stand on.
-    if (definition && !(command in plainCommands && !this.source.sees(/\s*[\\{a-zA-Z]/y))) {
-      return this.readComposite(command, definition);
-    }
-    return this.mapLatexCommand(command);
+    const accent = bareAccents.get(command);
+    if (accent && !this.source.sees(/\s*[\\{a-zA-Z]/y)) return createText(accent);
+    return definition ? this.readComposite(command, definition) : this.mapLatexCommand(command);
   }
 
   /** A command alone. One that nobody knows stays in the document under its name. */
   private mapLatexCommand(command: string): Blocks {
-    const plain = getOwn(plainCommands, command);
-    if (plain !== undefined) {
-      if (command === "\\hat" || command === "\\tilde") this.source.take(/\s*\{\s*\}/y);
-      return createText(plain);
-    }
+    const { formulaSign } = latexCommands.get(command) ?? {};
+    if (formulaSign !== undefined) return createText(formulaSign);
     const info = symbolRegistry.getByName(command);
     if (!info?.symbol || info.type) return this.readUnknown(command);
     const block = mathCharacters.handleComposite(info.symbol);
@@ -280,7 +263,6 @@ export class MathReader {
   /** It keeps its name, and the braces behind it. */
   readUnknown(command: string): Blocks {
     const { source } = this;
-    if (silentSigns.has(command)) return [];
     if (grammarHelper.isMarker(command)) return [createUnknown(command)];
     const skip = () => source.skipGroups();
     if (hasKeys.test(command)) {

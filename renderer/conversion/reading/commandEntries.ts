@@ -10,6 +10,8 @@ export interface Command {
   readonly style?: BlockStyle;
   /** What a text has in its place. */
   readonly sign?: string;
+  /** What a formula has in its place. */
+  readonly formulaSign?: string;
   /** What holds behind it in a text, for the rest of its group. */
   readonly declares?: BlockStyle | ((source: LatexSource) => BlockStyle);
   readonly text?: TextReading;

@@ -55,12 +55,16 @@ const styles: Commands = {
   },
 };
 
+/** The same in text and in formulas. */
+const sharedSigns: Readonly<Record<string, string>> = {
+  ...{ "\\$": "$", "\\ ": " ", "\\\n": " ", "\\/": "", "\\!": "", "\\@": "", "\\-": "" },
+  ...{ "\\quad": "\u2003", "\\qquad": "\u2003\u2003" },
+};
 /** What a text has in their place. */
 const signs: Readonly<Record<string, string>> = {
-  ...{ "\\$": "$", "\\ ": " ", "\\\n": " ", "\\/": "", "\\!": "", "\\@": "", "\\-": "" },
   ...{ "\\,": "\u2009", "\\:": " ", "\\;": " ", "\\>": " ", "\\~": "~", "\\^": "^" },
   ...{ "\\thinspace": "\u2009", "\\enskip": "\u2002", "\\enspace": "\u2002" },
-  ...{ "\\quad": "\u2003", "\\qquad": "\u2003\u2003", "\\noindent": "", "\\selectfont": "" },
+  ...{ "\\noindent": "", "\\selectfont": "" },
   ...{ "\\textasciitilde": "~", "\\textasciicircum": "^", "\\textbackslash": "\\" },
   ...{ "\\textless": "<", "\\textgreater": ">", "\\textbar": "|", "\\textasciigrave": "`" },
   ...{ "\\textdegree": "°", "\\textcelsius": "℃", "\\textsection": "§", "\\textellipsis": "…" },
@@ -183,6 +187,9 @@ export const latexCommands = join(
   each("phantom hphantom vphantom", { text: ({ source }) => source.skipArguments(1) }),
   styles,
   map(signs, (sign) => ({ sign })),
+  map(sharedSigns, (sign) => ({ sign, formulaSign: sign })),
+  each("mathstrut negthinspace", { formulaSign: "" }),
+  { "\\backslash": { formulaSign: "\\" } },
   map(textCommands, (text) => ({ text })),
   map(formulaCommands, (math) => ({ math })),
   others,
