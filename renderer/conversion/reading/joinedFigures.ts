@@ -7,7 +7,6 @@ import { isLayout, isPlainFigure, joinedPictures } from "./plainFigure.ts";
 const figure = /\s*\{((?:sideways|wrap|SC|floating|margin|teaser)?figure\*?)\}/y;
 /** One that is longer isn't looked for by its readers, either. */
 const longest = 30_000;
-const comment = /(?<=(?:^|[^\\])(?:\\\\){0,3})%[^\n]*(?:\n[ \t]*)?/g;
 /** Of the page, not of the figure. */
 const placement = /^\s*(?:\[[^\]]{0,100}\]\s*)*/;
 /** Boxes and figures beside the text have their width in braces. */
@@ -47,7 +46,7 @@ export function joinFigure(
   const length = text.slice(from, from + longest).indexOf(closing);
   const given = text.slice(from, from + length);
   if (length < 0 || given.includes("\\begin{figure") || isPlainFigure(text, from)) return undefined;
-  const body = expand(given.replace(comment, "")).replace(
+  const body = expand(given).replace(
     /^(?:wrap|floating)/.test(name) ? placementWithWidth : placement,
     "",
   );
