@@ -28,7 +28,7 @@ const codeDeclaration =
   /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?|\\(?:re)?newenvironment\*?\s*\{([^{}]*)\}\s*(?:\[[^\]]{0,200}\]\s*){0,2}\{\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/g;
 /** Commands of the text for its code. */
 const codeCommand =
-  /\\(?:(?:new|renew|provide)command\*?\s*\{?|def|let)\s*\\([a-zA-Z]+)\s*\}?\s*(?:\[[^\]]{0,200}\]\s*){0,2}[={]?\s*\\(?:verb|lstinline)(?![a-zA-Z])\*?(?:\[[^\]]{0,500}\])?(?=\s*\}|\s*\n)/g;
+  /\\(?:(?:new|renew|provide)command\*?\s*\{?|def|let)\s*\\([a-zA-Z]+)(?:[\s}={]|\[[^\]]{0,200}\])*\\(?:verb|lstinline)(?![a-zA-Z])\*?(?:\[[^\]]{0,500}\])?(?=\s*\}|\s*\n)/g;
 
 export class PlainLatex {
   readonly text: string;
