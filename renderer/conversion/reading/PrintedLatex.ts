@@ -1,7 +1,7 @@
 // What LaTeX prints of a text: of a whole file only the document, and for commands what they stand for.
 import { ChangedText } from "./ChangedText.ts";
 import { imitatePackages } from "./imitated/imitatePackages.ts";
-import { joinFigure } from "./joinedFigures.ts";
+import { joinFigures } from "./joinedFigures.ts";
 import { LatexMacros } from "./latexMacros.ts";
 import { PlainLatex } from "./PlainLatex.ts";
 import { codeBeginning, inlineCode, shownLetters } from "./programCode.ts";
@@ -34,6 +34,7 @@ export class PrintedLatex {
   readonly isDocument: boolean;
   private readonly source: PlainLatex;
   private readonly copy: ChangedText;
+  private readonly joined: ChangedText;
 
   /** @param isText nothing is defined in a formula alone */
   constructor(given: string, isText: boolean) {
@@ -47,17 +48,18 @@ export class PrintedLatex {
     const copy = write();
     // A reference may stand before what it means
     this.copy = numbers.size > 0 ? write() : copy;
-    this.text = this.copy.text;
+    this.joined = joinFigures(this.copy.text);
+    this.text = this.joined.text;
   }
 
   /** In the text that was given, from 1. */
-  getLine = (position: number): number => this.source.getLine(this.copy.getPlace(position));
+  getLine = (position: number): number =>
+    this.source.getLine(this.copy.getPlace(this.joined.getPlace(position)));
 
   private write(macros: LatexMacros): ChangedText {
     const { plain } = this;
     const { end, start } = this.source;
     const copy = new ChangedText(plain, start);
-    const expand = (text: string) => macros.replaceAll(text);
     // What stands before it isn't printed, but may define something
     const lastDefinitions = plain.lastIndexOf("\\makeatother");
     const pattern = new RegExp(signs);
@@ -75,8 +77,7 @@ export class PrintedLatex {
       const replaced =
         command === "makeatletter" && behind < lastDefinitions
           ? { meaning: "", end: plain.indexOf("\\makeatother", behind) + "\\makeatother".length }
-          : (command === "begin" && joinFigure(plain, behind, expand)) ||
-            macros.replace(plain, command, behind);
+          : macros.replace(plain, command, behind);
       if (!replaced) continue;
       copy.replace(index, replaced.end, replaced.meaning);
       // A line without anything else would end a paragraph
