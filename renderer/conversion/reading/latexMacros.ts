@@ -19,8 +19,6 @@ export interface Macro {
   readonly isAlias?: boolean;
   /** A number may stand before it. */
   readonly isLength?: boolean;
-  /** Only the text itself has it, not what other commands stand for. */
-  readonly isOfText?: boolean;
 }
 
 export type NamedMacro = readonly [name: string, macro: Macro];
@@ -55,6 +53,8 @@ const longestArgument = 100_000;
 
 export class LatexMacros {
   private readonly macros = new Map<string, Macro>();
+  /** Of the first page. Only the text itself has them, not what other commands stand for. */
+  private readonly title: ReadonlyMap<string, Macro>;
   private readonly text: string;
   private readonly decide: Imitation["decide"];
   /** What the document itself defines, the next one last. */
@@ -63,13 +63,13 @@ export class LatexMacros {
 
   constructor({ decide, findMacros, text: given }: Imitation) {
     this.text = withoutBookmarks(given);
+    this.title = new Map(findTitle(given));
     this.decide = decide;
     const text = programCode.blank(this.text);
     for (const [name, macro] of [
       ...findMacros((unread) => this.replaceAll(unread)),
       ...findUnits(text),
       ...findLengths(text),
-      ...findTitle(given),
     ]) {
       this.macros.set(name, macro);
     }
@@ -177,10 +177,12 @@ export class LatexMacros {
    */
   replace(text: string, name: string, end: number, depth = 0): Replacement | undefined {
     const environment = name === "begin" || name === "end" ? this.readName(text, end) : undefined;
-    const macro = environment
-      ? (this.macros.get(`${name}{${environment.meaning}}`) ?? this.macros.get(`${name}{}`))
-      : this.macros.get(name);
-    if (!macro || depth > (macro.isOfText ? 0 : deepest) || this.room < 0) return undefined;
+    const key = environment ? `${name}{${environment.meaning}}` : name;
+    const macro =
+      (depth === 0 ? this.title.get(key) : undefined) ??
+      this.macros.get(key) ??
+      (environment && this.macros.get(`${name}{}`));
+    if (!macro || depth > deepest || this.room < 0) return undefined;
     const given: string[] = [];
     let next = environment?.end ?? end;
     for (const [index, kind] of [...(macro.parameters ?? "")].entries()) {

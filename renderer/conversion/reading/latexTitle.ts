@@ -41,17 +41,17 @@ export function findTitle(given: string): readonly NamedMacro[] {
     isBegun = true;
     return (isAbove && print()) || "";
   };
-  const ofText = { isOfText: true };
-  return [
-    ["begin{document}", { ...ofText, meaning: begin }],
-    ["maketitle", { ...ofText, meaning: print }],
-    ...(isDocument && !isAsked
-      ? [["title", { ...ofText, meaning: () => print()?.concat("\\title") }] as const]
-      : []),
-    ...(isDocument && /\\title\s*[[{]/.test(text)
-      ? titleParts.map((name): NamedMacro => [name, { ...ofText, parameters: "som", meaning: "" }])
-      : []),
+  const macros: NamedMacro[] = [
+    ["begin{document}", { meaning: begin }],
+    ["maketitle", { meaning: print }],
   ];
+  if (!isDocument) return macros;
+  // It stays for the reader, who leaves it out
+  if (!isAsked) macros.push(["title", { meaning: () => print()?.concat("\\title") }]);
+  if (/\\title\s*[[{]/.test(text)) {
+    for (const name of titleParts) macros.push([name, { parameters: "som", meaning: "" }]);
+  }
+  return macros;
 }
 
 function createTitle(text: string): string {
