@@ -32,6 +32,12 @@ test.each([
     "Ann, Bob, Carl, [1]",
   ],
   [
+    "names of commands that end before a letter",
+    String.raw`\newcommand{\who}{Ann}\newcommand{\of}{\lstinline[a=b]}
+\begin{document}\noindent\who\label{a} and \of|%\who| b\end{document}`,
+    "Ann and {\\fontfamily{pcr}\\selectfont \\%\\textbackslash who} b",
+  ],
+  [
     "headings without a number beside others with one",
     "\\section*{A}\\section{B}",
     "\\textbf{{\\large A}}\n\\section{B}",

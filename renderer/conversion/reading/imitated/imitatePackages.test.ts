@@ -65,6 +65,12 @@ d`,
     "\\section{A}\n\n1, 2\n\\section{B}\n\n1, a, 1\n\\subsubsection{C}\n\nd",
   ],
   [
+    "numbers in a figure without a picture, which is read only once",
+    String.raw`\newcounter{a}\newcommand{\n}{\refstepcounter{a}\thea}
+\begin{document}\begin{figure}\n\end{figure}\n\end{document}`,
+    "1\n\n2",
+  ],
+  [
     "abbreviations, with their long form the first time",
     String.raw`\newacronym{cpu}{CPU}{processor}\newcommand{\of}{of a \gls{cpu}}
 \begin{document}\gls{cpu}, \gls{cpu}, \gls{gpu}\end{document}`,
