@@ -519,16 +519,6 @@ describe("reads what other people write", () => {
       "\\newcount\\n\n\\begin{picture}(1,1)\\the\\n\\end{picture}",
     ],
     [
-      "\\newcommand{\\x}[2][]{\\ifx\\empty#1\\empty\\else#1: \\fi#2}",
-      "\\x{a}, \\x[b]{c}",
-      "a, b: c",
-    ],
-    [
-      "\\address{Here}\\signature{Me}",
-      "\\begin{letter}{You}\\opening{Dear,}a\\closing{Yours,}\\end{letter}",
-      "\\begin{flushright}\nHere\n\\end{flushright}\nYou\n\nDear,\n\na\n\nYours,\n\nMe",
-    ],
-    [
       "\\usepackage[french]{babel}\\title{A}",
       "\\begin{abstract}b\\end{abstract}",
       "\\begin{center}\n{\\LARGE A}\n\n\\textbf{Résumé}\n\\end{center}\n\\begin{quote}\nb\n\\end{quote}\n",

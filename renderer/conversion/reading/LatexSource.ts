@@ -1,3 +1,4 @@
+import type { BlockStyle } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { keptSource } from "../keptSource.ts";
 import { DrawingDefinitions } from "./DrawingDefinitions.ts";
@@ -78,7 +79,7 @@ export class LatexSource {
   private readonly printed: PrintedLatex;
   private position = 0;
   private depth = 0;
-  readonly colors: LatexColors;
+  private readonly colors: LatexColors;
   readonly columnTypes: ColumnTypes;
   private readonly drawings: DrawingDefinitions;
   private readonly kept: { readonly name: string; readonly position: number }[] = [];
@@ -167,6 +168,12 @@ export class LatexSource {
 
   /** What stands in the braces. */
   takeArgument = (): string => this.takeGroup().trim().slice(1, -1);
+
+  /** Behind a command for colours; nothing for one that nobody knows. */
+  readColor(): BlockStyle {
+    const [, model, value = ""] = this.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
+    return this.colors.read(model, value);
+  }
 
   /** What the program has written as source, since LaTeX can't set it. */
   takeKeptSource(): string {

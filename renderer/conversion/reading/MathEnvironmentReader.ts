@@ -11,7 +11,7 @@ import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import type { LatexRow } from "../../symbols/types.ts";
 import { createRawLatex } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
-import { type Environment, mathEnvironments, plainGrids } from "./latexNames.ts";
+import { type Environment, mathEnvironments } from "./latexEnvironments.ts";
 import { readLongDivision } from "./longDivisionReader.ts";
 import type { MathReader } from "./MathReader.ts";
 import { parsePreamble } from "./tabularPreamble.ts";
@@ -74,8 +74,7 @@ export class MathEnvironmentReader {
   }
 
   /** Behind a command of plain TeX that has a whole grid in braces. */
-  readPlainGrid(command: string): Blocks {
-    const [grid = "", hasWords] = plainGrids.get(command) ?? [];
+  readPlainGrid(grid: string, hasWords: boolean): Blocks {
     this.source.expect(/\s*\{/y);
     const rows = this.readRows(groupEnd, false, hasWords);
     this.source.expect(groupEnd);

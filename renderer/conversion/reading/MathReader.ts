@@ -14,24 +14,13 @@ import type {
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
-import { keptSource } from "../keptSource.ts";
+import { argumentCounts, hasKeys, isForText, textParts } from "./commandArguments.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
 import { grammarHelper } from "./grammarHelper.ts";
-import { createRawLatex, createUnknown, isCommandAlone, restoreKept } from "./keptLatex.ts";
+import { createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
-import { glue, toBlanks } from "./latexLengths.ts";
-import {
-  argumentCounts,
-  findDelimiterCommand,
-  hasKeys,
-  isForText,
-  mathAlphabets,
-  plainGrids,
-  textParts,
-  textStyles,
-  transparentCommands,
-} from "./latexNames.ts";
-import { layoutCommands, verbatim } from "./latexTextCommands.ts";
+import { latexCommands } from "./latexCommands.ts";
+import { findDelimiterCommand } from "./latexDelimiters.ts";
 import { type InnerTextReader, lineBreak, MathEnvironmentReader } from "./MathEnvironmentReader.ts";
 
 type Blocks = readonly Block[];
@@ -45,52 +34,16 @@ const delimiter =
 const ignored =
   /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak|xspace|(?:qty|quantity)(?=\s*(?:[([|]|\\\{)))(?![a-zA-Z])/y;
 
-/** What a command alone stands for. */
-const plainCommands: Readonly<Record<string, string>> = {
-  "\\tilde": "~",
-  "\\hat": "^",
-  "\\backslash": "\\",
-  "\\quad": "\u2003",
-  "\\qquad": "\u2003\u2003",
-  "\\strut": "",
-  "\\mathstrut": "",
-  "\\$": "$",
-  "\\!": "",
-  "\\negthinspace": "",
-  "\\ ": " ",
-  "\\\n": " ",
-};
-const synonyms: Readonly<Record<string, string>> = {
-  "\\gets": "\\leftarrow",
-  "\\to": "\\rightarrow",
-  "\\empty": "\\emptyset",
-  "\\dbinom": "\\binom",
-  "\\tbinom": "\\binom",
-  // A package has other operators under the usual names.
-  "\\divisionsymbol": "\\div",
-  "\\real": "\\Re",
-  "\\imaginary": "\\Im",
-  // Doubled ones had to be told apart once.
-  ...Object.fromEntries(
-    "Acute Bar Breve Check Ddot Dot Grave Hat Tilde Vec"
-      .split(" ")
-      .map((name) => [`\\${name}`, `\\${name.toLowerCase()}`]),
-  ),
-};
-const barDelimiters: Readonly<Record<string, string>> = {
-  "\\lVert": "\\left\\Vert",
-  "\\rVert": "\\right\\Vert",
-  "\\lvert": "\\left|",
-  "\\rvert": "\\right|",
-};
-/** Signs that only space or part what stands around them. */
-const silentSigns = new Set(["\\/", "\\-", "\\@"]);
-const kerns: Readonly<Record<string, string>> = { "0.01em": "\u200a", "0.4em": "\u2007" };
+/** Accents that have nothing to stand on. */
+const bareAccents = new Map([
+  ["\\tilde", "~"],
+  ["\\hat", "^"],
+]);
 
 /** Reads mathematics into blocks. Composites come from their definitions. */
 export class MathReader {
-  private readonly source: LatexSource;
-  private readonly text: InnerTextReader;
+  readonly source: LatexSource;
+  readonly text: InnerTextReader;
   readonly environments: MathEnvironmentReader;
   private isDisplayed = false;
   private isInRow = false;
@@ -168,7 +121,7 @@ export class MathReader {
     return label === undefined ? undefined : { ...known, tagId: this.text.getTagId(label) };
   }
 
-  private readItem(): Blocks {
+  readItem(): Blocks {
     const { source } = this;
     const written = takeComposedSymbol(source);
     if (written) return createText(written);
@@ -267,138 +220,17 @@ export class MathReader {
   }
 
   /** Behind the name of a command. */
-  readNamed(command: string): Blocks {
-    const { source } = this;
-    const alphabet = getOwn(mathAlphabets, command);
-    if (alphabet) return this.readStyled({ mathType: alphabet });
-    if (transparentCommands.has(command)) return this.toRun(this.readArgument() ?? []);
-    const layoutArguments = layoutCommands.get(command);
-    if (layoutArguments !== undefined && !command.endsWith("phantom")) {
-      source.skipArguments(layoutArguments);
-      return [];
-    }
-    const big = /^\\([bB]igg?)([lrm]?)$/.exec(command);
-    if (big) return this.readBigDelimiter(big[1] as string, big[2] as string);
-    if (plainGrids.has(command) && source.sees(/\s*\{/y)) {
-      return this.environments.readPlainGrid(command);
-    }
-    switch (command) {
-      case "\\begin": {
-        const { name, star } = source.readEnvironmentName();
-        return this.environments.read(name, star, false);
-      }
-      case keptSource.command: {
-        const kept = source.takeKeptSource();
-        return isCommandAlone(kept) ? this.readUnknown(kept.trim()) : [restoreKept(kept)];
-      }
-      case "\\left":
-        return this.readDelimited();
-      case "\\middle": {
-        const sign = this.readDelimiterSign();
-        const block = symbolRegistry.getModelByName(`\\middle${sign}`);
-        return block ? [block] : this.readSign(sign);
-      }
-      case "\\end":
-      case "\\right":
-      case "\\)":
-      case "\\]":
-      case "\\(":
-      case "\\[":
-        return source.fail();
-      case "\\kern":
-      case "\\mkern":
-      case "\\hskip":
-      case "\\mskip": {
-        const width = source.take(glue)?.[1] ?? "";
-        return createText(getOwn(kerns, width) ?? (width && toBlanks(width)));
-      }
-      case "\\lbrace":
-        return this.readSign("{");
-      case "\\rbrace":
-        return this.readSign("}");
-      case "\\hspace":
-      case "\\mspace": {
-        const width = source.expect(/\*?\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
-        return createText(toBlanks(width));
-      }
-      case "\\substack":
-        // Lines below a sum stand there as they are.
-        return this.readItem();
-      case "\\pmod":
-        return [
-          ...createText("  "),
-          ...this.readSign("("),
-          ...[symbolRegistry.getModelByName("\\mod") ?? []].flat(),
-          // Behind a bracket, LaTeX leaves no room around it
-          ...createText("\u2009"),
-          ...this.toRun(this.readArgument() ?? []),
-          ...this.readSign(")"),
-        ];
-      case "\\root": {
-        const degree = this.readLines(/\\of(?![a-zA-Z])/y);
-        source.expect(/\\of(?![a-zA-Z])/y);
-        return this.build("\\sqrt", degree, this.readArgument() ?? []);
-      }
-      case "\\buildrel": {
-        const above = this.readLines(/\\over(?![a-zA-Z])/y);
-        source.expect(/\\over(?![a-zA-Z])/y);
-        return this.build("\\overset", null, above, this.readArgument() ?? []);
-      }
-      case "\\raisebox":
-        source.expect(/\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
-        return this.toTextBlocks(this.text.readArgument({}));
-      case "\\verb": {
-        const [, braced, , code = ""] = source.expect(verbatim);
-        return this.toTextBlocks(createText(braced ?? code));
-      }
-      case "\\footnote": {
-        const note = this.text.readArgument({});
-        const lines = note.length > 0 ? [modelFactory.createLineFromBlocks(note)] : [];
-        return this.build(command, null, lines);
-      }
-      case "\\norm":
-        return this.surround("\\|", this.readArgument() ?? []);
-      case "\\abs":
-        if (!source.sees(/\s*\{/y)) return this.readSymbol(command);
-        return this.surround("|", this.readArgument() ?? []);
-      case "\\braket":
-      case "\\Braket": {
-        const content = this.readArgument() ?? [];
-        if (source.sees(/\s*\{/y)) {
-          return this.build("\\bra\\ket", null, content, this.readArgument() ?? []);
-        }
-        // A single argument has its bars in it.
-        const [left, right] = ["\\left\\angle", "\\right\\angle"].map((sign) =>
-          modelFactory.createSingleBlock(sign),
-        ) as [Block, Block];
-        return [left, ...this.toRun(content), right];
-      }
-      case "\\xymatrix":
-        return [source.nested(() => this.readDrawing())];
-      case "\\multicolumn":
-        source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
-        return this.toRun(this.readArgument() ?? []);
-      case "\\color":
-      case "\\textcolor": {
-        const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
-        const style = source.colors.read(color[1], color[2] as string);
-        return command === "\\color"
-          ? [{ ...createUnknown(command), style }]
-          : this.readStyled(style);
-      }
-      default:
-        return this.readSymbol(command);
-    }
-  }
+  readNamed = (command: string): Blocks =>
+    latexCommands.get(command)?.math?.(this, command) ?? this.readSymbol(command);
 
   /** The drawing knows the language of its cells and arrows. */
-  private readDrawing(): Block {
+  readDrawing(): Block {
     const drawing = symbolRegistry.getCustomSymbolComponent("\\diagram");
     return drawing?.readLatex?.(this.source, this) ?? this.source.fail();
   }
 
-  private readSymbol(command: string): Blocks {
-    const style = getOwn(textStyles, command);
+  readSymbol(command: string): Blocks {
+    const style = latexCommands.get(command)?.style;
     const definition = symbolRegistry.getCustomSymbolComponent(command);
     if (style?.textDecoration) {
       return definition ? this.readComposite(command, definition) : this.readStyled(style);
@@ -413,24 +245,15 @@ export class MathReader {
     }
     const arrow = this.findExtensibleArrow(command);
     if (arrow) return this.build(arrow, this.readOption(), this.readArgument() ?? []);
-    // An accent has something to stand on.
-    if (definition && !(command in plainCommands && !this.source.sees(/\s*[\\{a-zA-Z]/y))) {
-      return this.readComposite(command, definition);
-    }
-    return this.mapLatexCommand(command);
+    const accent = bareAccents.get(command);
+    if (accent && !this.source.sees(/\s*[\\{a-zA-Z]/y)) return createText(accent);
+    return definition ? this.readComposite(command, definition) : this.mapLatexCommand(command);
   }
 
   /** A command alone. One that nobody knows stays in the document under its name. */
   private mapLatexCommand(command: string): Blocks {
-    const plain = getOwn(plainCommands, command);
-    if (plain !== undefined) {
-      if (command === "\\hat" || command === "\\tilde") this.source.take(/\s*\{\s*\}/y);
-      return createText(plain);
-    }
-    const bar = getOwn(barDelimiters, command);
-    if (bar) return [modelFactory.createSingleBlock(bar)];
-    const synonym = getOwn(synonyms, command);
-    if (synonym) return this.readSymbol(synonym);
+    const { formulaSign } = latexCommands.get(command) ?? {};
+    if (formulaSign !== undefined) return createText(formulaSign);
     const info = symbolRegistry.getByName(command);
     if (!info?.symbol || info.type) return this.readUnknown(command);
     const block = mathCharacters.handleComposite(info.symbol);
@@ -438,9 +261,8 @@ export class MathReader {
   }
 
   /** It keeps its name, and the braces behind it. */
-  private readUnknown(command: string): Blocks {
+  readUnknown(command: string): Blocks {
     const { source } = this;
-    if (silentSigns.has(command)) return [];
     if (grammarHelper.isMarker(command)) return [createUnknown(command)];
     const skip = () => source.skipGroups();
     if (hasKeys.test(command)) {
@@ -546,7 +368,7 @@ export class MathReader {
     );
   }
 
-  private readStyled(style: BlockStyle): Blocks {
+  readStyled(style: BlockStyle): Blocks {
     return this.toRun(this.readArgument() ?? []).map((block) => ({
       ...block,
       style: { ...style, ...block.style },
@@ -573,7 +395,7 @@ export class MathReader {
   // Delimiters
 
   /** What stands between the two is a scope of its own for "\over" and its like. */
-  private readDelimited(): Blocks {
+  readDelimited(): Blocks {
     const opening = this.readDelimiter("\\left");
     const end = /\\right(?![a-zA-Z])/y;
     // A column between them stays one
@@ -582,7 +404,7 @@ export class MathReader {
     return [...opening, ...this.toRun(lines), ...this.readDelimiter("\\right")];
   }
 
-  private readDelimiterSign(): string {
+  readDelimiterSign(): string {
     const [, braced, sign = ""] = this.source.expect(delimiter);
     return braced ?? sign;
   }
@@ -594,7 +416,7 @@ export class MathReader {
     return block ? [block] : this.readSign(sign);
   }
 
-  private surround(sign: string, lines: Lines): Blocks {
+  surround(sign: string, lines: Lines): Blocks {
     const [left, right] = (["\\left", "\\right"] as const).map((side) => {
       const command = findDelimiterCommand(side, sign);
       return (command && symbolRegistry.getModelByName(command)) || undefined;
@@ -602,7 +424,7 @@ export class MathReader {
     return [left ?? [], this.toRun(lines), right ?? []].flat() as Blocks;
   }
 
-  private readBigDelimiter(size: string, side: string): Blocks {
+  readBigDelimiter(size: string, side: string): Blocks {
     const sign = this.readDelimiterSign();
     const definition = symbolRegistry.getCustomSymbolComponent("\\bigl");
     return definition instanceof BigDelimiterSc && definition.knows(sign)
@@ -610,7 +432,7 @@ export class MathReader {
       : this.readSign(sign);
   }
 
-  private readSign(sign: string): Blocks {
+  readSign(sign: string): Blocks {
     if (sign === ".") return [];
     if (sign.startsWith("\\")) return this.mapLatexCommand(sign);
     const block = mathCharacters.handleComposite(sign);

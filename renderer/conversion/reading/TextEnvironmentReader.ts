@@ -7,18 +7,19 @@ import { codeLanguages } from "../codeLanguages.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";
-import { mathEnvironments, zEnvironments } from "./latexNames.ts";
 import {
   aligns,
-  codes,
   drawings,
   frames,
   lists,
+  mathEnvironments,
   quotes,
   sizedFrames,
-} from "./latexTextCommands.ts";
+  zEnvironments,
+} from "./latexEnvironments.ts";
 import { readMarkedCode } from "./markedCode.ts";
 import { createPicture, figures, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
+import { codes } from "./programCode.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 

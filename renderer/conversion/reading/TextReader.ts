@@ -3,38 +3,18 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
-import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
-import { keptSource } from "../keptSource.ts";
+import { argumentsInText, hasKeys, isForText, keyCounts } from "./commandArguments.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
-import {
-  citationCommands,
-  createRawLatex,
-  createUnknown,
-  isCommandAlone,
-  restoreKept,
-} from "./keptLatex.ts";
+import { citationCommands, createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
+import { latexCommands } from "./latexCommands.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { PrintedWords } from "./latexLanguage.ts";
-import { glue, toBlanks } from "./latexLengths.ts";
-import { hasKeys, isForText, textStyles } from "./latexNames.ts";
-import {
-  argumentsInText,
-  declarations,
-  keyCounts,
-  layoutCommands,
-  plainLayoutCommands,
-  sections,
-  signs,
-  textCommands,
-  toPrinted,
-  verbatim,
-} from "./latexTextCommands.ts";
 import { MathReader } from "./MathReader.ts";
-import { joinedPictures } from "./plainFigure.ts";
+import { toPrinted } from "./printedSigns.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
 import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
 
@@ -57,7 +37,7 @@ const blanks = /[ \t\n]+/y;
 /** As the program writes the one inside a paragraph. */
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
 /** A box to tick is put together of signs. */
-const writtenCheckbox =
+const _writtenCheckbox =
   /\[0pt\]\[l\]\{\$\\square\$\}\\raisebox\{\.15ex\}\{\\hspace\{[\d.]+em\}(\$\\checkmark\$)?\}/y;
 /** The program writes empty lines around them, as around text. */
 const floatStart = /\\begin\s*\{(?:table|tabular|longtable|figure)/y;
@@ -90,16 +70,16 @@ export interface TextContext {
 
 /** Text as long as this stays text, whatever stands beside it. */
 const longText = 300;
-const boldMath = "\\boldsymbol";
+const _boldMath = "\\boldsymbol";
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
-  private readonly source: LatexSource;
+  readonly source: LatexSource;
   readonly context: TextContext;
   readonly math: MathReader;
   readonly output = new LineBuilder();
   readonly references: ReferenceReader;
-  private readonly environments: TextEnvironmentReader;
+  readonly environments: TextEnvironmentReader;
 
   constructor(source: LatexSource, context: TextContext) {
     this.source = source;
@@ -227,7 +207,7 @@ export class TextReader {
   }
 
   /** References, notes and raised text are set as the words beside them. */
-  private addStyled(blocks: readonly Block[], style: BlockStyle): void {
+  addStyled(blocks: readonly Block[], style: BlockStyle): void {
     const isPlain = Object.keys(style).length === 0;
     this.output.addBlocks(
       blocks.map((block) =>
@@ -298,7 +278,7 @@ export class TextReader {
         } else {
           const code = source.take(namedCode)?.[1];
           if (code) {
-            this.output.addExactText(code, { ...style, ...textStyles["\\texttt"] });
+            this.output.addExactText(code, { ...style, ...latexCommands.get("\\texttt")?.style });
             continue;
           }
           // What ends a cell or an option may stand in the middle of a word
@@ -339,7 +319,7 @@ export class TextReader {
     return joinLines(lines);
   }
 
-  private readFormula(opening: string, style: BlockStyle): void {
+  readFormula(opening: string, style: BlockStyle): void {
     const { source } = this;
     const { end, isInline } = mathOpenings[opening] as (typeof mathOpenings)[string];
     if (opening === "$" && !source.hasFormula(end)) {
@@ -375,7 +355,7 @@ export class TextReader {
     this.addArea(this.math.readLines(end), true, {});
   }
 
-  private addArea(lines: readonly LineModel[], isInline: boolean, style: BlockStyle): void {
+  addArea(lines: readonly LineModel[], isInline: boolean, style: BlockStyle): void {
     if (isInline && lines.every(({ blocks }) => blocks.length === 0)) return;
     const [drawing, ...others] = lines.flatMap(({ blocks }) => blocks);
     if (drawing && others.length === 0 && blockKinds.isDiagramBlock(drawing)) {
@@ -403,18 +383,19 @@ export class TextReader {
     const command = source.readCommandName();
     // Blanks behind a name only end it
     if (/[a-z]$/i.test(command)) source.take(/[ \t]*(?:\n(?![ \t]*\n)[ \t]*)?/y);
-    if (Object.hasOwn(textStyles, command)) this.readGroup({ ...style, ...textStyles[command] });
-    else if (Object.hasOwn(signs, command))
-      this.output.addExactText(signs[command] as string, style);
-    else if (Object.hasOwn(declarations, command)) return { ...style, ...declarations[command] };
-    else if (fontSizeCommands.has(command)) return { ...style, fontSize: command };
+    const { declares, sign, style: own, text } = latexCommands.get(command) ?? {};
+    if (own) this.readGroup({ ...style, ...own });
+    else if (sign !== undefined) this.output.addExactText(sign, style);
+    else if (typeof declares === "object") return { ...style, ...declares };
     else if (command === "\\begin") this.environments.read(style);
     else {
       let changed = style;
       this.readOrKeep(
         command,
         () => {
-          changed = this.readNamed(command, style);
+          if (declares) changed = { ...style, ...declares(source) };
+          else if (text) text(this, style, command);
+          else this.readSymbol(command, style);
         },
         () => source.skipGroups(),
       );
@@ -423,265 +404,13 @@ export class TextReader {
     return style;
   }
 
-  private readNamed(command: string, style: BlockStyle): BlockStyle {
-    const { source } = this;
-    const level = this.getLevel(command);
-    switch (command) {
-      case "\\end":
-        return source.fail();
-      case "\\item":
-        this.startItem(style);
-        return style;
-      case "\\par":
-      case "\\newline":
-      case "\\\\":
-        source.take(/\*?(?:\s*\[[^\]]{0,500}\])?[ \t]*\n?/y);
-        // A heading is one line, or each of them would have a number
-        if (this.output.lineStyle.listType === "section") this.output.addText(" ", style);
-        else if (this.output.blocks.length > 0) this.output.endLine();
-        else if (command !== "\\par") this.output.pushLine([]);
-        return style;
-      case keptSource.command: {
-        const kept = source.takeKeptSource();
-        if (isCommandAlone(kept)) this.addUnknown(kept.trim(), style);
-        else this.output.addBlocks([restoreKept(kept)]);
-        return style;
-      }
-      case "\\fontfamily":
-        return { ...style, fontName: source.expect(/\s*\{([^{}]*)\}/y)[1] };
-      case "\\fontsize": {
-        const size = source.expect(/\s*\{([\d.]+)\s*(em|pt)?\s*\}\s*\{[^{}]*\}/y);
-        const value = Number(size[1]);
-        const fontSize =
-          size[2] === "em" ? { value } : { fType: "absolute" as const, value: value / 0.75 };
-        return { ...style, fontSize };
-      }
-      case "\\color":
-      case "\\textcolor": {
-        const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
-        const colored = { ...style, ...source.colors.read(color[1], color[2] as string) };
-        if (command === "\\color") return colored;
-        this.readGroup(colored);
-        return style;
-      }
-      case "\\href":
-      case "\\url": {
-        const link = source.expect(/\s*\{((?:\\[\s\S]|[^\\{}])*)\}/y)[1] as string;
-        const hyperLink = link.replace(/\\([\\^#$%&~_{}])/g, "$1");
-        if (command === "\\url") this.output.addText(hyperLink, { ...style, hyperLink });
-        else this.readGroup({ ...style, hyperLink });
-        return style;
-      }
-      case "\\caption":
-        this.environments.readCaption(style);
-        return style;
-      case "\\captionof":
-        this.environments.readCaptionOf(style);
-        return style;
-      case "\\includegraphics":
-        this.environments.readPicture(command, style);
-        return style;
-      case "\\listoffigures":
-      case "\\listoftables": {
-        const list = modelFactory.createComposite("\\table-of-content");
-        const tocSettings = {
-          showSection: false,
-          ...(command === "\\listoftables"
-            ? { tableCaption: true }
-            : { drawingCaption: true, imageCaption: true }),
-        };
-        this.output.addBlocks([{ ...list, tocSettings } as Block]);
-        return style;
-      }
-      case joinedPictures:
-        this.output.addBlocks([createUnknown(source.takePictures())]);
-        return style;
-      case "\\xymatrix":
-        this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
-        return style;
-      case "\\label":
-        this.references.readLabel();
-        return style;
-      case "\\bibliography":
-      case "\\printbibliography": {
-        const { createBibliography, sourceFiles } = this.context;
-        const file = source.look(/\s*\{([^{}]*)\}/y)?.[1] ?? (sourceFiles || undefined);
-        const list = createBibliography(file);
-        if (!list) {
-          this.addUnknown(command, style);
-          return style;
-        }
-        source.take(/\s*(?:\[[^\]]{0,500}\]|\{[^{}]*\})/y);
-        this.output.endLine();
-        this.output.addBlocks(list);
-        return style;
-      }
-      case "\\mintinline":
-        source.skipGroup();
-        return this.readNamed("\\lstinline", style);
-      case "\\foreignlanguage":
-        source.skipGroup();
-        this.readGroup(style);
-        return style;
-      case "\\cmd":
-      case "\\string": {
-        const name = source.take(/\\[a-zA-Z]+|\\[\s\S]|[^\s{}]/uy)?.[0] ?? "";
-        const code = command === "\\cmd" && textStyles["\\texttt"];
-        this.output.addExactText(name, { ...style, ...code });
-        return style;
-      }
-      case "\\symbol":
-      case "\\char": {
-        const isGroup = source.take(/\s*\{\s*/y);
-        const number = /\s*(?:`\\?([\s\S])|(["']?)([\dA-F]+)) ?/y;
-        const [, quoted, kind = "", digits] = source.expect(number);
-        if (isGroup) source.expect(groupEnd);
-        const base = kind === '"' ? 16 : kind === "'" ? 8 : 10;
-        const code = Number.parseInt(digits ?? "", base);
-        // The fonts of LaTeX have other signs elsewhere
-        if (!quoted && !(code >= 33 && code < 127)) return source.fail();
-        this.output.addExactText(quoted ?? String.fromCodePoint(code), style);
-        return style;
-      }
-      case "\\hypertarget":
-        // Converters put a heading into its target
-        if (!source.sees(/\s*\{[^{}]*\}\s*\{\s*\\(?:sub)*(?:section|chapter|paragraph)/y)) {
-          this.addUnknown(command, style);
-          return style;
-        }
-        source.skipGroup();
-        this.readGroup(style);
-        return style;
-      case "\\texorpdfstring":
-        // The second one is for the list of contents that viewers show
-        this.readGroup(style);
-        source.skipGroup();
-        return style;
-      case "\\verb":
-      case "\\lstinline": {
-        const [, braced, , code = ""] = source.expect(verbatim);
-        this.output.addExactText(braced ?? code, { ...style, ...textStyles["\\texttt"] });
-        return style;
-      }
-      case "\\boldmath":
-        // The old way to a single bold letter
-        if (source.take(/\s*\$(?!\$)/y)) this.readFormula("$", { ...style, mathType: boldMath });
-        return style;
-      case "\\tikz": {
-        const drawing = /\s*(?:\[[^\]]{0,500}\]\s*)?(?:(?=\{)|[^;{}]*(?:\{[^{}]*\}[^;{}]*)*;)/y;
-        const skip = () => source.expect(drawing)[0].endsWith(";") || source.skipGroup();
-        this.addRawLatex(source.keep(command, skip));
-        return style;
-      }
-      case "\\enquote":
-        this.output.addText("“", style);
-        this.readGroup(style);
-        this.output.addText("”", style);
-        return style;
-      case "\\ensuremath": {
-        const name = source.look(/\s*\{\s*(\\[a-zA-Z]+)\s*\}/y)?.[1] ?? "";
-        const { symbol = "" } = symbolRegistry.getByName(name) ?? {};
-        // Some are operators in a formula
-        if (symbol && symbolRegistry.getLatexTextCommandFromUnicode(symbol) === name) {
-          source.skipGroup();
-          this.output.addExactText(symbol, style);
-          return style;
-        }
-        const lines = this.math.readArgument() ?? [];
-        const [sign, ...others] = lines.flatMap(({ blocks }) => blocks);
-        // Text that leaves has single signs so
-        const isSign = sign && !sign.type && !sign.style && [...sign.text].length === 1;
-        if (isSign && others.length === 0) this.output.addExactText(sign.text, style);
-        else this.addArea(lines, true, {});
-        return style;
-      }
-      case "\\hspace":
-        this.output.addExactText(
-          toBlanks(source.expect(/\*?\s*\{([^{}]*)\}/y)[1] as string),
-          style,
-        );
-        return style;
-      case "\\centering":
-        this.output.set({ lineStyle: { ...this.output.lineStyle, align: "center" } });
-        return style;
-      case "\\hfill":
-        this.output.addText(" ", style);
-        return style;
-      case "\\unskip":
-        this.output.cutBlank();
-        return style;
-      case "\\xspace":
-        if (!source.sees(/[\s.,;:!?'")\]}~-]|$/y)) this.output.addText(" ", style);
-        return style;
-      case "\\hskip":
-      case "\\kern":
-        this.output.addExactText(toBlanks(source.expect(glue)[1] as string), style);
-        return style;
-      case "\\vskip":
-        source.take(glue);
-        return style;
-      case "\\raisebox":
-      case "\\parbox":
-      case "\\scalebox":
-      case "\\rotatebox":
-        source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
-        this.readGroup(style);
-        return style;
-      case "\\makebox": {
-        const checkbox = source.take(writtenCheckbox);
-        if (checkbox) {
-          const block = modelFactory.createComposite("\\checkbox");
-          const ticked = { ...block, checked: true } as Block;
-          this.addStyled([checkbox[1] ? ticked : block], style);
-          return style;
-        }
-        source.take(/(?:\s*\[[^\]]{0,500}\]){1,2}/y);
-        this.readGroup(style);
-        return style;
-      }
-      case "\\vbox":
-      case "\\vtop":
-        source.take(/\s*(?:to|spread)[^{}]{1,50}(?=\{)/y);
-        this.readGroup(style);
-        return style;
-      case "\\centerline":
-        this.output.endLine();
-        this.output.addLines(
-          this.output
-            .collect(() => this.readGroup(style))
-            .map((line) => ({ ...line, style: { align: "center" } })),
-        );
-        return style;
-      case "\\begingroup":
-      case "\\bgroup":
-        this.readUntil(/\\(?:endgroup|egroup|end)(?![a-zA-Z])|\}/y, style);
-        source.take(/\\(?:endgroup|egroup)(?![a-zA-Z])(?:\{\}|[ \t]*)/y);
-        return style;
-      case "\\paragraph":
-      case "\\subparagraph":
-        source.take(/\*/y);
-        this.output.endLine();
-        this.readGroup({ ...style, isBold: true });
-        this.output.addText(" ", style);
-        return style;
-      default:
-        if (layoutCommands.has(command)) source.skipArguments(layoutCommands.get(command) ?? 0);
-        else if (plainLayoutCommands.has(command)) {
-          source.take(plainLayoutCommands.get(command) as RegExp);
-        } else if (level < 0) this.readSymbol(command, style);
-        else this.readSection(level, style);
-        return style;
-    }
-  }
-
-  private readSymbol(found: string, style: BlockStyle): void {
+  /** A command that the registry has, or nobody. */
+  readSymbol(command: string, style: BlockStyle): void {
     // One without a key is the program's own, which cites nothing yet.
-    if (found === "\\cite" && !this.source.sees(/\s*\{\s*\}/y)) {
-      this.addUnknown(found, style);
+    if (command === "\\cite" && !this.source.sees(/\s*\{\s*\}/y)) {
+      this.addUnknown(command, style);
       return;
     }
-    const command = textCommands.get(found) ?? found;
-    if (command !== found) this.source.take(/\[[^[\]]{0,200}\]/y);
     const info = symbolRegistry.getByName(command);
     if (info?.symbol && !info.type) {
       this.output.addText(info.symbol, style);
@@ -690,7 +419,6 @@ export class TextReader {
     const definition = symbolRegistry.getCustomSymbolComponent(command);
     if (!info || !definition?.toModel) {
       // Other signs only space or join what stands around them.
-      if (/^\\[)\]]$/.test(command)) this.source.fail();
       if (/[a-z]/i.test(command)) this.addUnknown(command, style);
       return;
     }
@@ -710,20 +438,28 @@ export class TextReader {
       this.addStyled(this.math.build(command, null, ...args), style);
       return;
     }
-    // A formula whose signs were forgotten
+    this.readUnsigned(command);
+  }
+
+  /** Of a formula whose signs were forgotten, or needn't be there. */
+  readUnsigned(command: string): void {
     this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
   }
 
   // Structure
 
-  /** Below 0 for other commands. Chapters push the sections down. */
-  private getLevel(command: string): number {
-    if (command === "\\chapter" || command === "\\part") return 0;
-    const level = sections.indexOf(command.slice(1));
-    return level >= 0 && this.context.hasChapters ? Math.min(level + 1, 2) : level;
+  breakLine(command: string, style: BlockStyle): void {
+    const { output, source } = this;
+    source.take(/\*?(?:\s*\[[^\]]{0,500}\])?[ \t]*\n?/y);
+    // A heading is one line, or each of them would have a number
+    if (output.lineStyle.listType === "section") output.addText(" ", style);
+    else if (output.blocks.length > 0) output.endLine();
+    else if (command !== "\\par") output.pushLine([]);
   }
 
-  private readSection(level: number, style: BlockStyle): void {
+  /** @param depth from 0 for sections. Chapters push them down */
+  readSection(depth: number, style: BlockStyle): void {
+    const level = Math.max(0, this.context.hasChapters ? Math.min(depth + 1, 2) : depth);
     if (this.context.hasNumberedHeadings && this.source.take(/\s*\*/y)) {
       this.output.endLine();
       // As large as those beside it
@@ -744,7 +480,7 @@ export class TextReader {
     if (references.targetId) output.nameHeading(references.targetId);
   }
 
-  private startItem(style: BlockStyle): void {
+  startItem(style: BlockStyle): void {
     const isInList = this.output.lineStyle.listType !== undefined;
     if (!isInList && this.environments.isInKept) {
       this.addUnknown("\\item", style);

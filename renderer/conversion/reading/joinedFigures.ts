@@ -1,13 +1,18 @@
 // A figure of several pictures or of drawings comes in as one picture with its caption, as figures of one
 // picture do: what lies beside the text can't be shown, and the words of its parts go into the caption.
+import { ChangedText } from "./ChangedText.ts";
 import { findGroupEnd } from "./latexGroups.ts";
 import type { Replacement } from "./latexMacros.ts";
 import { isLayout, isPlainFigure, joinedPictures } from "./plainFigure.ts";
+import { codeBeginning, inlineCode } from "./programCode.ts";
 
+const beginning = new RegExp(
+  `${codeBeginning.source}|${inlineCode.source}|\\\\begin(?![a-zA-Z])|\\\\[^a-zA-Z]`,
+  "g",
+);
 const figure = /\s*\{((?:sideways|wrap|SC|floating|margin|teaser)?figure\*?)\}/y;
 /** One that is longer isn't looked for by its readers, either. */
 const longest = 30_000;
-const comment = /(?<=(?:^|[^\\])(?:\\\\){0,3})%[^\n]*(?:\n[ \t]*)?/g;
 /** Of the page, not of the figure. */
 const placement = /^\s*(?:\[[^\]]{0,100}\]\s*)*/;
 /** Boxes and figures beside the text have their width in braces. */
@@ -30,15 +35,27 @@ const lastPicture = new RegExp(
 const style = /\\(?:text[a-z]{2}|emph|[^a-zA-Z])(?![a-zA-Z])/g;
 const command = /\\(?:[a-zA-Z]+\*?|[^a-zA-Z])(?:\s*(?:\[[^\]]{0,500}\]|\{[^{}]{0,500}\}))*/g;
 
-/**
- * @param start behind "\begin"
- * @param expand puts in what the text's own commands stand for
- */
-export function joinFigure(
-  text: string,
-  start: number,
-  expand: (text: string) => string,
-): Replacement | undefined {
+/** @param text with its commands replaced */
+export function joinFigures(text: string): ChangedText {
+  const copy = new ChangedText(text);
+  const pattern = new RegExp(beginning);
+  for (let found = pattern.exec(text); found; found = pattern.exec(text)) {
+    const { groups: { code } = {}, index } = found;
+    const end = code ? text.indexOf(`\\end{${code}`, pattern.lastIndex) : pattern.lastIndex;
+    // Without an end the text can't be read, whatever stands in it
+    if (end < 0) break;
+    pattern.lastIndex = end;
+    const joined = code ? undefined : joinFigure(text, end);
+    if (!joined) continue;
+    copy.replace(index, joined.end, joined.meaning);
+    pattern.lastIndex = joined.end;
+  }
+  copy.replace(text.length, text.length);
+  return copy;
+}
+
+/** Behind "\\begin". */
+function joinFigure(text: string, start: number): Replacement | undefined {
   figure.lastIndex = start;
   const [opening, name = ""] = figure.exec(text) ?? [];
   if (!opening) return undefined;
@@ -47,10 +64,7 @@ export function joinFigure(
   const length = text.slice(from, from + longest).indexOf(closing);
   const given = text.slice(from, from + length);
   if (length < 0 || given.includes("\\begin{figure") || isPlainFigure(text, from)) return undefined;
-  const body = expand(given.replace(comment, "")).replace(
-    /^(?:wrap|floating)/.test(name) ? placementWithWidth : placement,
-    "",
-  );
+  const body = given.replace(/^(?:wrap|floating)/.test(name) ? placementWithWidth : placement, "");
   // Nobody knows which of two pictures is meant
   if (/\\if[a-z]/.test(body)) return undefined;
   const own = splitBoxes(body);

@@ -1,6 +1,6 @@
 // What the labels of a text name. References stand before them as well, so they are found first.
 import { idGenerator } from "../../model/records/idGenerator.ts";
-import { mathEnvironments } from "./latexNames.ts";
+import { mathEnvironments } from "./latexEnvironments.ts";
 import { figures, isBoxedFigure, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 
 export interface LabelTarget {

@@ -1,5 +1,6 @@
 // Widths as LaTeX has them, such as "1.5em".
 import { blanksPerEm } from "../../math-composites/long-division/longDivisionLines.ts";
+import type { NamedMacro } from "./latexMacros.ts";
 
 /** In points, at LaTeX's usual size of letters. */
 const units: Readonly<Record<string, number>> = {
@@ -29,4 +30,21 @@ export function toBlanks(width: string): string {
   if (points === undefined) return " ";
   const count = Math.round((points / (units.em as number)) * blanksPerEm);
   return " ".repeat(Math.min(Math.max(0, count), 100));
+}
+
+/** Lengths of the text's own that it sets once. Others change on the way, and drawings declare them. */
+export function findLengths(text: string): readonly NamedMacro[] {
+  const own = new Set(
+    Array.from(text.matchAll(/\\newlength\s*\{?\s*\\([a-zA-Z]+)/g), ([, name]) => name),
+  );
+  const changes = [
+    ...text.matchAll(
+      /\\(?:(set)|[a-z]+)(?:length|towidth|toheight)\s*\{?\s*\\([a-zA-Z]+)\s*\}?\s*\{([^{}]*)\}/g,
+    ),
+  ].filter(([, , name]) => own.has(name));
+  const counts = new Map<string | undefined, number>();
+  for (const [, , name] of changes) counts.set(name, (counts.get(name) ?? 0) + 1);
+  return changes.flatMap(([, isSet, name = "", meaning = ""]) =>
+    isSet && counts.get(name) === 1 ? [[name, { meaning, isLength: true }] as const] : [],
+  );
 }

@@ -1,10 +1,30 @@
 // Commands that a text defines for itself. The document has no place for definitions, so each use
 // becomes what it stands for. Definitions that compute something are left alone.
-import { findImpliedMacros, type Macro } from "./impliedMacros.ts";
-import { decidable, decide, noValue } from "./latexChoices.ts";
+import { ChangedText } from "./ChangedText.ts";
+import type { Imitation } from "./imitated/imitatePackages.ts";
 import { findGroupEnd } from "./latexGroups.ts";
-import { readMarkedCode } from "./markedCode.ts";
-import { programCode } from "./programCode.ts";
+import { findLengths } from "./latexLengths.ts";
+import { findTitle } from "./latexTitle.ts";
+import { inlineCode, programCode } from "./programCode.ts";
+import { findUnits } from "./unitMacros.ts";
+
+export interface Macro {
+  /** Text with "#1" for the first argument. A function may say that it doesn't know this one. */
+  readonly meaning: string | ((...given: readonly string[]) => string | undefined);
+  /** Each by a letter: "m" must stand there, "o" may in brackets, "g" may in braces, "s" is a star. */
+  readonly parameters?: string;
+  /** What stands for those that aren't given, by their places. */
+  readonly standards?: readonly (string | undefined)[];
+  /** The older command of that name is meant, whatever the name means now. */
+  readonly isAlias?: boolean;
+  /** A number may stand before it. */
+  readonly isLength?: boolean;
+}
+
+export type NamedMacro = readonly [name: string, macro: Macro];
+
+/** What stands for an argument in brackets that isn't given. */
+export const noValue = "-NoValue-";
 
 /** What stands for a piece of the text, and where the text goes on behind it. */
 export interface Replacement {
@@ -19,14 +39,11 @@ const computed =
 /** Boxes, lists and code that begin without "\\begin" and end in the other half. */
 const halfOpen =
   /\\(?:(?:end)?(?:lrbox|list|trivlist|minipage|tabular|array)|setbox|[vh]box)(?![a-zA-Z])/;
-const codeStart = /^\s*\\(?:verbatim|Verbatim|lstlisting|alltt)(?![a-zA-Z])/;
-/** What packages have for code goes by such names. */
-const codeName = /verbatim|^S(?:in|out)put$|[a-z](?:listing|(?<!pseudo)code)$/i;
-const codeDeclaration =
-  /\\(?:(?:Define|Custom|Recustom)VerbatimEnvironment|lstnewenvironment|newtcblisting|newverbatim)\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\]*)\}(\s*\{[^{}]*\}\s*\{[^{}]{0,200}commandchars)?/g;
+/** How the marks of a list look, which says nothing here. */
+const listLook = /(\\begin\s*\{list\}\s*\{[^{}]*\}\s*)\{(?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*\}/;
 /** Texts take them away only for the list of sources, which has one of its own. */
 const heading = /^(?:chapter|(?:sub)*section)$/;
-const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
+const command = new RegExp(`${inlineCode.source}|\\\\(?<name>[a-zA-Z]+)|\\\\[^a-zA-Z]`, "g");
 const option = /\s*\[((?:[^\]{}]|\{[^{}]{0,200}\}){0,500})\]/y;
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;
@@ -36,26 +53,26 @@ const longestArgument = 100_000;
 
 export class LatexMacros {
   private readonly macros = new Map<string, Macro>();
-  /** Environments of the text that hold program code, and whether it has commands in it. */
-  private readonly codes: Map<string, boolean>;
-  /** All that the text declares, also those that stay LaTeX. */
-  readonly environments = new Set<string>();
+  /** Of the first page. Only the text itself has them, not what other commands stand for. */
+  private readonly title: ReadonlyMap<string, Macro>;
+  private readonly text: string;
+  private readonly decide: Imitation["decide"];
   /** What the document itself defines, the next one last. */
   private readonly later = new Map<string, (() => unknown)[]>();
-  /** Code whose end stands nowhere ahead. */
-  private readonly endless = new Set<string>();
   private room = mostText;
 
-  /** @param given without comments */
-  constructor(given: string) {
-    const text = programCode.remove(withoutBookmarks(given));
-    this.codes = new Map(
-      Array.from(text.matchAll(codeDeclaration), ([, name = "", isMarked]) => [
-        name.trim(),
-        isMarked !== undefined,
-      ]),
-    );
-    for (const [name, macro] of findImpliedMacros(text)) this.macros.set(name, macro);
+  constructor({ decide, findMacros, text: given }: Imitation) {
+    this.text = withoutBookmarks(given);
+    this.title = new Map(findTitle(given));
+    this.decide = decide;
+    const text = programCode.blank(this.text);
+    for (const [name, macro] of [
+      ...findMacros((unread) => this.replaceAll(unread)),
+      ...findUnits(text),
+      ...findLengths(text),
+    ]) {
+      this.macros.set(name, macro);
+    }
     const start = text.indexOf("\\begin{document}");
     const defined = new Set<string>();
     for (const found of text.matchAll(definition)) {
@@ -77,7 +94,11 @@ export class LatexMacros {
     this.later.get(name)?.pop()?.();
   }
 
-  /** A definition that computes something is left alone. */
+  /**
+   * A definition that computes something is left alone.
+   *
+   * @param text with blanks in place of program code
+   */
   private add({ 0: found, groups = {}, index }: RegExpExecArray, text: string): void {
     const { alias, count, document, old, operator, plain, standard, star = "" } = groups;
     const plainCount = (groups.parameters?.length ?? 0) / 2;
@@ -90,29 +111,27 @@ export class LatexMacros {
       return;
     }
     const end = this.findEnd(text, start) ?? start;
-    const body = text.slice(start, end);
+    const body = this.text.slice(start, end);
     const environment = groups.environment?.trim();
     const parameters =
       standard === undefined
         ? "m".repeat(Number(count ?? plainCount))
         : `o${"m".repeat(Number(count) - 1)}`;
     if (environment !== undefined) {
-      this.environments.add(environment);
-      const beginning = { meaning: body, parameters, standards: [standard] };
-      if (codeStart.test(body)) this.codes.set(environment, false);
-      else this.addEnvironment(environment, beginning, text, end + 1);
+      const meaning = body.replace(listLook, "$1{}");
+      const beginning = { meaning, parameters, standards: [standard] };
+      this.addEnvironment(environment, beginning, text, end + 1);
     } else if (operator) {
       const meaning = `\\operatorname${star}{${body}}`;
       this.macros.set(operator, { meaning });
-    } else if (!computed.test(decidable.withoutIt(body))) {
-      const meaning = decidable.simplify(body);
+    } else if (!computed.test(this.decide(body))) {
       const name = document ?? groups.command ?? (plain as string);
       const given = document ? readSpecification(groups.specification ?? "") : undefined;
       // Proofs are aligned at that command, so it stays in front of its sign
       if (name === "fCenter")
-        this.macros.set(name, { meaning: `\\fCenter ${meaning}`, isAlias: true });
+        this.macros.set(name, { meaning: `\\fCenter ${body}`, isAlias: true });
       else if (given !== null)
-        this.macros.set(name, { meaning, parameters, standards: [standard], ...given });
+        this.macros.set(name, { meaning: body, parameters, standards: [standard], ...given });
     }
   }
 
@@ -127,9 +146,9 @@ export class LatexMacros {
     opening.lastIndex = behind;
     if (!opening.test(text)) return;
     const start = opening.lastIndex;
-    const ending = text.slice(start, this.findEnd(text, start) ?? start);
+    const ending = this.text.slice(start, this.findEnd(text, start) ?? start);
     const { meaning } = beginning;
-    const halves = [meaning, ending].map((half) => decidable.withoutIt(half));
+    const halves = [meaning, ending].map(this.decide);
     if (halves.some((half) => computed.test(half) || halfOpen.test(half))) return;
     const isAlone = /^\s*(?:\\begin(?![a-zA-Z])|$)/.test(meaning);
     const [open, close] = isAlone ? ["", ""] : ["\\begingroup ", "\\endgroup{}"];
@@ -139,16 +158,17 @@ export class LatexMacros {
 
   /** The text with its own commands replaced by what they stand for. */
   replaceAll(text: string, depth = 0): string {
+    const copy = new ChangedText(text);
     const pattern = new RegExp(command);
-    let [output, next] = ["", 0];
     for (let found = pattern.exec(text); found; found = pattern.exec(text)) {
-      const replaced = found[1] && this.replace(text, found[1], pattern.lastIndex, depth);
+      const name = found.groups?.name;
+      const replaced = name && this.replace(text, name, pattern.lastIndex, depth);
       if (!replaced) continue;
-      output += text.slice(next, found.index) + replaced.meaning;
-      next = replaced.end;
-      pattern.lastIndex = next;
+      copy.replace(found.index, replaced.end, replaced.meaning);
+      pattern.lastIndex = replaced.end;
     }
-    return output + text.slice(next);
+    copy.replace(text.length, text.length);
+    return copy.text;
   }
 
   /**
@@ -157,7 +177,11 @@ export class LatexMacros {
    */
   replace(text: string, name: string, end: number, depth = 0): Replacement | undefined {
     const environment = name === "begin" || name === "end" ? this.readName(text, end) : undefined;
-    const macro = this.macros.get(environment ? `${name}{${environment.meaning}}` : name);
+    const key = environment ? `${name}{${environment.meaning}}` : name;
+    const macro =
+      (depth === 0 ? this.title.get(key) : undefined) ??
+      this.macros.get(key) ??
+      (environment && this.macros.get(`${name}{}`));
     if (!macro || depth > deepest || this.room < 0) return undefined;
     const given: string[] = [];
     let next = environment?.end ?? end;
@@ -170,7 +194,7 @@ export class LatexMacros {
     const { meaning: written } = macro;
     const found = typeof written === "string" ? fill(written, given) : written(...given);
     if (found === undefined) return undefined;
-    const filled = decide(found);
+    const filled = this.decide(found);
     this.room -= filled.length;
     const meaning = endName(macro.isAlias ? filled : this.replaceAll(filled, depth + 1));
     const start = end - name.length - 1;
@@ -180,26 +204,7 @@ export class LatexMacros {
     // The blank behind it is the text's own
     const isDeclared = environment && /\\[a-z]+(?:family|series|shape)\s*$/.test(meaning);
     if (isDeclared) return { meaning: `${meaning}{}`, end: next };
-    const isBehindName = /\\[a-zA-Z]+$/.test(text.slice(Math.max(0, start - 50), start));
-    return { meaning: isBehindName ? ` ${meaning}` : meaning, end: next };
-  }
-
-  /** What stands in an environment for code that begins before `start`, and where it ends. */
-  findCode(text: string, start: number): Replacement | undefined {
-    const environment = this.readName(text, start);
-    if (!environment) return undefined;
-    const isCode = this.codes.has(environment.meaning) || codeName.test(environment.meaning);
-    if (!isCode || this.endless.has(environment.meaning)) return undefined;
-    const closing = `\\end{${environment.meaning}}`;
-    const end = text.indexOf(closing, environment.end);
-    if (end < 0) {
-      this.endless.add(environment.meaning);
-      return undefined;
-    }
-    // Its options stand on the first line
-    const code = text.slice(environment.end, end).replace(/^[ \t]*[[{][^\n]*(?=\n)/, "");
-    const isMarked = this.codes.get(environment.meaning);
-    return { meaning: isMarked ? readMarkedCode(code) : code, end: end + closing.length };
+    return { meaning, end: next };
   }
 
   /** Of an environment. */

@@ -1,6 +1,8 @@
 // The first page of a paper. Its class prints the title, the authors and their institutes from commands that
 // may stand anywhere before it.
 import { findGroupEnd } from "./latexGroups.ts";
+import type { NamedMacro } from "./latexMacros.ts";
+import { programCode } from "./programCode.ts";
 
 interface Argument {
   /** In brackets before it. */
@@ -11,14 +13,48 @@ interface Argument {
 const places = ["altaffiliation", "affiliation", "affil", "institute", "address", "curraddr"];
 
 /** Of the authors. Some classes have them behind the title, and print them with it. */
-export const titleParts = [
+const titleParts = [
   "subtitle",
   ...places,
   ...["phone", "email", "ead", "orcid", "homepage", "urladdr"],
   ...["equalcont", "collaboration", "dedicatory", "preprint"],
 ];
 
-export function createTitle(text: string): string {
+/** Where the title is printed. What says only parts of it prints nothing itself. */
+export function findTitle(given: string): readonly NamedMacro[] {
+  const text = programCode.removeLines(given);
+  const isDocument = /\\begin\s*\{document\}/.test(text);
+  const asked = text.search(/\\maketitle(?![a-zA-Z])/);
+  const isAsked = asked >= 0;
+  // Others print it by themselves when it stands before the document, or above the abstract
+  const isAbove = isAsked
+    ? /\\(?:begin\s*\{abstract\}|abstract\s*\{)/.test(text.slice(0, asked))
+    : findArguments(text.slice(0, text.search(/\\begin\s*\{document\}/)), "title").length > 0;
+  let [isBegun, isPrinted] = [false, false];
+  const print = (): string | undefined => {
+    if (isPrinted) return undefined;
+    isPrinted = true;
+    return createTitle(text);
+  };
+  const begin = (): string | undefined => {
+    if (isBegun) return undefined;
+    isBegun = true;
+    return (isAbove && print()) || "";
+  };
+  const macros: NamedMacro[] = [
+    ["begin{document}", { meaning: begin }],
+    ["maketitle", { meaning: print }],
+  ];
+  if (!isDocument) return macros;
+  // It stays for the reader, who leaves it out
+  if (!isAsked) macros.push(["title", { meaning: () => print()?.concat("\\title") }]);
+  if (/\\title\s*[[{]/.test(text)) {
+    for (const name of titleParts) macros.push([name, { parameters: "som", meaning: "" }]);
+  }
+  return macros;
+}
+
+function createTitle(text: string): string {
   const [title = "", subtitle = "", date = ""] = ["title", "subtitle", "date"].map((name) =>
     join(findArguments(text, name)),
   );
@@ -38,7 +74,7 @@ export function createTitle(text: string): string {
       .filter((part) => !lines.some((line) => line.includes(part)));
     lines.push([...new Set(given)].join(marks.size > 0 ? "\n\n" : ", "));
   }
-  lines.push(date.replace(/\\today(?![a-z])/gi, ""));
+  lines.push(date);
   const shown = lines
     .filter((line) => line.trim())
     .map((line) => line.replace(/\s*\\and(?![a-z])\s*/gi, ", "));

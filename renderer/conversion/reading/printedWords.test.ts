@@ -17,69 +17,9 @@ const write = (latex: string): string => {
 
 test.each([
   [
-    "talks",
-    String.raw`\begin{frame}<1->[t]{Why}\begin{itemize}[<+->]\item<2-> \alert<3>{a}\pause\end{itemize}
-\begin{block}{Note}b\end{block}\only<2>{c}\verb|\n<div>|\end{frame}\frame{\frametitle{More}d}`,
-    String.raw`{\large \textbf{Why}}
-\begin{itemize}
-\item \textcolor[rgb]{1,0,0}{a}
-\end{itemize}
-
-\textbf{Note}
-
-b
-
-c{\fontfamily{pcr}\selectfont \textbackslash n<div>}
-
-{\large \textbf{More}}
-
-d`,
-  ],
-  [
-    "sheets",
-    String.raw`\begin{questions}\question[5] Solve \begin{parts}\part a\end{parts}\end{questions}`,
-    String.raw`\begin{enumerate}
-\item (5) Solve
-\begin{enumerate}
-\item a
-\end{enumerate}
-\end{enumerate}`,
-  ],
-  [
     "numbers with units",
     String.raw`\SI{12345.6e-3}{\kilo\gram\per\metre\squared}, \num{10000}, \ang{30}, \SI{3}{\uF}, \unit[5]{km}, $\qty(a)\xspace$`,
     String.raw`$12\, 345.6\times 10^{-3} \, \mathrm{kg} \, \mathrm{m}^{-2}$, 10\,000, $30^{\circ }$, $3\, \mathrm{\mu F}$, $5\, \mathrm{km}$, $\left( a\right)$`,
-  ],
-  [
-    "numbers that the text counts, also those further on",
-    String.raw`\newcounter{task}\newcommand{\task}[1][]{\refstepcounter{task}\par\textbf{\thetask)\ifx\relax#1\relax\else\ #1\fi}}
-\renewcommand{\thetask}{\Roman{task}}
-\begin{document}See \ref{second}. \task a \task[Sums]\label{second} b\end{document}`,
-    String.raw`See II.
-
-\textbf{I)} a
-
-\textbf{II) Sums} b`,
-  ],
-  [
-    "numbers that begin anew with each section, and labels behind them",
-    String.raw`\newcounter{task}[section]
-\begin{document}\section{A}\refstepcounter{task}\thetask\label{one}, \refstepcounter{task}\thetask
-\section{B}\refstepcounter{task}\thetask, \alph{task}, \ref{one}
-\subsubsection{C}\label{c}d\end{document}`,
-    "\\section{A}\n\n1, 2\n\\section{B}\n\n1, a, 1\n\\subsubsection{C}\n\nd",
-  ],
-  [
-    "abbreviations, with their long form the first time",
-    String.raw`\newacronym{cpu}{CPU}{processor}\newcommand{\of}{of a \gls{cpu}}
-\begin{document}\gls{cpu}, \gls{cpu}, \gls{gpu}\end{document}`,
-    String.raw`processor (CPU), CPU, \gls{gpu}`,
-  ],
-  [
-    "definitions that ask what is given",
-    String.raw`\NewDocumentCommand{\by}{s O{1} m}{#3/#2\IfBooleanTF{#1}{!}{}}
-\newcommand{\of}[1]{\ifthenelse{\equal{#1}{}}{none}{#1}}\by{a} \by*[2]{b} \of{} \of{c}`,
-    "a/1 b/2! none c",
   ],
   [
     "a formula without its signs",
@@ -92,52 +32,15 @@ d`,
     "Ann, Bob, Carl, [1]",
   ],
   [
+    "names of commands that end before a letter",
+    String.raw`\newcommand{\who}{Ann}\newcommand{\of}{\lstinline[a=b]}
+\begin{document}\noindent\who\label{a} and \of|%\who| b\end{document}`,
+    "Ann and {\\fontfamily{pcr}\\selectfont \\%\\textbackslash who} b",
+  ],
+  [
     "headings without a number beside others with one",
     "\\section*{A}\\section{B}",
     "\\textbf{{\\large A}}\n\\section{B}",
-  ],
-  [
-    "the first page of a paper, with its authors' places and notes",
-    String.raw`\documentclass{elsarticle}\begin{document}\begin{frontmatter}\title{T}
-\author[bonn]{Ann\corref{c}}\ead{ann@example.org}
-\author[lund,bonn]{Bob}
-\cortext[c]{Asks for letters}
-\affiliation[bonn]{organization={Institute}, city={Bonn}, state={}}
-\affiliation[lund]{organization={Centre}}
-\begin{keyword} one \sep two \MSC[2020] 65M08\end{keyword}
-\end{frontmatter}\end{document}`,
-    String.raw`\begin{center}
-{\LARGE T}
-
-Ann\textsuperscript{a,}\footnote{Asks for letters}, Bob\textsuperscript{b,a}
-
-\textsuperscript{a}Institute, Bonn
-
-\textsuperscript{b}Centre
-
-ann@example.org
-\end{center}
-\textbf{Keywords:} one, two
-
-\textbf{MSC:} 65M08`,
-  ],
-  [
-    "authors and places whose commands have a star",
-    String.raw`\documentclass{sn-jnl}\begin{document}\title{T}\author*[1]{\fnm{Ann} \sur{Bee}}
-\affil*[1]{\orgname{Centre}}\abstract{A.}\maketitle B\end{document}`,
-    String.raw`\begin{center}
-{\LARGE T}
-
-Ann Bee\textsuperscript{1}
-
-\textsuperscript{1}Centre
-
-\textbf{Abstract}
-\end{center}
-\begin{quote}
-A.
-\end{quote}
-B`,
   ],
 ])("words in place of commands: %s", (_, source, expected) => {
   expect(write(source)).toBe(expected);

@@ -1,5 +1,5 @@
 // Numbers and units as their package sets them: "\SI{1.5e3}{\kilo\metre\per\second}".
-import type { NamedMacro } from "./impliedMacros.ts";
+import type { NamedMacro } from "./latexMacros.ts";
 
 const prefixes: Readonly<Record<string, string>> = {
   atto: "a",
@@ -140,7 +140,7 @@ const unit = {
     /^\s*[-\d]/.test(option) ? inMath(writeQuantity(option, text)) : inMath(writeUnit(text)),
 };
 
-export const unitMacros: readonly NamedMacro[] = [
+const unitMacros: readonly NamedMacro[] = [
   ["SI", quantity],
   ["qty", quantity],
   ["si", unit],
@@ -154,3 +154,6 @@ export const unitMacros: readonly NamedMacro[] = [
   ["SIlist", { parameters: "omm", meaning: (_, all, of) => join(all.split(";"), of) }],
   ["numlist", { parameters: "om", meaning: (_, all) => join(all.split(";"), "") }],
 ];
+
+export const findUnits = (text: string): readonly NamedMacro[] =>
+  /\\(?:SI|si|num|ang|numprint)(?![a-zA-Z])|[{,]\s*siunitx\s*[,}]/.test(text) ? unitMacros : [];

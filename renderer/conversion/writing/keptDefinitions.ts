@@ -1,7 +1,6 @@
 // LaTeX that an import kept leaves as it came, and its own document may define its commands.
 // Elsewhere LaTeX would stop at them, so each brings a definition that shows it as it is written.
-import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
-import { declarations } from "../reading/latexTextCommands.ts";
+import { latexCommands } from "../reading/latexCommands.ts";
 import { betweenRows, isTaken, optional, settable } from "./takenCommands.ts";
 
 /** The arguments that stand in the kept source itself; others are text around it. Elsewhere the same
@@ -103,7 +102,7 @@ export class KeptDefinitions {
 
 /** Styles and sizes are environments, too, and the rest of the text needs them. */
 const isDeclaration = (name: string): boolean =>
-  Object.hasOwn(declarations, `\\${name}`) || fontSizeCommands.has(`\\${name}`);
+  typeof latexCommands.get(`\\${name}`)?.declares === "object";
 
 function defineEnvironment(name: string, { isWhole, types }: Kept, isList: boolean): string {
   const begin = show(`\\begin{${name}}`, types);

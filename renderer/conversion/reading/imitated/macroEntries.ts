@@ -1,5 +1,5 @@
 // How the tables of commands that classes define are written.
-import type { Macro } from "./impliedMacros.ts";
+import type { Macro, NamedMacro } from "../latexMacros.ts";
 
 /** Its parameters and its meaning; without parameters, the meaning alone. */
 export type Entry = string | readonly [string, Macro["meaning"]];
@@ -18,3 +18,9 @@ export const environments = (names: string, begin: Entry, end = "\\par "): Entri
   );
 export const commands = (names: string, entry: Entry): Entries =>
   Object.fromEntries(names.split(" ").map((name) => [name, entry]));
+
+export const toMacros = (entries: Entries): readonly NamedMacro[] =>
+  Object.entries(entries).map(([name, entry]) => {
+    const [parameters, meaning] = typeof entry === "string" ? ["", entry] : entry;
+    return [name, { meaning, parameters }];
+  });

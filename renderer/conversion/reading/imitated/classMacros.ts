@@ -1,10 +1,17 @@
 // What the commands of well-known classes and packages print, for those whose words people go on writing
 // with: talks, sheets of exercises, curricula, the first page of a paper. Each list counts for texts that
 // have what stands before it.
-import type { NamedMacro } from "./impliedMacros.ts";
+import type { NamedMacro } from "../latexMacros.ts";
+import { programCode } from "../programCode.ts";
 import { findAuthorNotes, journalMacros } from "./journalMacros.ts";
-import { commands, type Entries, environments, paragraph, titled } from "./macroEntries.ts";
-import { programCode } from "./programCode.ts";
+import {
+  commands,
+  type Entries,
+  environments,
+  paragraph,
+  titled,
+  toMacros,
+} from "./macroEntries.ts";
 
 const slideTitle = (title: string): string => title && paragraph(`{\\large\\bfseries ${title}}`);
 const points = (given: string): string => given && ` (${given})`;
@@ -57,14 +64,7 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       nth: ["m", (number = "") => number + ordinals[ordinal.select(Number(number))]],
       textsmaller: ["om", "{\\small #2}"],
       vref: ["sm", "\\ref{#2}"],
-      ...commands("cref Cref", [
-        "sm",
-        (_, labels = "") => {
-          const named = labels.split(",").map((label) => `\\cref{${label.trim()}}`);
-          const last = named.pop();
-          return named.length > 0 ? `${named.join(", ")} and ${last}` : undefined;
-        },
-      ]),
+      ...commands("cref Cref", ["sm", (_, labels) => splitReferences(labels)]),
       // Pictures
       plotone: ["m", "\\includegraphics{#1}"],
       plottwo: ["mm", "\\includegraphics{#1}\\includegraphics{#2}"],
@@ -241,19 +241,18 @@ const findDeclared = (text: string): readonly NamedMacro[] => [
 ];
 
 export const findClassMacros = (text: string): readonly NamedMacro[] => [
-  ...findUsual(text),
+  ...lists
+    .filter(([condition]) => condition?.test(text) ?? true)
+    .flatMap(([, entries]) => toMacros(entries)),
   ...findDeclared(text),
 ];
 
-const findUsual = (text: string): readonly NamedMacro[] =>
-  lists
-    .filter(([condition]) => condition?.test(text) ?? true)
-    .flatMap(([, entries]) =>
-      Object.entries(entries).map(([name, entry]): NamedMacro => {
-        const [parameters, meaning] = typeof entry === "string" ? ["", entry] : entry;
-        return [name, { meaning, parameters }];
-      }),
-    );
+/** Several in one. */
+export function splitReferences(labels = ""): string | undefined {
+  const named = labels.split(",").map((label) => `\\cref{${label.trim()}}`);
+  const last = named.pop();
+  return named.length > 0 ? `${named.join(", ")} and ${last}` : undefined;
+}
 
 const overlay =
   /(\\(?:begin\s*\{[^{}\n]*\}(?:\[[^\]\n]{0,200}\])?|[a-zA-Z]+\*?))(<(?:[-\d+.,|:@]|[a-z]{3,12})+>|\[<[-\d+.]+>\])/g;

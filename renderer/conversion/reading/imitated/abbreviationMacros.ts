@@ -1,6 +1,6 @@
 // Terms and abbreviations that a text explains once and names by a key: "\gls{cnn}".
-import type { NamedMacro } from "./impliedMacros.ts";
-import { findGroupEnd } from "./latexGroups.ts";
+import { findGroupEnd } from "../latexGroups.ts";
+import type { NamedMacro } from "../latexMacros.ts";
 
 interface Term {
   readonly short: string;

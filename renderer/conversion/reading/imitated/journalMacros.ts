@@ -1,6 +1,6 @@
 // What the classes of journals print for commands of their own, most of them on the first page.
-import type { NamedMacro } from "./impliedMacros.ts";
-import { findArguments } from "./latexTitle.ts";
+import type { NamedMacro } from "../latexMacros.ts";
+import { findArguments } from "../latexTitle.ts";
 import { commands, type Entries, environments, paragraph, titled } from "./macroEntries.ts";
 
 /** Each list counts for texts that have what stands before it. */

@@ -1,9 +1,7 @@
 // Definitions that only ask whether something is given, or whether two signs are the same, can be
 // understood: one of two texts stands there.
-import { findGroupEnd } from "./latexGroups.ts";
-
-/** What stands for an argument in brackets that isn't given. */
-export const noValue = "-NoValue-";
+import { findGroupEnd } from "../latexGroups.ts";
+import { noValue } from "../latexMacros.ts";
 
 /** A comparison of two signs, of which some are arguments. */
 const comparison =
@@ -32,27 +30,16 @@ const choices: Readonly<Record<string, Decision>> = {
 };
 const equality = /^\s*\\equal\s*\{([^{}]*)\}\s*\{([^{}]*)\}\s*$/;
 const choice = new RegExp(`\\\\(${Object.keys(choices).join("|")})\\s*\\{`, "g");
-const undecidable = /\\ifthenelse\s*\{(?!\s*\\equal)/;
-
-export const decidable = {
-  /** The rest may still compute something. */
-  withoutIt: (body: string): string =>
-    undecidable.test(body)
-      ? body
-      : body.replace(comparison, "$3$4").replace(mathOrText, "$1").replace(choice, "{"),
-
-  simplify: (body: string): string => body.replace(mathOrText, "\\ensuremath{$1}"),
-};
 
 /** @param text with its arguments in their places */
-export function decide(text: string): string {
-  const compared = text.replace(
-    comparison,
-    (_, one: string, other: string, then: string, otherwise = "") =>
-      one.trim() === other.trim() ? then : otherwise,
+export const decide = (text: string): string =>
+  choose(
+    text
+      .replace(mathOrText, "\\ensuremath{$1}")
+      .replace(comparison, (_, one: string, other: string, then: string, otherwise = "") =>
+        one.trim() === other.trim() ? then : otherwise,
+      ),
   );
-  return choose(compared);
-}
 
 function choose(text: string): string {
   const pattern = new RegExp(choice);

@@ -1,0 +1,141 @@
+// Commands that only formulas have, or that mean something else there than in text.
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Block } from "../../model/records/types.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { createText, each, type MathReading } from "./commandEntries.ts";
+
+/** Letters of another kind. */
+const alphabet =
+  (mathType: string): MathReading =>
+  (reader) =>
+    reader.readStyled({ mathType });
+
+/** Plain TeX has the whole grid in braces behind its name. In some, the second column is text. */
+const grid =
+  (name: string, hasWords = false): MathReading =>
+  (reader, command) =>
+    reader.source.sees(/\s*\{/y)
+      ? reader.environments.readPlainGrid(name, hasWords)
+      : reader.readSymbol(command);
+
+/** Another name of the same sign. */
+const same =
+  (name: string): MathReading =>
+  (reader) =>
+    reader.readSymbol(`\\${name}`);
+const single =
+  (name: string): MathReading =>
+  () => [modelFactory.createSingleBlock(name)];
+
+export const formulaCommands: Readonly<Record<string, MathReading>> = {
+  ...Object.fromEntries(
+    "mathbf mathit mathrm mathbb mathcal mathscr mathfrak mathsf mathtt boldsymbol"
+      .split(" ")
+      .map((name) => [`\\${name}`, alphabet(`\\${name}`)]),
+  ),
+  ...each("bm pmb", alphabet("\\boldsymbol")),
+  ...each("Bbb mathbbm mathds", alphabet("\\mathbb")),
+  // They only tell TeX how to space or break their argument
+  ...each(
+    "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath vcenter lefteqn",
+    (reader) => reader.toRun(reader.readArgument() ?? []),
+  ),
+
+  // Grids
+  "\\begin": (reader) => {
+    const { name, star } = reader.source.readEnvironmentName();
+    return reader.environments.read(name, star, false);
+  },
+  "\\matrix": grid("\\matrix"),
+  "\\pmatrix": grid("\\pmatrix"),
+  "\\cases": grid("\\cases", true),
+  "\\eqalign": grid("\\aligned"),
+  "\\displaylines": grid("\\gathered"),
+  "\\multicolumn": (reader) => {
+    reader.source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
+    return reader.toRun(reader.readArgument() ?? []);
+  },
+  // Lines below a sum stand there as they are
+  "\\substack": (reader) => reader.readItem(),
+
+  // Delimiters
+  "\\left": (reader) => reader.readDelimited(),
+  "\\middle": (reader) => {
+    const sign = reader.readDelimiterSign();
+    const block = symbolRegistry.getModelByName(`\\middle${sign}`);
+    return block ? [block] : reader.readSign(sign);
+  },
+  ...each("right ( [", ({ source }) => source.fail()),
+  ...Object.fromEntries(
+    ["big", "Big", "bigg", "Bigg"].flatMap((size) =>
+      ["", "l", "r", "m"].map((side): [string, MathReading] => [
+        `\\${size}${side}`,
+        (reader) => reader.readBigDelimiter(size, side),
+      ]),
+    ),
+  ),
+  "\\lbrace": (reader) => reader.readSign("{"),
+  "\\rbrace": (reader) => reader.readSign("}"),
+  "\\lVert": single("\\left\\Vert"),
+  "\\rVert": single("\\right\\Vert"),
+  "\\lvert": single("\\left|"),
+  "\\rvert": single("\\right|"),
+  "\\norm": (reader) => reader.surround("\\|", reader.readArgument() ?? []),
+  "\\abs": (reader, command) =>
+    reader.source.sees(/\s*\{/y)
+      ? reader.surround("|", reader.readArgument() ?? [])
+      : reader.readSymbol(command),
+  ...each("braket Braket", (reader) => {
+    const content = reader.readArgument() ?? [];
+    if (reader.source.sees(/\s*\{/y)) {
+      return reader.build("\\bra\\ket", null, content, reader.readArgument() ?? []);
+    }
+    // A single argument has its bars in it
+    const [left, right] = ["\\left\\angle", "\\right\\angle"].map((sign) =>
+      modelFactory.createSingleBlock(sign),
+    ) as [Block, Block];
+    return [left, ...reader.toRun(content), right];
+  }),
+
+  // Words between or around their arguments
+  "\\pmod": (reader) => [
+    ...createText("  "),
+    ...reader.readSign("("),
+    ...[symbolRegistry.getModelByName("\\mod") ?? []].flat(),
+    // Behind a bracket, LaTeX leaves no room around it
+    ...createText("\u2009"),
+    ...reader.toRun(reader.readArgument() ?? []),
+    ...reader.readSign(")"),
+  ],
+  "\\root": (reader) => {
+    const degree = reader.readLines(/\\of(?![a-zA-Z])/y);
+    reader.source.expect(/\\of(?![a-zA-Z])/y);
+    return reader.build("\\sqrt", degree, reader.readArgument() ?? []);
+  },
+  "\\buildrel": (reader) => {
+    const above = reader.readLines(/\\over(?![a-zA-Z])/y);
+    reader.source.expect(/\\over(?![a-zA-Z])/y);
+    return reader.build("\\overset", null, above, reader.readArgument() ?? []);
+  },
+  "\\footnote": (reader, command) => {
+    const note = reader.text.readArgument({});
+    const lines = note.length > 0 ? [modelFactory.createLineFromBlocks(note)] : [];
+    return reader.build(command, null, lines);
+  },
+
+  // Other names
+  "\\gets": same("leftarrow"),
+  "\\to": same("rightarrow"),
+  "\\empty": same("emptyset"),
+  ...each("dbinom tbinom", same("binom")),
+  // A package has other operators under the usual names
+  "\\divisionsymbol": same("div"),
+  "\\real": same("Re"),
+  "\\imaginary": same("Im"),
+  // Doubled ones had to be told apart once
+  ...Object.fromEntries(
+    "Acute Bar Breve Check Ddot Dot Grave Hat Tilde Vec"
+      .split(" ")
+      .map((name) => [`\\${name}`, same(name.toLowerCase())]),
+  ),
+};
