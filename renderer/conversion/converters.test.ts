@@ -84,11 +84,16 @@ test("items bring the numbers that LaTeX wouldn't give them", () => {
     line(["more of it"], { listType: "order", listTypeSkip: true }),
     line(["sixth"], { listType: "order" }),
   ];
-  const marks = fullLatexConverter.toLatex(lines, {}).match(/(?<=\\item).*/g);
+  const latex = fullLatexConverter.toLatex(lines, {});
+  const marks = latex.match(/(?<=\\item).*/g);
   expect(marks).toEqual([
     ...["[a)] one", "[b)] two", "[1.] in it", "[{[i]}] deeper"],
     ...[" first", "[5.] fifth", "[6.] sixth"],
   ]);
+  const [one, two] = new LatexParser().parse(latex);
+  expect([one, two].map((item) => item?.style)).toEqual(
+    Array(2).fill({ listType: ["a)", "a.", "i.", "A."] }),
+  );
 });
 
 test("letters need Vietnamese fonts only in Vietnamese", () => {

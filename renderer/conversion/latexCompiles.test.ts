@@ -195,8 +195,9 @@ $\AxiomC{(a)}\RightLabel{(b)}\UnaryInfC{c}\DisplayProof \={a\vert}$
     "drawings that reckon with numbers of the text",
     () =>
       new LatexParser().parse(String.raw`\pgfmathrandominteger{\ax}{1}{2} A
+\pgfarrowsdeclarecombine{ring}{ring}{latex'}{latex'}{to}{to}
 
-\begin{tikzpicture}\draw (0,0) -- (\ax,1);\end{tikzpicture}`),
+\begin{tikzpicture}\draw[-ring] (0,0) -- (\ax,1);\end{tikzpicture}`),
   ],
   [
     "kept halves that lost the other one, or stand across a list",

@@ -9,6 +9,9 @@ const oldStyle = /\\tikzstyle\s*\{?([^{}=[\]+]{1,100})\}?\s*\+?=\s*\[([^[\]]{0,1
 /** Those of plain TeX may be declared again. */
 const register =
   /\\new(?:(?<plain>count|dimen|skip|box|toks)|(?<latex>length|savebox))\s*\{?\s*(?<name>\\[a-zA-Z]+)/g;
+/** Tips of arrows that are made of others. */
+const arrow =
+  /\\pgfarrowsdeclare(?:alias|combine|double|reversed|triple)\*?(?:\[[^[\]]{0,100}\])?\{([^{}]{1,100})\}(?:\{[^{}]{0,100}\}){3,5}/g;
 const beginning = /^\\begin\{tikzpicture\}\s*(\[)?/;
 const drawings = /\\begin\{tikzpicture\}[\s\S]*?\\end\{tikzpicture\}/g;
 
@@ -25,6 +28,9 @@ export class DrawingDefinitions {
     }
     for (const [name, definition] of colors.definitions) {
       this.settings.set(name, `/utils/exec={${definition}}`);
+    }
+    for (const [declaration, name = ""] of text.matchAll(arrow)) {
+      this.settings.set(name, `/utils/exec={${declaration}}`);
     }
     for (const { 0: found, index } of text.matchAll(settings)) {
       const start = index + found.length;

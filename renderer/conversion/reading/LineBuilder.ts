@@ -10,6 +10,7 @@ import type {
   LineStyle,
   Mutable,
 } from "../../model/records/types.ts";
+import { numberItems } from "./numberItems.ts";
 
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours, and around a
  * `float` there is always one. */
@@ -150,6 +151,12 @@ export class LineBuilder {
     }
     const last = lines.at(-1);
     this.set({ before: last?.blocks.some(isFloat) ? "float" : "own line" });
+  }
+
+  /** @param start of a list that has ended */
+  numberItems(start: number): void {
+    const { lines, listDepth } = this.state;
+    lines.push(...numberItems(lines.splice(start), listDepth - 1));
   }
 
   /** Goes on with the last line when it is plain text. */

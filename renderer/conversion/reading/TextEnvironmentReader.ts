@@ -225,11 +225,13 @@ export class TextEnvironmentReader {
       });
     }
     if (isAlign) output.set({ before: "start" });
+    const start = output.lines.length;
     this.text.readUntil(environmentEnd, isSize ? { ...style, fontSize } : style);
     this.expectEnvironmentEnd(name);
     this.isInKept = isInKept;
     if (isKnown) output.endLine();
     else output.addBlocks([createUnknown(`\\end{${name}${star}}`)]);
+    if (name === "enumerate") output.numberItems(start);
     output.set({ lineStyle, listDepth, ...(isAlign && { before: "float" }) });
   }
 
