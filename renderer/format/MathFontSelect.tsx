@@ -1,3 +1,4 @@
+import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { blockStyles } from "../model/styles/blockStyles.ts";
 import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
@@ -14,20 +15,10 @@ interface MathFontSelectProps {
 }
 
 const defaultItem = { key: "default", value: "(font default)" };
-const styleItems = [
-  "mathnormal",
-  "mathrm",
-  "mathbf",
-  "boldsymbol",
-  "mathit",
-  "mathbb",
-  "mathcal",
-  "mathscr",
-  "mathfrak",
-  "mathsf",
-  "mathtt",
-  "text",
-].map((name) => ({ key: `\\${name}`, value: name }));
+const styleItems = ["\\mathnormal", ...mathAlphabets, "\\text"].map((key) => ({
+  key,
+  value: key.slice(1),
+}));
 
 export function MathFontSelect(props: MathFontSelectProps) {
   const { value, onChange, baseMathModeFontFamily, noDefault, width = 100 } = props;

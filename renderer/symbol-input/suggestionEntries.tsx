@@ -1,5 +1,6 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import {
   blockContents,
@@ -75,34 +76,24 @@ export const latexTextEntry: SymbolInfo = {
 };
 
 /** Choosing one sets what is selected, or typed next, in that alphabet. */
-export const mathFontEntries: readonly SymbolInfo[] = [
-  "\\mathnormal",
-  "\\mathrm",
-  "\\mathbf",
-  "\\boldsymbol",
-  "\\mathit",
-  "\\mathbb",
-  "\\mathcal",
-  "\\mathscr",
-  "\\mathfrak",
-  "\\mathsf",
-  "\\mathtt",
-].map((name) => ({
-  type: "action",
-  names: [name],
-  filterTag: name.slice(1),
-  numberOfFrequency: 0,
-  renderSymbol: () => (
-    <span
-      style={{
-        fontFamily: mathFontTables.mathFontFamilyFromKey(name, "Asana"),
-        fontWeight: name === "\\boldsymbol" ? "bold" : undefined,
-      }}
-    >
-      (ABCabc...)
-    </span>
-  ),
-}));
+export const mathFontEntries: readonly SymbolInfo[] = ["\\mathnormal", ...mathAlphabets].map(
+  (name) => ({
+    type: "action",
+    names: [name],
+    filterTag: name.slice(1),
+    numberOfFrequency: 0,
+    renderSymbol: () => (
+      <span
+        style={{
+          fontFamily: mathFontTables.mathFontFamilyFromKey(name, "Asana"),
+          fontWeight: name === "\\boldsymbol" ? "bold" : undefined,
+        }}
+      >
+        (ABCabc...)
+      </span>
+    ),
+  }),
+);
 
 export const templatesToInfo = (templates: readonly MathTemplate[]): readonly SymbolInfo[] =>
   templates.map(({ name, lines, description }) => ({

@@ -6,6 +6,7 @@ import { showFigureGeometry } from "../figures/showFigureGeometry.ts";
 import { getDrawingTemplate } from "../figures/templates/drawingTemplates.ts";
 import { formatNumber } from "../figures/templates/interpretTemplate.ts";
 import type { FigureLabel, FigurePath, FigureShape } from "../figures/types.ts";
+import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { rounding } from "../model/geometry/rounding.ts";
 import type { ColorValue } from "../model/records/types.ts";
 import { colorUtils } from "../model/styles/colorUtils.ts";
@@ -102,19 +103,5 @@ function getFontFamily(fontName: unknown): string {
   return fontName === "pcr" || fontName === "cmun-typewriter" ? "\\ttfamily" : "\\rmfamily";
 }
 
-// Without "\\mathnormal": formulas are set in it anyway, and its digits are old-style ones.
-const mathFonts: readonly string[] = [
-  "\\mathrm",
-  "\\mathbf",
-  "\\boldsymbol",
-  "\\mathit",
-  "\\mathbb",
-  "\\mathcal",
-  "\\mathscr",
-  "\\mathfrak",
-  "\\mathsf",
-  "\\mathtt",
-];
-
 const setMathFont = (font: string, text: string): string =>
-  mathFonts.includes(font) ? `${font}{${text}}` : text;
+  mathAlphabets.includes(font) ? `${font}{${text}}` : text;

@@ -1,4 +1,5 @@
 // Commands that only formulas have, or that mean something else there than in text.
+import { mathAlphabets } from "../../model/fonts/mathAlphabets.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Block } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
@@ -28,11 +29,7 @@ const single =
   () => [modelFactory.createSingleBlock(name)];
 
 export const formulaCommands: Readonly<Record<string, MathReading>> = {
-  ...Object.fromEntries(
-    "mathbf mathit mathrm mathbb mathcal mathscr mathfrak mathsf mathtt boldsymbol"
-      .split(" ")
-      .map((name) => [`\\${name}`, alphabet(`\\${name}`)]),
-  ),
+  ...Object.fromEntries(mathAlphabets.map((name) => [name, alphabet(name)])),
   ...each("bm pmb", alphabet("\\boldsymbol")),
   ...each("Bbb mathbbm mathds", alphabet("\\mathbb")),
   // They only tell TeX how to space or break their argument
