@@ -118,6 +118,53 @@ test("however the program ends, what was written is stored or offered", async ()
   await third.stop();
 });
 
+test("what is written in a dialog outlives a crash, unless it was cancelled", async () => {
+  const openDialog = async (application: Application, command: string) => {
+    await waitForCaret(application, /Welcome/);
+    await typeText(application, `${command}\n`);
+    await waitUntil(application, "!!document.activeElement.closest('[role=dialog]')");
+  };
+  const save = async (application: Application) => {
+    await pressControl(application, "s");
+    await waitForText(application, ".save-button", /^Saved$/);
+  };
+  const crash = async ({ finished, shell }: Application) => {
+    shell.window.command("Browser.crash").catch(() => {});
+    await finished;
+  };
+  const first = await startBuilt();
+  await openDialog(first, "\\footnote");
+  await click(first, "modal-footer .cancel");
+  await save(first);
+  await click(first, ".footnote-number");
+  await click(first, "[title='Edit footnote']");
+  await waitUntil(first, "!!document.activeElement.closest('[role=dialog]')");
+  await typeText(first, "Crashed");
+  await waitUntil(first, `${readCopies}.then((copies) => /Crashed/.test(copies))`);
+  await crash(first);
+
+  const second = await startBuilt();
+  await waitForText(second, "confirm-dialog", /Welcome Document" was changed until/);
+  await click(second, "modal-footer .ok");
+  await waitForText(second, ".doc-footnote-container", /Crashed/);
+  await openDialog(second, "\\bibliography");
+  await click(second, ".bib-commands button:last-child");
+  await waitUntil(second, "document.activeElement.matches('.bib-source')");
+  await typeText(second, "@book{key, title={Cancelled}}");
+  await click(second, "modal-dialog:has(.bib-source) .ok");
+  await waitUntil(second, `${readCopies}.then((copies) => /Cancelled/.test(copies))`);
+  await click(second, "modal-footer .cancel");
+  await waitUntil(second, `${readCopies}.then((copies) => !/Cancelled/.test(copies))`);
+  await save(second);
+  await crash(second);
+
+  const third = await startBuilt();
+  // A question would have the focus.
+  await waitForCaret(third, /Welcome/);
+  await waitForText(third, ".doc-footnote-container", /^\s*1\s*Crashed\s*$/);
+  await third.stop();
+});
+
 test("an older backup that is put back loses no newer document, and brings no deleted one", async () => {
   const first = await startBuilt();
   await waitForCaret(first, /Welcome/);

@@ -5,7 +5,7 @@ import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { BibManagerDialog } from "./BibManagerDialog.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibMerger } from "./bibMerger.ts";
-import { bibUpdateProcessor } from "./bibUpdateProcessor.ts";
+import { bibUpdateProcessor, type DocumentHolder } from "./bibUpdateProcessor.ts";
 import "./citations.css";
 import type { BibDb, BibLineStyle, BibliographyBlock } from "../model/records/citationRecords.ts";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
@@ -75,12 +75,16 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
     );
   };
 
-  private readonly save = (bibDb: BibDb, bibLineStyle: BibLineStyle): Promise<void> => {
+  private readonly save = (
+    bibDb: BibDb,
+    bibLineStyle: BibLineStyle,
+    editor: DocumentHolder = this.getMtFuncs(),
+  ): Promise<void> => {
     const { data } = this.props;
     const { opened = data } = this.state;
     const before = bibDocumentHelper.fillDefaultDb(opened.bibDb);
     const now = bibDocumentHelper.fillDefaultDb(data.bibDb);
-    return bibUpdateProcessor.process(this.getMtFuncs(), data, {
+    return bibUpdateProcessor.process(editor, data, {
       ...data,
       bibDb: bibMerger.mergeDb(before, bibDb, now),
       bibLineStyle: bibMerger.mergeFields(

@@ -2,17 +2,23 @@ import { Component, createRef, type ReactNode } from "react";
 import { asyncUtils } from "../model/environment/asyncUtils.ts";
 import { logService } from "../model/environment/logService.ts";
 import type { BibDb, BibLineStyle } from "../model/records/citationRecords.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
+import type { DocumentHolder } from "./bibUpdateProcessor.ts";
 import { LoadingNote } from "./LoadingNote.tsx";
 import type { BibManager, BibManagerProps } from "./manager/BibManager.tsx";
 
 interface BibManagerDialogProps extends BibManagerProps {
   /** Another bibliography of the document has the name. */
   readonly isNameTaken: (name: string) => boolean;
-  /** Fails with a message for the user. */
-  readonly onOk: (bibDb: BibDb, lineStyle: BibLineStyle) => Promise<void>;
+  /** Changes the document, or the one given. Fails with a message for the user. */
+  readonly onOk: (
+    bibDb: BibDb,
+    lineStyle: BibLineStyle,
+    document?: DocumentHolder,
+  ) => Promise<void>;
   readonly onClose: () => void;
 }
 
@@ -65,6 +71,21 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
     }
   };
 
+  private readonly addTo = async (document: EditorModel): Promise<EditorModel> => {
+    if (!this.manager.current) return document;
+    const { bibDb, lineStyle } = this.manager.current.extractItems();
+    // One that is still being typed may be that of another list.
+    const name = this.findNameProblem(bibDb.name) ? this.props.bibDb.name : bibDb.name;
+    let changed = document;
+    await this.props.onOk({ ...bibDb, name }, lineStyle, {
+      getCurrentRootModel: () => document,
+      setCurrentRootModel: (model) => {
+        changed = model;
+      },
+    });
+    return changed;
+  };
+
   /** LaTeX names a file by it. One that came with an import is the name of such a file. */
   private findNameProblem(name: string): string | undefined {
     if (!name) return "Name is empty";
@@ -91,6 +112,7 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
           messageStyle={messageStyle}
           isProgressing={isProgressing}
           hasChanges={() => this.manager.current?.hasChanges() ?? false}
+          addTo={this.addTo}
           onOk={this.save}
           onCancel={onClose}
         >

@@ -4,11 +4,13 @@ import type { BibliographyBlock } from "../model/records/citationRecords.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 
+export type DocumentHolder = Pick<MathTypeFuncs, "getCurrentRootModel" | "setCurrentRootModel">;
+
 /** Brings a document in line with a changed bibliography database. */
 export const bibUpdateProcessor = {
   /** Fails with a message for the user; the document is then as it was. */
   async process(
-    editor: Pick<MathTypeFuncs, "getCurrentRootModel" | "setCurrentRootModel">,
+    editor: DocumentHolder,
     current: BibliographyBlock,
     changed: BibliographyBlock,
   ): Promise<void> {

@@ -28,6 +28,8 @@ type DocumentOrigin = Pick<CopiedDocument, "name" | "storeId">;
 const mark = "unsaved/";
 /** The same for the `CopiedDocument` beside each copy. */
 const label = "document/";
+/** Begins the id of a copy that also holds what is written in an open dialog. */
+const withDialog = "dialog/";
 
 /** Nothing for what isn't the user's own. */
 let findOrigin: (id: string) => DocumentOrigin | undefined = () => undefined;
@@ -49,6 +51,27 @@ export const backupDocStore = {
       if (origin) store.put({ ...origin, id: label + id, documentId: id, writtenAt });
       return store.put(record);
     }, `bk put successfully: ${id}`);
+  },
+
+  saveWithDialog: (id: string, data: string): Promise<void> =>
+    backupDocStore.save(withDialog + id, data),
+  removeWithDialog: (id: string): Promise<void> => backupDocStore.remove([withDialog + id]),
+
+  /** The program ended while a dialog was open: what it held is the newest text. */
+  async takeOverDialogs(): Promise<void> {
+    await run((store) => {
+      const reading: IDBRequest<BackupRecord[]> = store.getAll(keysWith(withDialog));
+      reading.onsuccess = () => {
+        for (const record of reading.result) {
+          const id = record.id.slice(withDialog.length);
+          store.put({ ...record, id });
+          store.put({ id: mark + id });
+          store.delete(record.id);
+          store.delete(mark + record.id);
+        }
+      };
+      return reading;
+    });
   },
 
   /** The workspace knows it. */

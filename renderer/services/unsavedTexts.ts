@@ -5,7 +5,7 @@ import type { EditorModel } from "../model/records/types.ts";
 import { backupDocStore } from "./backupDocStore.ts";
 
 /** However the program ends, no more than this is lost. */
-const copyInterval = 2000;
+export const copyInterval = 2000;
 
 const waiting = new Map<string, EditorModel>();
 let isTimed = false;
@@ -19,6 +19,8 @@ export const unsavedTexts = {
     isTimed = true;
     setTimeout(writeCopies, copyInterval);
   },
+  /** Without waiting for the end of the interval. */
+  writeCopies,
 
   /** What was written in an earlier run and isn't in the store. */
   async find(document: LoadedDocument): Promise<UnsavedText | undefined> {

@@ -5,6 +5,7 @@ import { modalService } from "../ui/dialogs/modalService.tsx";
 import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { appStore } from "../workspace/appStore.ts";
+import { dialogCopies } from "../workspace/dialogCopies.ts";
 import { documentSaveAction } from "../workspace/documentSaveAction.ts";
 import "./AppRoot.css";
 import { AppearanceDialog } from "./dialogs/AppearanceDialog.tsx";
@@ -62,6 +63,7 @@ export class AppRoot extends Component<object, AppRootState> {
     // What an open dialog holds may take longer than there is time.
     await save();
     await waitingChanges.confirmAll();
+    await dialogCopies.write();
     return save();
   };
 

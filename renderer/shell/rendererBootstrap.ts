@@ -1,7 +1,9 @@
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { httpClient } from "../services/httpClient.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
+import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
 import { appStore } from "../workspace/appStore.ts";
+import { dialogCopies } from "../workspace/dialogCopies.ts";
 import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
 import type { AppRoot } from "./AppRoot.tsx";
 import { mountAfterFonts } from "./mountAfterFonts.tsx";
@@ -23,6 +25,7 @@ export const rendererBootstrap = {
     });
     // The page comes first where both have no room. A button brings the sidebar back.
     if (innerWidth < widthWithSidebar) appStore.dispatch({ type: "sidebar_show", show: false });
+    dialogCopies.start();
     mountAfterFonts(element);
     appStore.subscribe(() => {
       const { loadedDoc } = documentStateSelectors.activeTab(appStore.getState()) ?? {};
@@ -43,6 +46,8 @@ function guardUnsavedWork(event: BeforeUnloadEvent) {
     const { tabs } = appStore.getState().documents.docTabs;
     const unsaved = tabs.filter(({ saveStatus }) => saveStatus !== "saved");
     await Promise.all(unsaved.map(({ id }) => unsavedTexts.giveUp(id)));
+    waitingChanges.giveUp();
+    await dialogCopies.write();
     httpClient.httpGet("/api/commands/window-close").catch(() => {});
   });
 }

@@ -123,6 +123,7 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
     return (
       <FootnoteEditorDialog
         ref={this.dialog}
+        footnoteId={this.props.data.id}
         draft={this.state.draft ?? { lines: this.props.data.fnLines }}
         numberText={String(this.state.number)}
         editor={this.getMtFuncs()}

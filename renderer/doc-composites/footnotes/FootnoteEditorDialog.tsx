@@ -3,7 +3,8 @@ import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
 import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
-import type { CursorRoute, LineModel } from "../../model/records/types.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../../model/records/types.ts";
 import { pageSettingsDefaults } from "../../model/styles/pageSettingsDefaults.ts";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
@@ -18,6 +19,7 @@ export interface FootnoteDraft {
 }
 
 interface FootnoteEditorDialogProps {
+  readonly footnoteId: string;
   readonly draft: FootnoteDraft;
   readonly numberText: string;
   /** Of the document, whose settings hold for the note too. */
@@ -46,6 +48,13 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
       : this.props.draft;
   }
 
+  private readonly addTo = (document: EditorModel): EditorModel => {
+    const { lines: fnLines } = this.getDraft();
+    return blockContents.mapBlocks(document, (block) =>
+      block.id === this.props.footnoteId ? { ...block, fnLines } : block,
+    );
+  };
+
   private readonly save = (): void =>
     this.props.onOk(this.editor.current?.getModel().lines ?? this.model.lines);
 
@@ -70,6 +79,7 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
           }}
           okLabel="OK"
           hasChanges={() => this.getDraft().lines !== this.model.lines}
+          addTo={this.addTo}
           onOk={this.save}
           onCancel={onCancel}
         >

@@ -1,4 +1,5 @@
 import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
+import type { EditorModel } from "../../model/records/types.ts";
 import { Button } from "../controls/Button.tsx";
 import { classNames } from "../dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../dom/keydownStack.ts";
@@ -12,7 +13,7 @@ import { pointerEvents } from "../dom/pointerEvents.ts";
 import { TouchOrMouseDownListener } from "../dom/TouchOrMouseDownListener.tsx";
 import { Icon } from "../icons/icons.tsx";
 import { FocusTrap } from "./FocusTrap.ts";
-import { waitingChanges } from "./waitingChanges.ts";
+import { type AddToDocument, waitingChanges } from "./waitingChanges.ts";
 
 export interface DialogFrameProps {
   show: boolean;
@@ -62,6 +63,8 @@ export interface DialogFrameProps {
   disableEscapeToClose?: boolean;
   /** Whether closing would lose something now: Escape then does nothing, and quitting asks. */
   hasChanges?: () => boolean;
+  /** Keeps the changes over a crash: gives the document as OK would leave it. */
+  addTo?: AddToDocument;
   /** A press beside the box closes the dialog. */
   backDrop?: boolean;
   /** The page behind stays usable: no backdrop, no focus trap. */
@@ -91,6 +94,7 @@ export class DialogFrame extends Component<DialogFrameProps> {
     getTitle: () => document.getElementById(this.titleId)?.textContent ?? "",
     hasChanges: () => this.props.hasChanges?.() ?? false,
     confirm: () => !this.props.isOkDisabled && this.props.onOk?.(),
+    addTo: (document: EditorModel) => this.props.addTo?.(document) ?? document,
   };
 
   override componentDidMount() {
@@ -214,6 +218,8 @@ export class DialogFrame extends Component<DialogFrameProps> {
           aria-busy={this.props.busy ? "true" : undefined}
           tabIndex={-1}
           className="mt-common-dialog"
+          onKeyUp={waitingChanges.noteWriting}
+          onPointerUp={waitingChanges.noteWriting}
           style={this.props.style ?? {}}
         >
           {!this.props.headerHidden && this.renderHeader()}
