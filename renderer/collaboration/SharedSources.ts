@@ -4,7 +4,8 @@ import { bibMerger } from "../citations/bibMerger.ts";
 import { logService } from "../model/environment/logService.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import type { BibDb, BibItem, BibliographyBlock } from "../model/records/citationRecords.ts";
-import type { Block, EditorModel } from "../model/records/types.ts";
+import { citedSources } from "../model/records/citedSources.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import type { Followers } from "./crdt/followLines.ts";
 import type { LatePut } from "./crdt/StructureMs.ts";
 import type { SiteOperation } from "./crdt/types.ts";
@@ -111,11 +112,11 @@ export class SharedSources {
     editor: EditorModel,
     isUnseen: Followers["isUnseen"],
   ): void {
-    const left = new Set(findLists(editor).flatMap(toItemKeys));
+    const left = new Set(citedSources.findLists(editor).flatMap(toItemKeys));
     this.#displaced = this.#displaced.filter(
       ({ item, listId }) => !left.has(toItemKey(listId, item)),
     );
-    for (const { bibDb, id: listId } of findLists(before)) {
+    for (const { bibDb, id: listId } of citedSources.findLists(before)) {
       for (const item of bibDb?.items ?? []) {
         if (left.has(toItemKey(listId, item)) || this.#hasOwned(siteId, item)) continue;
         this.#seen.delete(JSON.stringify(item));
@@ -168,7 +169,7 @@ export class SharedSources {
       await citationEngine.loadStyle(bibDb.cslStyle);
       this.#updates.push((editor) => {
         // Whoever has saved the list since has rendered it.
-        const list = findLists(editor).find((each) => each.bibDb === bibDb);
+        const list = citedSources.findLists(editor).find((each) => each.bibDb === bibDb);
         return list ? bibAllUpdater.updateAll(editor, list, bibDb.name) : editor;
       });
     } catch (error) {
@@ -180,28 +181,17 @@ export class SharedSources {
 /** Whoever is there has the document that this site began with. */
 const everybody = 0;
 
-const isBibliography = (block: Block): block is BibliographyBlock =>
-  block.text === "\\bibliography";
-
 const toItemKey = (listId: string, { id }: BibItem): string => `${listId} ${id}`;
 
 const toItemKeys = ({ bibDb, id }: BibliographyBlock): readonly string[] =>
   (bibDb?.items ?? []).map((item) => toItemKey(id, item));
-
-function findLists(editor: EditorModel): readonly BibliographyBlock[] {
-  const lists: BibliographyBlock[] = [];
-  blockContents.visitBlocks(editor, (block) => {
-    if (isBibliography(block)) lists.push(block);
-  });
-  return lists;
-}
 
 function mapLists(
   editor: EditorModel,
   change: (list: BibliographyBlock, now: BibDb) => BibDb,
 ): EditorModel {
   return blockContents.mapBlocks(editor, (block) => {
-    if (!isBibliography(block)) return block;
+    if (!citedSources.isBibliography(block)) return block;
     const now = bibDocumentHelper.fillDefaultDb(block.bibDb);
     const bibDb = change(block, now);
     return bibDb === now ? block : { ...block, bibDb };

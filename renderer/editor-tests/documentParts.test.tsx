@@ -1,10 +1,10 @@
 // Tables of contents, breaks, ruled lines, Z boxes and what stands in headers and footers.
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { tocBuilder } from "../doc-composites/contents/tocBuilder.ts";
 import type { PrefixBlock, TocSettings } from "../doc-composites/contents/tocRecords.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import type { CompositeBlock, CursorRoute, LineModel } from "../model/records/types.ts";
+import type { Block, CompositeBlock, CursorRoute, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -234,4 +234,18 @@ test("a folded group can be read where nothing can be written", async () => {
     await editor.rootBatchUpdater.waitFree();
     expect(readText(editor.getModel())).toBe(expected);
   }
+});
+
+test("Escape keeps a footnote that is being written, also after its line was split by somebody", async () => {
+  const editor = await mountLines([line("before")], { selected: { lineIndex: 0, charIndex: 6 } });
+  await insert(editor, "\\footnote");
+  await vi.waitFor(() => expect(document.activeElement?.closest(".footnote-dialog")).toBeTruthy());
+  await userEvent.keyboard("note");
+  const [first] = editor.getModel().lines as [LineModel];
+  const [text, note] = first.blocks as [Block, Block];
+  const split = [{ ...first, blocks: [text] }, line(note)];
+  batchedUpdates.in(() => editor.changeModel({ ...editor.getModel(), lines: split }, false));
+  await vi.waitFor(() => expect(texts(".footnote-dialog").join()).toContain("note"));
+  await userEvent.keyboard("{Escape}");
+  expect(document.querySelector(".footnote-dialog")).not.toBeNull();
 });

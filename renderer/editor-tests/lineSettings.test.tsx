@@ -245,14 +245,17 @@ test("alignment, writing direction, height and spacing of a line", async () => {
   await page.getByRole("menuitem", { name: "Text Left to Right" }).click();
   await style().toEqual({ align: "center" });
 
-  for (const [typed, lineHeightEm] of [
-    ["abc", 1.2],
-    ["0", 0.1],
-    ["250", 100],
+  for (const [shown, typed, lineHeightEm] of [
+    ["1.4", "abc", 1.2],
+    ["1.2", "0", 0.1],
+    ["0.1", "250", 100],
   ] as const) {
     await openMenu();
     await page.getByRole("combobox", { name: "Line Height" }).click();
-    await userEvent.fill(page.getByRole("textbox", { name: "Custom" }), typed);
+    const field = page.getByRole("textbox", { name: "Custom" });
+    // The settings follow the line a moment later.
+    await expect.element(field).toHaveValue(shown);
+    await userEvent.fill(field, typed);
     await button("Apply").click();
     await style().toEqual({ align: "center", lineHeightEm });
   }

@@ -57,11 +57,12 @@ const texts = (selector: string) =>
 const tags = () => texts("ref-tag.line-tag");
 
 const pressTag = () =>
-  batchedUpdates.in(() =>
-    document
-      .querySelector("ref-tag.empty-line-tag")
-      ?.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true })),
-  );
+  batchedUpdates.in(() => {
+    const tag = document.querySelector("ref-tag.empty-line-tag");
+    for (const type of ["mousedown", "mouseup"]) {
+      tag?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
+    }
+  });
 
 async function change(editor: MathEditor, update: () => void): Promise<void> {
   batchedUpdates.in(update);
@@ -190,6 +191,17 @@ test.each([
   });
   expect(numbering).not.toHaveBeenCalled();
   numbering.mockRestore();
+});
+
+test("after \\tag the keyboard still comes back from a control that is gone", async () => {
+  const selected = enter(["mathValue"], 1);
+  await mountLines([equation("a")], { selected });
+  await userEvent.keyboard("\\tag{Enter}{Escape}");
+  const typingPlace = document.activeElement;
+  const control = document.body.appendChild(document.createElement("input"));
+  control.focus();
+  control.remove();
+  await vi.waitFor(() => expect(document.activeElement).toBe(typingPlace));
 });
 
 test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([

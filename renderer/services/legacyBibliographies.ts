@@ -1,6 +1,6 @@
 import { blockContents } from "../model/records/blockContents.ts";
-import { blockKinds } from "../model/records/blockKinds.ts";
 import type { BibliographyBlock } from "../model/records/citationRecords.ts";
+import { citedSources } from "../model/records/citedSources.ts";
 import type { EditorModel, Mutable } from "../model/records/types.ts";
 
 /**
@@ -11,10 +11,10 @@ export function upgradeBibliographies(root: EditorModel): void {
   const { bibDatabase, lineStyle } = root.pageSettings?.cites ?? {};
   if (!bibDatabase && !lineStyle) return;
   blockContents.visitBlocks(root, (block) => {
-    if (!blockKinds.isBibBibliography(block)) return;
-    const bibliography = block as Mutable<BibliographyBlock>;
-    // Citations of those documents name "main".
-    bibliography.bibDb ??= { ...structuredClone(bibDatabase), name: bibDatabase?.name || "main" };
+    if (!citedSources.isBibliography(block)) return;
+    const bibliography: Mutable<BibliographyBlock> = block;
+    const name = bibDatabase?.name || citedSources.defaultListName;
+    bibliography.bibDb ??= { ...structuredClone(bibDatabase), name };
     bibliography.bibLineStyle ??= structuredClone(lineStyle);
   });
 }

@@ -57,10 +57,10 @@ const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, ki
 
 /** An equation with the caret in it has one, also while it isn't numbered. */
 function findTagButton(editor: MathEditor): Action {
-  const button = editor.getMathTypeHtmlElement()?.querySelector("ref-tag[tabindex='0']");
-  return button
-    ? () => button.dispatchEvent(new MouseEvent("mousedown", { bubbles: true }))
-    : undefined;
+  const button = editor
+    .getMathTypeHtmlElement()
+    ?.querySelector<HTMLElement>("ref-tag[tabindex='0']");
+  return button ? () => button.click() : undefined;
 }
 
 const opensSettings = new Set([

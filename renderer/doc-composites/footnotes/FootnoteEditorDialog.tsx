@@ -16,6 +16,8 @@ import "./footnotes.css";
 export interface FootnoteDraft {
   readonly lines: readonly LineModel[] | undefined;
   readonly selected?: CursorRoute | undefined;
+  /** The document has other lines. */
+  readonly isChanged?: boolean | undefined;
 }
 
 interface FootnoteEditorDialogProps {
@@ -42,10 +44,12 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
   );
 
   getDraft(): FootnoteDraft {
+    const { draft } = this.props;
     const editor = this.editor.current;
-    return editor
-      ? { lines: editor.getModel().lines, selected: editor.getSafeSelected() }
-      : this.props.draft;
+    if (!editor) return draft;
+    const { lines } = editor.getModel();
+    const isChanged = draft.isChanged || lines !== this.model.lines;
+    return { lines, selected: editor.getSafeSelected(), isChanged };
   }
 
   private readonly addTo = (document: EditorModel): EditorModel => {
@@ -78,7 +82,7 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
             height: "min(100vh - 100px, 300px)",
           }}
           okLabel="OK"
-          hasChanges={() => this.getDraft().lines !== this.model.lines}
+          hasChanges={() => this.getDraft().isChanged ?? false}
           addTo={this.addTo}
           onOk={this.save}
           onCancel={onCancel}

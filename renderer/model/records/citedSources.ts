@@ -1,4 +1,5 @@
 import { blockContents } from "./blockContents.ts";
+import { blockKinds } from "./blockKinds.ts";
 import type { BibDb, BibItem, BibliographyBlock, CiteBlock, CslInfo } from "./citationRecords.ts";
 import { isRecord } from "./isRecord.ts";
 import type { Block, EditorModel, LineModel } from "./types.ts";
@@ -24,6 +25,7 @@ const defaultListName = "main";
 export const citedSources = {
   defaultListName,
   isCitation,
+  isBibliography,
 
   getListName: (info: CslInfo | undefined): string => info?.bibDbName ?? defaultListName,
 
@@ -93,11 +95,11 @@ export const citedSources = {
 };
 
 function isCitation(block: Block | undefined): block is CiteBlock {
-  return block?.type === "composite" && block.text === "\\cite";
+  return blockKinds.isBibCite(block);
 }
 
 function isBibliography(block: Block): block is BibliographyBlock {
-  return block.type === "composite" && block.text === "\\bibliography";
+  return blockKinds.isBibBibliography(block);
 }
 
 function findFreeName(name: string, taken: ReadonlySet<string | undefined>): string {

@@ -61,10 +61,10 @@ export const modelSerializer = {
     isFree?: (id: unknown) => boolean,
   ): ClipboardEnvelope {
     if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
-    const pasted = checkEnvelope(parseForeignJson(text.slice(marker.length)));
-    const envelope = corruptionRecovery.repairDocument(pasted);
+    const envelope = checkEnvelope(parseForeignJson(text.slice(marker.length)));
+    // Before the repair, which makes an id that is missing from all that a record holds: copies have none.
     renewIds(envelope, isFree);
-    return envelope;
+    return corruptionRecovery.repairDocument(envelope);
   },
   handlePureText,
 

@@ -90,10 +90,15 @@ export type DialogMessage =
   | { readonly action: "plotly_request_data" };
 
 export type ChartPageMessage =
-  | { readonly action: "plotly_loaded" | "plotly_data_loaded" | "plotly_load_error" }
-  /** The keyboard goes back to the dialog. */
-  | { readonly action: "plotly_changed" }
-  | { readonly action: "plotly_left" }
+  | {
+      readonly action:
+        | "plotly_loaded"
+        | "plotly_data_loaded"
+        | "plotly_load_error"
+        | "plotly_changed"
+        /** The keyboard goes back to the dialog. */
+        | "plotly_left";
+    }
   | ({ readonly action: "plotly_data_received" } & EditedChart);
 
 /** All of a data chart that the chart editor changes. */

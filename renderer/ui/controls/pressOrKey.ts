@@ -26,7 +26,7 @@ export function actAsButton(onPress: () => void): ComponentProps<"span"> {
   return {
     role: "button",
     tabIndex: 0,
-    onMouseDown: pressOrKey(false, onPress).onMouseDown,
+    ...pressOrKey(false, onPress),
     onKeyDown: (event: KeyboardEvent) => {
       if (event.target !== event.currentTarget || !/^(Enter| )$/.test(event.key)) return;
       event.preventDefault();

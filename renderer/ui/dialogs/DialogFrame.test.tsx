@@ -167,7 +167,10 @@ test("what is written in dialogs outlives Escape, is named at the end, and can b
       show
       title={title}
       hasChanges={hasChanges}
-      onOk={() => confirmed.push(title)}
+      onOk={() => {
+        confirmed.push(title);
+        throw new Error("refused");
+      }}
       onCancel={() => confirmed.push(`${title} closed`)}
     />
   );

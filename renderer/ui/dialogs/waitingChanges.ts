@@ -55,7 +55,12 @@ export const waitingChanges = {
     // What the upper one hands down may be the first change of the one below.
     for (const writing of [...open].toReversed()) {
       if (!writing.hasChanges()) continue;
-      await Promise.resolve(writing.confirm()).catch(logService.warn);
+      try {
+        await writing.confirm();
+      } catch (error) {
+        // The others are kept all the same.
+        logService.warn(error);
+      }
       // The document has it by then.
       await asyncUtils.delay(50);
     }
