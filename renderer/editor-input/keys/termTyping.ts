@@ -18,8 +18,8 @@ interface Part {
   readonly isOneTerm: boolean;
   /** What is complete with this part, as the power in "x^\frac12". */
   readonly outer?: Part | undefined;
-  /** It has a minus, which waits for its term. */
-  readonly isSigned?: boolean;
+  /** It has something already, as a minus or what Backspace has left. Only a term goes on in it. */
+  readonly isBegun?: boolean;
   /** Typing has led on to it from the part before. */
   readonly isFollowing?: boolean;
   /** Backspace has taken the only sign of a script. */
@@ -35,6 +35,7 @@ interface Group {
 
 /** A part that the caret has just left, for as long as it stays where that has led. */
 interface LeftPart {
+  /** Behind the last sign, which may be that of a part in it: the 2 of "\sqrt{x^2}". */
   readonly inside: CursorRoute;
   readonly behind: CursorRoute;
   readonly part: Part;
@@ -166,7 +167,7 @@ export class TermTyping {
     // "e^\sin x" has x in its power, too.
     if (scriptContent.isFunction(input) && keyOf(caret) === "powerValue") return edit;
     if (scriptContent.isOpening(input)) this.hold(part, "(");
-    else if (input === "-") this.part = { ...part, caret, isSigned: true };
+    else if (input === "-") this.part = { ...part, caret, isBegun: true };
     else if (input === "." && part.kind === "script") this.part = { ...part, caret };
     else return this.complete(edit, cm, part);
     return edit;
@@ -176,13 +177,19 @@ export class TermTyping {
   private complete(edit: EditResult, cm: ContainerModel, part: Part, isClosed = false): EditResult {
     const { editorModel, editorSelected: inside } = edit;
     const place = moveCaret(cm, inside, editorModel);
+    const last = this.left?.behind === inside ? this.left : undefined;
     const next =
       part.kind === "argument" && findElement(inside, place.findNextElementNameOfComposite());
     if (next) this.begin({ ...part, caret: next, isFollowing: true });
     const behind = next ? leaveTo(next, edit) : stepOut(edit);
     const result = part.outer && !next ? this.complete(behind, cm, part.outer) : behind;
     const isScript = part.kind === "script" && !isClosed;
-    this.left = { inside, behind: result.editorSelected, part, isClosed: !isScript };
+    this.left = {
+      inside: last?.inside ?? inside,
+      behind: result.editorSelected,
+      part: last ? within(last.part, part) : part,
+      isClosed: !isScript,
+    };
     return result;
   }
 
@@ -241,7 +248,7 @@ export class TermTyping {
     }
     if (input !== " ") return undefined;
     if (isInLimit) this.behindBlank = caret;
-    const isBeforeTerm = this.part?.caret === caret && this.part.isOneTerm && !this.part.isSigned;
+    const isBeforeTerm = this.part?.caret === caret && this.part.isOneTerm && !this.part.isBegun;
     return isInLimit || isBeforeTerm ? toEdit(cm) : undefined;
   }
 
@@ -257,7 +264,7 @@ export class TermTyping {
     this.entered = undefined;
     const inScript = left?.behind === caret ? this.goBack(left, input, cm) : undefined;
     if (inScript) return inScript;
-    const around = part?.caret === caret && part.isSigned ? stepOutMover.move(cm) : undefined;
+    const around = part?.caret === caret && part.isBegun ? stepOutMover.move(cm) : undefined;
     if (around && part && scriptContent.followsTerm(input, around)) {
       const { editorSelected } = this.complete(toEdit(cm), cm, part);
       this.left = undefined;
@@ -310,8 +317,9 @@ export class TermTyping {
     const rest = moveCaret(cm, caret, editorModel);
     if (left.part.kind === "limit") this.beginLimit(caret);
     else {
-      const isEmptied = left.part.kind === "script" && scriptContent.isEmpty(rest);
-      this.part = { ...left.part, caret, isEmptied };
+      const isEmpty = scriptContent.isEmpty(rest);
+      const isEmptied = left.part.kind === "script" && isEmpty;
+      this.part = { ...left.part, caret, isBegun: !isEmpty, isEmptied, isFollowing: false };
       if (scriptContent.hasOpenBracket(rest)) this.hold(this.part, "(");
     }
     return edit;
@@ -321,6 +329,11 @@ export class TermTyping {
   hasLedOn = ({ cursorSelected }: ContainerModel): boolean =>
     this.part?.isFollowing === true && this.part.caret === cursorSelected;
 }
+
+const within = (part: Part, outer: Part): Part => ({
+  ...part,
+  outer: part.outer ? within(part.outer, outer) : outer,
+});
 
 const keyOf = (caret: CursorRoute) => modelQueries.findLeafParentSelected(caret)?.key ?? "";
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));
