@@ -65,6 +65,7 @@ describe("typed as in LaTeX", () => {
       \binom nk\not=0                  \binom{n}{k}\not{=}0
       \sup A+\lim a_n                  \sup A+\lim a_{n}
       \langle\hat H\rangle+1           \langle\hat{H}\rangle+1
+      \frac{\lvert x\rvert}2+1          \frac{|x|}{2}+1
     `),
   )("an argument without braces is one sign: %s", check);
 
@@ -115,7 +116,7 @@ describe("Backspace right behind what was typed", () => {
       x_n⌫m^2                          x_{m}^{2}
       e^-x⌫y+x^2^3⌫4+1                 e^{-y}+x^{2^{4}}+1
       x^{n+1}⌫2+x^(n)⌫)+1              x^{n+2}+x^{(n)}+1
-      x^1⌫⌫y                           xy
+      x^1⌫⌫y+x_i^2⌫⌫z                  xy+x_{i}z
       \hat x⌫y+\frac1⌫23+1             \hat{y}+\frac{2}{3}+1
       \sqrt{x^2}⌫3+e^{-x_1}⌫2+1        \sqrt{x^{3}}+e^{-x_{2}}+1
       |x_{ij}⌫|+\frac1{ab}⌫⇥=1          \vert x_{i}\vert+\frac{1}{a}=1

@@ -37,12 +37,14 @@ export function findEntry(
   return named ?? (isDescription || !isCompleteLatex(typed) ? undefined : readLatex(typed));
 }
 
-/** Whether the text is the beginning of a name or of what describes an entry. */
+/** Whether the text is the beginning of a name or of what describes an entry. "\rVert" is no "\rvert". */
 const isBeginning = (text: string, data: readonly SymbolInfo[]): boolean =>
-  data.some(({ description, names, searchText }) =>
-    [...names.map((name) => name.slice(1)), description, searchText].some((words) =>
-      words?.toLowerCase().startsWith(text.toLowerCase()),
-    ),
+  data.some(
+    ({ description, names, searchText }) =>
+      names.some((name) => name.startsWith(text, 1)) ||
+      [description, searchText].some((words) =>
+        words?.toLowerCase().startsWith(text.toLowerCase()),
+      ),
   );
 
 /**

@@ -4,6 +4,7 @@ import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
+import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { findElement } from "./elementSwitchController.ts";
 import { type Input, scriptContent } from "./scriptContent.ts";
 
@@ -303,7 +304,7 @@ export class TermTyping {
   removeSign(cm: ContainerModel): EditResult | undefined {
     const { left, part } = this;
     if (part?.isEmptied && part.caret === cm.cursorSelected) {
-      return removeBefore(moveCaret(cm, stepOutMover.changeSelected(part.caret)));
+      return removeEmptyScript(cm, part.caret);
     }
     if (!left || left.behind !== cm.cursorSelected || left.hasPoint) return undefined;
     const place = moveCaret(cm, left.inside);
@@ -393,6 +394,20 @@ function takePointIn(cm: ContainerModel, inside: CursorRoute): ContainerModel | 
   const place = removed && moveCaret(cm, inside, removed.editorModel);
   const edit = place && insertRemoveOps.insertInput(".", place);
   return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
+}
+
+/** An index beside the power stays, and the caret behind it. */
+function removeEmptyScript(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
+  const pending = insertRemoveOps.removeCurrent(cm);
+  if (!pending || !("selected" in pending)) return undefined;
+  const rest = confirmedDeletion.removeAt(cm.model, pending.selected);
+  if (!rest) return undefined;
+  const { editor, selected } = rest;
+  const isBehind = depthOf(selected) < depthOf(caret);
+  return {
+    editorModel: editor,
+    editorSelected: isBehind ? selected : stepOutMover.changeSelected(selected),
+  };
 }
 
 function removeBefore(cm: ContainerModel): EditResult | undefined {
