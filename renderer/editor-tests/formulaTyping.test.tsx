@@ -120,6 +120,7 @@ describe("Backspace right behind what was typed", () => {
       \hat x⌫y+\frac1⌫23+1             \hat{y}+\frac{2}{3}+1
       \sqrt{x^2}⌫3+e^{-x_1}⌫2+1        \sqrt{x^{3}}+e^{-x_{2}}+1
       |x_{ij}⌫|+\frac1{ab}⌫⇥=1          \vert x_{i}\vert+\frac{1}{a}=1
+      \frac{a}⌫b}{cd}⌫}+\sqrt{x_i^2}⌫⌫+1  \frac{b}{c}+\sqrt{x_{i}}+1
       \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
     `),
   )("takes the last sign, not the whole: %s", check);

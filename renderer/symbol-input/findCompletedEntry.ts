@@ -37,7 +37,7 @@ export function findEntry(
   return named ?? (isDescription || !isCompleteLatex(typed) ? undefined : readLatex(typed));
 }
 
-/** Whether the text is the beginning of a name or of what describes an entry. "\rVert" is no "\rvert". */
+/** Whether the text is the beginning of a name or of what describes an entry. Names differ by case. */
 const isBeginning = (text: string, data: readonly SymbolInfo[]): boolean =>
   data.some(
     ({ description, names, searchText }) =>

@@ -178,7 +178,8 @@ export class TermTyping {
   private complete(edit: EditResult, cm: ContainerModel, part: Part, isClosed = false): EditResult {
     const { editorModel, editorSelected: inside } = edit;
     const place = moveCaret(cm, inside, editorModel);
-    const last = this.left?.behind === inside ? this.left : undefined;
+    const isLast = this.left?.behind === inside && this.left.part.kind !== "limit";
+    const last = isLast ? this.left : undefined;
     const next =
       part.kind === "argument" && findElement(inside, place.findNextElementNameOfComposite());
     if (next) this.begin({ ...part, caret: next, isFollowing: true });
@@ -225,6 +226,9 @@ export class TermTyping {
       let edit = toEdit(cm);
       while (depthOf(edit.editorSelected) > depthOf(group.part.caret)) edit = stepOut(edit);
       return this.complete(edit, cm, group.part, true);
+    }
+    if (this.part?.isBegun && this.part.caret === caret) {
+      return this.complete(toEdit(cm), cm, this.part, true);
     }
     // The caret has been elsewhere, or has left the script already.
     if (isScript(caret) || isLimit(caret)) return stepOut(toEdit(cm));
@@ -304,7 +308,10 @@ export class TermTyping {
   removeSign(cm: ContainerModel): EditResult | undefined {
     const { left, part } = this;
     if (part?.isEmptied && part.caret === cm.cursorSelected) {
-      return removeEmptyScript(cm, part.caret);
+      const edit = removeEmptyScript(cm, part.caret);
+      const { outer } = part;
+      this.part = edit && outer && { ...outer, caret: edit.editorSelected, isBegun: true };
+      return edit;
     }
     if (!left || left.behind !== cm.cursorSelected || left.hasPoint) return undefined;
     const place = moveCaret(cm, left.inside);
@@ -331,6 +338,7 @@ export class TermTyping {
     this.part?.isFollowing === true && this.part.caret === cursorSelected;
 }
 
+/** The part as the last one in another: that is complete with it. */
 const within = (part: Part, outer: Part): Part => ({
   ...part,
   outer: part.outer ? within(part.outer, outer) : outer,
@@ -396,17 +404,17 @@ function takePointIn(cm: ContainerModel, inside: CursorRoute): ContainerModel | 
   return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
 }
 
-/** An index beside the power stays, and the caret behind it. */
+/** An index beside an empty power stays, and the caret goes behind it. */
 function removeEmptyScript(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
   const pending = insertRemoveOps.removeCurrent(cm);
   if (!pending || !("selected" in pending)) return undefined;
   const rest = confirmedDeletion.removeAt(cm.model, pending.selected);
   if (!rest) return undefined;
   const { editor, selected } = rest;
-  const isBehind = depthOf(selected) < depthOf(caret);
+  const isInOther = depthOf(selected) === depthOf(caret);
   return {
     editorModel: editor,
-    editorSelected: isBehind ? selected : stepOutMover.changeSelected(selected),
+    editorSelected: isInOther ? stepOutMover.changeSelected(selected) : selected,
   };
 }
 
