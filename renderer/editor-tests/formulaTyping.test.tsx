@@ -103,6 +103,7 @@ describe("typed with Enter, Tab and →", () => {
       \frac1⇥23→+x^{ab→+1              \frac{1}{23}+x^{ab}+1
       \lim⏎x->0→f+\lim⏎\Delta x->2\pi g  \lim_{x\rightarrow0}f+\lim_{\Delta x\rightarrow2\pi}g
       \lim⏎n->\infty a_n               \lim_{n\rightarrow\infty}a_{n}
+      x\greater or equal⏎y\similar⏎z   x\geq y\sim z
       \aligned⏎a⇥b                     \begin{aligned}a&=b\end{aligned}
       \aligned⏎a⇥\leq b                \begin{aligned}a&\leq b\end{aligned}
     `),

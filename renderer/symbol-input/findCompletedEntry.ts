@@ -1,6 +1,7 @@
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { everydayWords } from "./everydayWords.ts";
 
 /** An entry for what is more than a name. */
 type ReadLatex = (text: string) => SymbolInfo | undefined;
@@ -42,7 +43,7 @@ const isBeginning = (text: string, data: readonly SymbolInfo[]): boolean =>
   data.some(
     ({ description, names, searchText }) =>
       names.some((name) => name.startsWith(text, 1)) ||
-      [description, searchText].some((words) =>
+      [description, searchText, ...(everydayWords[names[0] as string] ?? [])].some((words) =>
         words?.toLowerCase().startsWith(text.toLowerCase()),
       ),
   );
