@@ -65,6 +65,7 @@ describe("typed as in LaTeX", () => {
       \binom nk\not=0                  \binom{n}{k}\not{=}0
       \sup A+\lim a_n                  \sup A+\lim a_{n}
       \langle\hat H\rangle+1           \langle\hat{H}\rangle+1
+      \frac{\lvert x\rvert}2+1          \frac{|x|}{2}+1
     `),
   )("an argument without braces is one sign: %s", check);
 
@@ -102,6 +103,7 @@ describe("typed with Enter, Tab and →", () => {
       \frac1⇥23→+x^{ab→+1              \frac{1}{23}+x^{ab}+1
       \lim⏎x->0→f+\lim⏎\Delta x->2\pi g  \lim_{x\rightarrow0}f+\lim_{\Delta x\rightarrow2\pi}g
       \lim⏎n->\infty a_n               \lim_{n\rightarrow\infty}a_{n}
+      x\greater or equal⏎y\similar⏎z   x\geq y\sim z
       \aligned⏎a⇥b                     \begin{aligned}a&=b\end{aligned}
       \aligned⏎a⇥\leq b                \begin{aligned}a&\leq b\end{aligned}
     `),
@@ -115,8 +117,11 @@ describe("Backspace right behind what was typed", () => {
       x_n⌫m^2                          x_{m}^{2}
       e^-x⌫y+x^2^3⌫4+1                 e^{-y}+x^{2^{4}}+1
       x^{n+1}⌫2+x^(n)⌫)+1              x^{n+2}+x^{(n)}+1
-      x^1⌫⌫y                           xy
+      x^1⌫⌫y+x_i^2⌫⌫z                  xy+x_{i}z
       \hat x⌫y+\frac1⌫23+1             \hat{y}+\frac{2}{3}+1
+      \sqrt{x^2}⌫3+e^{-x_1}⌫2+1        \sqrt{x^{3}}+e^{-x_{2}}+1
+      |x_{ij}⌫|+\frac1{ab}⌫⇥=1          \vert x_{i}\vert+\frac{1}{a}=1
+      \frac{a}⌫b}{cd}⌫}+\sqrt{x_i^2}⌫⌫+1  \frac{b}{c}+\sqrt{x_{i}}+1
       \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
     `),
   )("takes the last sign, not the whole: %s", check);

@@ -36,6 +36,8 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\leq": ["less or equal", "at most"],
   "\\geq": ["greater or equal", "at least"],
   "=": ["equals"],
+  "\\sim": ["similar"],
+  "\\prod": ["product"],
   "\\wedge": ["and"],
   "\\vee": ["or"],
   "\\Leftrightarrow": ["equivalent"],

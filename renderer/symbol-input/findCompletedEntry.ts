@@ -1,6 +1,7 @@
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { everydayWords } from "./everydayWords.ts";
 
 /** An entry for what is more than a name. */
 type ReadLatex = (text: string) => SymbolInfo | undefined;
@@ -37,12 +38,14 @@ export function findEntry(
   return named ?? (isDescription || !isCompleteLatex(typed) ? undefined : readLatex(typed));
 }
 
-/** Whether the text is the beginning of a name or of what describes an entry. */
+/** Whether the text is the beginning of a name or of what describes an entry. Names differ by case. */
 const isBeginning = (text: string, data: readonly SymbolInfo[]): boolean =>
-  data.some(({ description, names, searchText }) =>
-    [...names.map((name) => name.slice(1)), description, searchText].some((words) =>
-      words?.toLowerCase().startsWith(text.toLowerCase()),
-    ),
+  data.some(
+    ({ description, names, searchText }) =>
+      names.some((name) => name.startsWith(text, 1)) ||
+      [description, searchText, ...(everydayWords[names[0] as string] ?? [])].some((words) =>
+        words?.toLowerCase().startsWith(text.toLowerCase()),
+      ),
   );
 
 /**

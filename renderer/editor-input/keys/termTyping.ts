@@ -4,6 +4,7 @@ import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
+import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { findElement } from "./elementSwitchController.ts";
 import { type Input, scriptContent } from "./scriptContent.ts";
 
@@ -18,8 +19,8 @@ interface Part {
   readonly isOneTerm: boolean;
   /** What is complete with this part, as the power in "x^\frac12". */
   readonly outer?: Part | undefined;
-  /** It has a minus, which waits for its term. */
-  readonly isSigned?: boolean;
+  /** It has something already, as a minus or what Backspace has left. Only a term goes on in it. */
+  readonly isBegun?: boolean;
   /** Typing has led on to it from the part before. */
   readonly isFollowing?: boolean;
   /** Backspace has taken the only sign of a script. */
@@ -35,6 +36,7 @@ interface Group {
 
 /** A part that the caret has just left, for as long as it stays where that has led. */
 interface LeftPart {
+  /** Behind the last sign, which may be that of a part in it: the 2 of "\sqrt{x^2}". */
   readonly inside: CursorRoute;
   readonly behind: CursorRoute;
   readonly part: Part;
@@ -166,7 +168,7 @@ export class TermTyping {
     // "e^\sin x" has x in its power, too.
     if (scriptContent.isFunction(input) && keyOf(caret) === "powerValue") return edit;
     if (scriptContent.isOpening(input)) this.hold(part, "(");
-    else if (input === "-") this.part = { ...part, caret, isSigned: true };
+    else if (input === "-") this.part = { ...part, caret, isBegun: true };
     else if (input === "." && part.kind === "script") this.part = { ...part, caret };
     else return this.complete(edit, cm, part);
     return edit;
@@ -176,13 +178,20 @@ export class TermTyping {
   private complete(edit: EditResult, cm: ContainerModel, part: Part, isClosed = false): EditResult {
     const { editorModel, editorSelected: inside } = edit;
     const place = moveCaret(cm, inside, editorModel);
+    const isLast = this.left?.behind === inside && this.left.part.kind !== "limit";
+    const last = isLast ? this.left : undefined;
     const next =
       part.kind === "argument" && findElement(inside, place.findNextElementNameOfComposite());
     if (next) this.begin({ ...part, caret: next, isFollowing: true });
     const behind = next ? leaveTo(next, edit) : stepOut(edit);
     const result = part.outer && !next ? this.complete(behind, cm, part.outer) : behind;
     const isScript = part.kind === "script" && !isClosed;
-    this.left = { inside, behind: result.editorSelected, part, isClosed: !isScript };
+    this.left = {
+      inside: last?.inside ?? inside,
+      behind: result.editorSelected,
+      part: last ? within(last.part, part) : part,
+      isClosed: !isScript,
+    };
     return result;
   }
 
@@ -218,6 +227,9 @@ export class TermTyping {
       while (depthOf(edit.editorSelected) > depthOf(group.part.caret)) edit = stepOut(edit);
       return this.complete(edit, cm, group.part, true);
     }
+    if (this.part?.isBegun && this.part.caret === caret) {
+      return this.complete(toEdit(cm), cm, this.part, true);
+    }
     // The caret has been elsewhere, or has left the script already.
     if (isScript(caret) || isLimit(caret)) return stepOut(toEdit(cm));
     return this.left?.behind === caret ? toEdit(cm) : undefined;
@@ -241,7 +253,7 @@ export class TermTyping {
     }
     if (input !== " ") return undefined;
     if (isInLimit) this.behindBlank = caret;
-    const isBeforeTerm = this.part?.caret === caret && this.part.isOneTerm && !this.part.isSigned;
+    const isBeforeTerm = this.part?.caret === caret && this.part.isOneTerm && !this.part.isBegun;
     return isInLimit || isBeforeTerm ? toEdit(cm) : undefined;
   }
 
@@ -257,7 +269,7 @@ export class TermTyping {
     this.entered = undefined;
     const inScript = left?.behind === caret ? this.goBack(left, input, cm) : undefined;
     if (inScript) return inScript;
-    const around = part?.caret === caret && part.isSigned ? stepOutMover.move(cm) : undefined;
+    const around = part?.caret === caret && part.isBegun ? stepOutMover.move(cm) : undefined;
     if (around && part && scriptContent.followsTerm(input, around)) {
       const { editorSelected } = this.complete(toEdit(cm), cm, part);
       this.left = undefined;
@@ -296,7 +308,10 @@ export class TermTyping {
   removeSign(cm: ContainerModel): EditResult | undefined {
     const { left, part } = this;
     if (part?.isEmptied && part.caret === cm.cursorSelected) {
-      return removeBefore(moveCaret(cm, stepOutMover.changeSelected(part.caret)));
+      const edit = removeEmptyScript(cm, part.caret);
+      const { outer } = part;
+      this.part = edit && outer && { ...outer, caret: edit.editorSelected, isBegun: true };
+      return edit;
     }
     if (!left || left.behind !== cm.cursorSelected || left.hasPoint) return undefined;
     const place = moveCaret(cm, left.inside);
@@ -310,8 +325,9 @@ export class TermTyping {
     const rest = moveCaret(cm, caret, editorModel);
     if (left.part.kind === "limit") this.beginLimit(caret);
     else {
-      const isEmptied = left.part.kind === "script" && scriptContent.isEmpty(rest);
-      this.part = { ...left.part, caret, isEmptied };
+      const isEmpty = scriptContent.isEmpty(rest);
+      const isEmptied = left.part.kind === "script" && isEmpty;
+      this.part = { ...left.part, caret, isBegun: !isEmpty, isEmptied, isFollowing: false };
       if (scriptContent.hasOpenBracket(rest)) this.hold(this.part, "(");
     }
     return edit;
@@ -321,6 +337,12 @@ export class TermTyping {
   hasLedOn = ({ cursorSelected }: ContainerModel): boolean =>
     this.part?.isFollowing === true && this.part.caret === cursorSelected;
 }
+
+/** The part as the last one in another: that is complete with it. */
+const within = (part: Part, outer: Part): Part => ({
+  ...part,
+  outer: part.outer ? within(part.outer, outer) : outer,
+});
 
 const keyOf = (caret: CursorRoute) => modelQueries.findLeafParentSelected(caret)?.key ?? "";
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));
@@ -380,6 +402,20 @@ function takePointIn(cm: ContainerModel, inside: CursorRoute): ContainerModel | 
   const place = removed && moveCaret(cm, inside, removed.editorModel);
   const edit = place && insertRemoveOps.insertInput(".", place);
   return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
+}
+
+/** An index beside an empty power stays, and the caret goes behind it. */
+function removeEmptyScript(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
+  const pending = insertRemoveOps.removeCurrent(cm);
+  if (!pending || !("selected" in pending)) return undefined;
+  const rest = confirmedDeletion.removeAt(cm.model, pending.selected);
+  if (!rest) return undefined;
+  const { editor, selected } = rest;
+  const isInOther = depthOf(selected) === depthOf(caret);
+  return {
+    editorModel: editor,
+    editorSelected: isInOther ? stepOutMover.changeSelected(selected) : selected,
+  };
 }
 
 function removeBefore(cm: ContainerModel): EditResult | undefined {
