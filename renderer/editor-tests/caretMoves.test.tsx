@@ -118,6 +118,13 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
   });
 });
 
+test("Down and Up pass a block that has a row of the text for itself", async () => {
+  const editor = await mountLines([line("ab ", composite("\\page-break"), "cd"), line("ef")]);
+  const there = await walk(editor, "down");
+  expect(there.at(-1)?.route).toMatchObject({ lineIndex: 1 });
+  expect((await walk(editor, "up")).at(-1)?.route).toMatchObject({ lineIndex: 0, charIndex: 0 });
+});
+
 test("Down goes from a superscript to the subscript and out, and Up back", async () => {
   const scripts = composite("\\power-index", { powerValue: "11", indexValue: "22" });
   const selected = enter(["mathValue", "powerValue"], 1);
