@@ -627,6 +627,7 @@ export class TextReader {
         source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
         this.readGroup(style);
         return style;
+      case "\\makecell":
       case "\\makebox": {
         const checkbox = source.take(writtenCheckbox);
         if (checkbox) {
