@@ -119,9 +119,10 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
 });
 
 test("Down and Up pass a block that has a row of the text for itself", async () => {
-  const editor = await mountLines([line("ab ", composite("\\page-break"), "cd"), line("ef")]);
+  const pageBreak = () => composite("\\page-break");
+  const editor = await mountLines([line("ab ", pageBreak(), "cd"), line("ef", pageBreak())]);
   const there = await walk(editor, "down");
-  expect(there.at(-1)?.route).toMatchObject({ lineIndex: 1 });
+  expect(there.at(-1)?.route).toMatchObject({ lineIndex: 1, charIndex: 3 });
   expect((await walk(editor, "up")).at(-1)?.route).toMatchObject({ lineIndex: 0, charIndex: 0 });
 });
 

@@ -78,7 +78,12 @@ class VerticalExitVisitor extends PointVisitor {
         !linePointResolver.isDrawnInRow(target, pos);
       if (!isElsewhere) return target;
     }
-    return this.leaveArea(line);
+    const last = ahead.at(-1);
+    const beyond = this.leaveArea(line);
+    if (beyond || !last) return beyond;
+    // Where the document ends with a page break, behind it.
+    const pos = horizontalCursorInference.clampPosWithWLine(last, this.pos);
+    return linePointResolver.buildEdge(line, pos, this.isDown ? "end" : "start");
   }
 
   private leaveArea(line: HTMLElement): MoveTarget {
