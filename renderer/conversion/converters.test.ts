@@ -101,6 +101,11 @@ test("letters need Vietnamese fonts only in Vietnamese", () => {
   expect(fullLatexConverter.toLatex(lines, {})).toBe("\\~{e} and \\d{a}\n\nmột bạn ở Việt Nam");
 });
 
+test("blanks of a formula keep its words apart", () => {
+  const latex = fullLatexConverter.toLatex([line(["a b\tc"])], { inMathExpression: true });
+  expect(latex).toBe("a\\ b\\quad c");
+});
+
 test("a composite that nobody defines stops the conversion", () => {
   const lines = [modelFactory.createLineFromBlock(modelFactory.createComposite("\\nothing"))];
   expect(() => fullLatexConverter.toLatex(lines, {})).toThrow("could not found composite");

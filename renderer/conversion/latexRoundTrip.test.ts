@@ -332,6 +332,7 @@ describe("reads what other people write", () => {
   test.each([
     ["\\documentclass{a}\\begin{document}Caf\\'e\\end{document}", "Café"],
     ["one\ntwo\n\nthree", "one two\n\nthree"],
+    ["\\fbox{\\makecell[l]{a\\\\b}}", "\\fbox{\\makecell[l]{a\\\\b}}"],
     ["\\begin{equation*}a\\end{displaymath}", "\n$$a$$\n"],
     ["\\begin{eqnarray*}a&=&b\\end{eqnarray*}", "\n\\begin{align*}\na & = b\n\\end{align*}\n"],
     [

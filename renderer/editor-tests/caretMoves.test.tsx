@@ -39,6 +39,8 @@ const fraction = (value: string, sub1: string) => formula(composite("\\frac", { 
 const table = (...[a, b, c, d]: [string, string, string, string]) =>
   composite("\\table", { "0_0": a, "0_1": b, "1_0": c, "1_1": d }, { row: 2, column: 2 });
 
+const longNote = "a note that is longer than the line it stands in, and than the next";
+
 /** Each place lies on that side of the one before it, or on a lower line. */
 function expectSideways(stops: readonly Stop[], sign: 1 | -1): void {
   for (const [index, { left, top }] of stops.entries()) {
@@ -66,6 +68,11 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       31,
     ],
     ["a table", [line("x"), line(table("a", "b", "c", "d")), line("z")], 10],
+    [
+      "a superscript that wraps",
+      [line("ab", composite("\\super-script", { tsuperValue: longNote }), "c")],
+      longNote.length + 6,
+    ],
   ])(
     "Right passes every place of %s from left to right, and Left comes back",
     async (_, lines, count) => {
@@ -116,6 +123,14 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
     await press(editor, "up");
     expect(stop(editor).route).toEqual(at(0, 21));
   });
+});
+
+test("Down and Up pass a block that has a row of the text for itself", async () => {
+  const pageBreak = () => composite("\\page-break");
+  const editor = await mountLines([line("ab ", pageBreak(), "cd"), line("ef", pageBreak())]);
+  const there = await walk(editor, "down");
+  expect(there.at(-1)?.route).toMatchObject({ lineIndex: 1, charIndex: 3 });
+  expect((await walk(editor, "up")).at(-1)?.route).toMatchObject({ lineIndex: 0, charIndex: 0 });
 });
 
 test("Down goes from a superscript to the subscript and out, and Up back", async () => {

@@ -115,7 +115,7 @@ export const textCommands: Readonly<Record<string, TextReading>> = {
     reader.readGroup(style);
     reader.source.skipGroup();
   },
-  "\\makebox": (reader, style) => {
+  ...each("makebox makecell", (reader, style) => {
     const checkbox = reader.source.take(writtenCheckbox);
     if (checkbox) {
       const block = modelFactory.createComposite("\\checkbox");
@@ -124,7 +124,7 @@ export const textCommands: Readonly<Record<string, TextReading>> = {
     }
     reader.source.take(/(?:\s*\[[^\]]{0,500}\]){1,2}/y);
     reader.readGroup(style);
-  },
+  }),
   ...each("vbox vtop", (reader, style) => {
     reader.source.take(/\s*(?:to|spread)[^{}]{1,50}(?=\{)/y);
     reader.readGroup(style);

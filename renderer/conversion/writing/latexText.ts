@@ -40,6 +40,7 @@ const ligature = /^([-',<>])\1$/;
 
 const mathSpaces: Readonly<Record<string, string>> = {
   " ": "\\ ",
+  "\t": "\\quad ",
   "\u200a": "\\kern+0.01em ",
   "\u2007": "\\kern+0.4em ",
 };

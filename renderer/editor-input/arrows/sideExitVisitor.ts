@@ -73,7 +73,11 @@ export class SideExitVisitor extends RenderedTreeVisitor {
   private findPlaceBeside(composite: HTMLElement): MoveTarget {
     const line = editAreaDom.closetEditLine(composite);
     if (!line) return undefined;
-    const rect = zoomRectGeometry.getBCRect(composite, this.dzc);
+    // A long superscript wraps, and is left at the end of its last row.
+    const rects = zoomRectGeometry.getBCRects(composite, this.dzc);
+    const isForwards =
+      (this.side === "right") === (editAreaDom.getTextDirectionFromLine(line) === "ltr");
+    const rect = rects.at(isForwards ? -1 : 0) ?? zoomRectGeometry.getBCRect(composite, this.dzc);
     const pos = geoPositionBuilder.fromRect(rect).pickBuild(this.side, "middle");
     if (this.side === "right" || !editAreaDom.isLeftOverlapped(composite)) {
       return linePointResolver.build(line, pos);

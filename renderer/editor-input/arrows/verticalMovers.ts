@@ -4,6 +4,7 @@
 import { CursorPositionBuilder } from "../../editor-view/caret/CursorPositionBuilder.ts";
 import type { FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
 import { horizontalCursorInference } from "../../editor-view/caret/horizontalCursorInference.ts";
+import { linePointResolver } from "../../editor-view/caret/linePointResolver.ts";
 import { nearestRectSearch } from "../../editor-view/caret/nearestRectSearch.ts";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { ZoomPos } from "../../editor-view/types.ts";
@@ -64,11 +65,25 @@ class VerticalExitVisitor extends PointVisitor {
     if (editAreaDom.isLazyLine(line)) return CursorPositionBuilder.lazyLine;
     const rows = editAreaDom.isEmptyLine(line) ? [] : this.extractRows(line);
     const row = horizontalCursorInference.findWLineFromGeo(rows, this.pos);
-    const next = row && rows[rows.indexOf(row) + (this.isDown ? 1 : -1)];
-    if (!next) return this.leaveArea(line);
-    const inside = mayEnterComposite ? this.tryVisitNonCharFromWLine(next) : undefined;
-    const pos = horizontalCursorInference.clampPosWithWLine(next, this.pos);
-    return inside ?? this.enter(pos).visitEditLine(line);
+    const index = row ? rows.indexOf(row) : 0;
+    const ahead = this.isDown ? rows.slice(index + 1) : rows.slice(0, index).reverse();
+    for (const next of ahead) {
+      const inside = mayEnterComposite ? this.tryVisitNonCharFromWLine(next) : undefined;
+      const pos = horizontalCursorInference.clampPosWithWLine(next, this.pos);
+      const target = inside ?? this.enter(pos).visitEditLine(line);
+      // A page break has no caret of its own between two texts, and the key would lead nowhere.
+      const isElsewhere =
+        target?.type === "cursor-position" &&
+        target.line === line &&
+        !linePointResolver.isDrawnInRow(target, pos);
+      if (!isElsewhere) return target;
+    }
+    const last = ahead.at(-1);
+    const beyond = this.leaveArea(line);
+    if (beyond || !last) return beyond;
+    // Where the document ends with a page break, behind it.
+    const pos = horizontalCursorInference.clampPosWithWLine(last, this.pos);
+    return linePointResolver.buildEdge(line, pos, this.isDown ? "end" : "start");
   }
 
   private leaveArea(line: HTMLElement): MoveTarget {

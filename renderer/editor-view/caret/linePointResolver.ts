@@ -20,16 +20,29 @@ export const linePointResolver = {
   /** The position where the text of the visual line at that height begins or ends. In mixed text it
    * may be drawn anywhere in it. */
   buildEdge(line: HTMLElement, pos: ZoomPos, edge: "start" | "end"): CursorPosition {
-    const { chars, row, visualLines } = measure(line, pos);
+    const measured = measure(line, pos);
+    const { chars, row, visualLines } = measured;
     if (!row) return buildPosition(line, pos, 0);
     const { start, end } = findRange(chars, visualLines, row);
     if (edge === "start") return buildPosition(line, pos, start);
     // The caret behind a line break stands in the next visual line only.
-    const place = findDrawn(chars, end, visualLines, pos);
-    const isInRow = horizontalCursorInference.findWLine(visualLines, place) === row;
-    return buildPosition(line, pos, isInRow ? end : end - 1);
+    return buildPosition(line, pos, isDrawnInRow(measured, end, pos) ? end : end - 1);
   },
+
+  /** Whether the caret shows in the visual line at that height. Beside a block that fills one it
+   * can stand at the text above or below. */
+  isDrawnInRow: ({ charIndex, line }: CursorPosition, pos: ZoomPos): boolean =>
+    isDrawnInRow(measure(line, pos), charIndex, pos),
 };
+
+function isDrawnInRow(
+  { chars, row, visualLines }: ReturnType<typeof measure>,
+  index: number,
+  pos: ZoomPos,
+): boolean {
+  const place = findDrawn(chars, index, visualLines, pos);
+  return horizontalCursorInference.findWLine(visualLines, place) === row;
+}
 
 function buildPosition(line: HTMLElement, pos: ZoomPos, index: number, prevPos?: PreviousCaret) {
   return new CursorPositionBuilder()
