@@ -309,6 +309,8 @@ describe("reads what other people write", () => {
     ["E % energy\n = m \\tag{a_1}", "E=m \\tag{a\\_1}"],
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
     ["\\operatorname*{argmax}\\limits_x y", "\\operatorname*{argmax}\\limits_{x} y"],
+    ["\\underbrace{x}_a^b+\\overbrace y_a", "\\underbrace{x}_{a}^{b} +\\overbrace{y}_{a}"],
+    ["\\hat2+\\tilde=", "\\hat{2} +\\sim ="],
     ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
     ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
     [

@@ -215,7 +215,7 @@ test("scripts and limits are read from their operators", () => {
 
 test("a brace has its label, and a big delimiter its side, from what LaTeX says", () => {
   const brace = symbolRegistry.getCustomSymbolComponent("\\underbrace") as BraceSc;
-  expect(write([brace.fromLatex(linesOf("x"), index("n"))])).toBe("\\underbrace{x}_{n}");
+  expect(write([...brace.fromLatex(linesOf("x"), index("n"))])).toBe("\\underbrace{x}_{n}");
   const big = symbolRegistry.getCustomSymbolComponent("\\bigl") as BigDelimiterSc;
   const read = (...args: Parameters<BigDelimiterSc["fromLatex"]>) =>
     write([big.fromLatex(...args)]);

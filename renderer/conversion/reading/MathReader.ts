@@ -241,12 +241,12 @@ export class MathReader {
       return [definition.fromLatex(limits, this.readScriptsBehind())];
     }
     if (definition instanceof BraceSc) {
-      return [definition.fromLatex(this.readArgument() ?? [], this.readScriptsBehind())];
+      return definition.fromLatex(this.readArgument() ?? [], this.readScriptsBehind());
     }
     const arrow = this.findExtensibleArrow(command);
     if (arrow) return this.build(arrow, this.readOption(), this.readArgument() ?? []);
     const accent = bareAccents.get(command);
-    if (accent && !this.source.sees(/\s*[\\{a-zA-Z]/y)) return createText(accent);
+    if (accent && !this.source.sees(/\s*[\\{\p{L}\p{N}]/uy)) return createText(accent);
     return definition ? this.readComposite(command, definition) : this.mapLatexCommand(command);
   }
 

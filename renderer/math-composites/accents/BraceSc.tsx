@@ -49,21 +49,24 @@ export class BraceSc extends CustomSymbolComponent {
 
   private isOver = (): boolean => this.command === "\\overbrace";
 
-  /** LaTeX has the label as a script behind the braced content. */
-  fromLatex(lines: readonly LineModel[], scripts: CompositeBlock | undefined): CompositeBlock {
-    const label = scripts?.elements[braces[this.command].script];
+  /** LaTeX has the label as a script behind the braced content. Another one stays a script. */
+  fromLatex(lines: readonly LineModel[], scripts?: CompositeBlock): readonly CompositeBlock[] {
+    const { [braces[this.command].script]: label, ...others } = scripts?.elements ?? {};
     const value = modelFactory.createEditorWith(lines);
-    return {
+    const brace = {
       ...modelFactory.createComposite(this.command),
       elements: { value, ...(label && { sub1: label }) },
     };
+    if (Object.keys(others).length === 0) return [brace];
+    const script = modelFactory.createComposite(this.isOver() ? "\\index" : "\\power");
+    return [brace, { ...script, elements: others }];
   }
 
   toModel = (
     _command: string,
     _option?: readonly LineModel[] | null,
     lines: readonly LineModel[] = [],
-  ): CompositeBlock => this.fromLatex(lines, undefined);
+  ): CompositeBlock => this.fromLatex(lines)[0] as CompositeBlock;
 
   toLatex({ elements }: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const { sub1, value } = elements;
