@@ -76,6 +76,19 @@ describe("the highlight", () => {
     await expect.poll(lastFound).toMatchObject({ replaced: undefined, result: { total: 1 } });
   });
 
+  test("leaves the caret at the match that is shown, if there is one", async () => {
+    const editor = await mountLines([line("the first")]);
+    const finder = finderOf(editor);
+    finder.find("first", "plain-text");
+    finder.selectCurrent();
+    await whenDrawn();
+    expect(editor.getSafeSelected()?.charIndex).toBe(9);
+    finder.find("firstx", "plain-text");
+    finder.selectCurrent();
+    await whenDrawn();
+    expect(editor.getSafeSelected()?.charIndex).toBe(9);
+  });
+
   test("brings a match below what stands over the page", async () => {
     const bar = document.body.appendChild(document.createElement("div"));
     const lines = Array.from({ length: 80 }, (_, index) => line(index === 50 ? "here" : "x"));

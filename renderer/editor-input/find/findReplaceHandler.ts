@@ -59,13 +59,17 @@ export class FindReplaceHandler extends EditorHandler {
   /** Selects the match that is shown, for whoever writes on there. */
   selectCurrent(): void {
     this.catchUp();
+    const range = this.findCurrentRange();
+    if (range) this.target.handlers.selectionHandler?.setSelection(range.from, range.to);
+  }
+
+  /** Without a match the highlight still knows the last one. */
+  private findCurrentRange() {
+    const { result } = this.lastFind ?? {};
     const position = this.highlight?.getSelectedInfo().currentFindPosition;
-    if (!this.lastFind || !position) return;
-    const { from, to } = selectionRectsBuilder.buildCursorSelectedFindResultPosition(
-      this.lastFind.result.results,
-      position,
-    );
-    this.target.handlers.selectionHandler?.setSelection(from, to);
+    return result?.total && position
+      ? selectionRectsBuilder.buildCursorSelectedFindResultPosition(result.results, position)
+      : undefined;
   }
 
   refreshRectsOnFind = (): void => this.highlight?.refreshRects();
@@ -117,17 +121,13 @@ export class FindReplaceHandler extends EditorHandler {
   /** The mode has to be that of the last search. */
   requestReplace(replacement: FindInput, mode: FindMode): void {
     const found = this.takeCurrentResult(mode);
-    const position = this.highlight?.getSelectedInfo().currentFindPosition;
-    if (!found || !position) return;
-    const { from, to } = selectionRectsBuilder.buildCursorSelectedFindResultPosition(
-      found.result.results,
-      position,
-    );
+    const range = this.findCurrentRange();
+    if (!found || !range) return;
     this.lastFind = { ...found, replacement, delay: 10 };
     const controller = getController(this.target);
     const isPlainText = mode === "plain-text";
     this.target.handleResult(
-      controller.replaceSearch(found.model, isPlainText, from, to, replacement),
+      controller.replaceSearch(found.model, isPlainText, range.from, range.to, replacement),
     );
   }
 
