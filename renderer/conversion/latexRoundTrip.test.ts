@@ -615,6 +615,18 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
   });
 
   test.each([
+    ["S. I. Gelfand and Yu. I. Manin, A, Springer, 2003.", "Gelfand and Manin", 2003],
+    ["Ch. Soulé, J. Kramer, and I. Yu. Manin, A, 1992.", "Soulé et al.", 1992],
+    ["Y. Xu. On a theorem. J. Math. \\textbf{9} (1957), 1999.", "Xu", 1957],
+    ["I. Yu. Manin. A. J. Math. 9 (1957), 1; 10 (1958), 1.", undefined, undefined],
+  ])("by whom and when a source is, where that is sure: %s", (source, names, year) => {
+    const latex = `\\begin{thebibliography}{9}\\bibitem{a} ${source}\\end{thebibliography}`;
+    const list = parser.parse(latex).at(-1)?.blocks[0] as BibliographyBlock | undefined;
+    const { "title-short": found, issued } = list?.bibDb?.items?.[0]?.cslObj ?? {};
+    expect([found, issued]).toEqual([names, year && { "date-parts": [[year]] }]);
+  });
+
+  test.each([
     [String.raw`V. Arnol{\cprime}d, \emph{A}. \MR{12}`, "V. Arnol'd, A. MR 12"],
     [String.raw`\bysame, On $\overline{M}_{0}(f,\mathbb{Z}) \to \sqrt{a}$`, "———, On M̄0(f,ℤ)→√(a)"],
   ])("a source as publishers' styles write it: %s", (source, text) => {
