@@ -217,6 +217,12 @@ $\AxiomC{(a)}\RightLabel{(b)}\UnaryInfC{c}\DisplayProof \={a\vert}$
       );
     },
   ],
+  [
+    "references to items with marks of their own",
+    () =>
+      new LatexParser().parse(String.raw`\begin{enumerate}[label={[\roman*]}]\item\label{a} A
+\item\begin{enumerate}\item $x$\end{enumerate}\item\end{enumerate} By \ref{a}`),
+  ],
   ["every block of text", () => createBlocks(isForText).map((block) => line([text("a"), block]))],
   [
     "a document that was selected as a whole and made bold, red and underlined",

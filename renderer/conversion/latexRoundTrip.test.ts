@@ -615,6 +615,47 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
   });
 
   test.each([
+    ["S. I. Gelfand and Yu. I. Manin, A, Springer, 2003.", "Gelfand and Manin", 2003],
+    ["Ch. Soulé, J. Kramer, and I. Yu. Manin, A, 1992.", "Soulé et al.", 1992],
+    ["Y. Xu. On a theorem. J. Math. \\textbf{9} (1957), 1999.", "Xu", 1957],
+    ["I. Yu. Manin. A. J. Math. 9 (1957), 1; 10 (1958), 1.", undefined, undefined],
+  ])("by whom and when a source is, where that is sure: %s", (source, names, year) => {
+    const latex = `\\begin{thebibliography}{9}\\bibitem{a} ${source}\\end{thebibliography}`;
+    const list = parser.parse(latex).at(-1)?.blocks[0] as BibliographyBlock | undefined;
+    const { "title-short": found, issued } = list?.bibDb?.items?.[0]?.cslObj ?? {};
+    expect([found, issued]).toEqual([names, year && { "date-parts": [[year]] }]);
+  });
+
+  test.each([
+    ["", "", "1. A group\\\\2. b"],
+    ["", "[label=\\textup{(\\roman*)}, nosep]", "(i) A group\\\\(ii) b"],
+    ["", "[a)]", "a) A group\\\\b) b"],
+    ["", "[label={\\Alph*)}, start=3]", "C) A group\\\\D) b"],
+    ["", "[(H1)]", "(H1) A group\\\\(H2) b"],
+    ["\\renewcommand{\\labelenumi}{(\\theenumi)}", "", "(1) A group\\\\(2) b"],
+    ["\\setlist[enumerate]{label=\\roman*)}", "", "i) A group\\\\ii) b"],
+  ])("the marks of a list: %s%s", (preamble, options, text) => {
+    const list = `\\begin{enumerate}${options}\\item A group\\item b\\end{enumerate}`;
+    const lines = parser.parse(`${preamble}\\begin{document}${list}\\end{document}`);
+    expect(fullLatexConverter.toLatex(lines, { newLineUsingBackSlash: true })).toBe(text);
+    expect(plain(parser.parse(fullLatexConverter.toLatex(lines, {})))).toEqual(plain(lines));
+  });
+
+  test("numbers go on behind all that an item can hold", () => {
+    const inner = "\\begin{enumerate}[a)]\\item $$x$$\\item c\\end{enumerate}";
+    const list = `\\begin{enumerate}[(i)]\\item ${inner}\\item\\item b ${inner} d
+\\item e\\begin{center}f\\end{center}\\item g\\item h\\end{enumerate}${inner}`;
+    const lines = parser.parse(list);
+    const text = fullLatexConverter.toLatex(lines, { newLineUsingBackSlash: true });
+    expect(text.match(/(?<=^|\\\\)\(?\w+\)/g)?.join(" ")).toBe(
+      "(i) a) b) (ii) (iii) a) b) (iv) (v) (vi) a) b)",
+    );
+    expect(
+      fullLatexConverter.toLatex(parser.parse(fullLatexConverter.toLatex(lines, {})), {}),
+    ).toBe(fullLatexConverter.toLatex(lines, {}));
+  });
+
+  test.each([
     [String.raw`V. Arnol{\cprime}d, \emph{A}. \MR{12}`, "V. Arnol'd, A. MR 12"],
     [String.raw`\bysame, On $\overline{M}_{0}(f,\mathbb{Z}) \to \sqrt{a}$`, "———, On M̄0(f,ℤ)→√(a)"],
   ])("a source as publishers' styles write it: %s", (source, text) => {

@@ -52,6 +52,10 @@ const missingTexts = String.raw`\AddToHook{begindocument/end}{\let\inputfile\inp
   \RenewDocumentCommand{\input}{m}{\IfFileExists{#1}{\inputfile{#1}}{\missingfile{#1}}}
   \RenewDocumentCommand{\include}{m}{\input{#1}}}`;
 
+/** References print the number of an item, and have to print the mark that it has instead. */
+const markedItems = String.raw`\makeatletter\let\markeditem\@item
+\def\@item[#1]{\if@noitemarg\else\if@nmbrlist\protected@edef\@currentlabel{#1}\fi\fi\markeditem[{#1}]}\makeatother`;
+
 /** In a figure that was torn apart, or one of a package that isn't here. */
 const looseCaptions = "\\makeatletter\\providecommand{\\@captype}{figure}\\makeatother";
 
@@ -130,6 +134,7 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\(?:includegraphics|input|include)(?![a-zA-Z])/, missingFiles],
   [/\\(?:input|include)(?![a-zA-Z])/, missingTexts],
   [/\\caption(?![a-zA-Z])/, looseCaptions],
+  [/\\item\[[^\]\n]+\].*\\label\{/, markedItems],
   [/\\[cC]ref\{/, "\\usepackage{cleveref}"],
   [/\\fontfamily\{helvet\}/, "\\DeclareFontFamilySubstitution{T1}{helvet}{phv}"],
   [vietnameseLetter, vietnamese],

@@ -146,8 +146,8 @@ export class LatexSource {
     return name.endsWith("*") ? { name: name.slice(0, -1), star: "*" } : { name, star: "" };
   }
 
-  /** Goes behind the definitions that stand here; false without one. */
-  skipDefinitions(): boolean {
+  /** All definitions that stand here. */
+  takeDefinitions(): string {
     const start = this.position;
     for (;;) {
       const name = this.take(definition)?.[1];
@@ -156,7 +156,9 @@ export class LatexSource {
         // Behind others, brackets are text
         if (name === "newtheorem" || name === "usepackage") this.take(option);
       } else if (this.take(plainDefinition)) this.skipGroup();
-      else if (!this.take(alias) && !this.take(register)) return this.position > start;
+      else if (!this.take(alias) && !this.take(register)) {
+        return this.text.slice(start, this.position);
+      }
     }
   }
 

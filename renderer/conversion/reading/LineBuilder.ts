@@ -10,6 +10,7 @@ import type {
   LineStyle,
   Mutable,
 } from "../../model/records/types.ts";
+import { listBullets } from "../../model/styles/listBullets.ts";
 import { numberItems } from "./numberItems.ts";
 
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours, and around a
@@ -133,6 +134,13 @@ export class LineBuilder {
     if (lineStyle.listType) this.set({ lineStyle: { ...lineStyle, listTypeSkip: true } });
   }
 
+  /** One that holds nothing, or only a list, has its number, too. */
+  endItem(): void {
+    this.endLine();
+    const { listType, listTypeSkip } = this.state.lineStyle;
+    if (listBullets.isBulletListType(listType) && !listTypeSkip) this.pushLine([]);
+  }
+
   pushCentered(block: Block): void {
     const { lineStyle } = this.state;
     this.endLine();
@@ -153,10 +161,14 @@ export class LineBuilder {
     this.set({ before: last?.blocks.some(isFloat) ? "float" : "own line" });
   }
 
-  /** @param start of a list that has ended */
-  numberItems(start: number): void {
+  /**
+   * @param start of a list that has ended
+   * @param first its first number, from 0
+   */
+  numberItems(start: number, first: number): void {
     const { lines, listDepth } = this.state;
-    lines.push(...numberItems(lines.splice(start), listDepth - 1));
+    const items = lines.splice(start);
+    lines.push(...numberItems(items, listDepth - 1, first, lines));
   }
 
   /** Goes on with the last line when it is plain text. */

@@ -30,6 +30,8 @@ export class PrintedLatex {
   readonly text: string;
   /** All that was given, without comments. */
   readonly plain: string;
+  /** What stands before the document in a whole file. */
+  readonly preamble: string;
   /** The text was a whole file, with a document in it. */
   readonly isDocument: boolean;
   private readonly source: PlainLatex;
@@ -44,6 +46,7 @@ export class PrintedLatex {
     const numbers = new Map<string, string>();
     const imitation = imitatePackages(isText ? this.source.text : "", numbers);
     this.plain = imitation.text || this.source.text;
+    this.preamble = this.plain.slice(0, this.source.start);
     const write = () => this.write(new LatexMacros(imitation));
     const copy = write();
     // A reference may stand before what it means

@@ -17,6 +17,7 @@ import {
   sizedFrames,
   zEnvironments,
 } from "./latexEnvironments.ts";
+import { type NumberedList, startList, writeMark } from "./listLabels.ts";
 import { readMarkedCode } from "./markedCode.ts";
 import { createPicture, figures, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 import { codes } from "./programCode.ts";
@@ -32,6 +33,7 @@ interface Caption {
 const environmentEnd = /\\end(?![a-zA-Z])/y;
 /** A figure whose picture is a file, or that others refer to, has to stay one. */
 const picture = /(?:(?!\\end\s*\{figure)[\s\S])*?\\(?:includegraphics|label)(?![a-zA-Z])/y;
+const listOptions = /\s*\[((?:[^\]{}]|\{(?:[^{}]|\{[^{}]{0,200}\}){0,200}\}){0,500})\]/y;
 const centered = { align: "center" } as const;
 
 /** Reads what stands between "\begin" and "\end" in text: lists, tables, theorems, code. */
@@ -42,6 +44,8 @@ export class TextEnvironmentReader {
   private isInFloat = false;
   /** Its environment stays LaTeX around the text that is being read. */
   isInKept = false;
+  private list: NumberedList | undefined;
+  private lastList: NumberedList | undefined;
   /** Of the float that is being read. */
   private caption: Caption | undefined;
 
@@ -61,7 +65,8 @@ export class TextEnvironmentReader {
       this.text.addUnknown(`\\begin{${name}${star}}`, style);
       return;
     }
-    const { isInKept } = this;
+    const { isInKept, list } = this;
+    const { listLabels } = this.text;
     this.text.readOrKeep(
       `\\begin{${name}${star}}`,
       () => this.readNamed(name, star, style),
@@ -70,6 +75,16 @@ export class TextEnvironmentReader {
         source.skipEnvironment(name + star);
       },
     );
+    this.list = list;
+    this.text.listLabels = listLabels;
+  }
+
+  /** Of the next item in a numbered list, where the text says how it looks. */
+  readMark(): readonly Block[] | undefined {
+    if (!this.list) return undefined;
+    this.list.count += 1;
+    const latex = writeMark(this.list, this.text.listLabels);
+    return latex === undefined ? undefined : this.text.context.read(latex);
   }
 
   /** Behind "\caption". That of a table belongs to it. */
@@ -195,18 +210,20 @@ export class TextEnvironmentReader {
   /** Lists, alignment, frames, and environments that nobody knows. */
   private readParagraphs(name: string, star: string, style: BlockStyle): void {
     const { isInKept, output, source } = this;
-    const { lineStyle, listDepth } = output;
     const fontSize = `\\${name}`;
     const isSize = fontSizeCommands.has(fontSize);
     const isFrame = isSize || (frames.has(name) && !(name === "figure" && source.sees(picture)));
     const isAlign = Object.hasOwn(aligns, name);
-    const isList = Object.hasOwn(lists, name);
+    const listType = Object.hasOwn(lists, name) ? lists[name as keyof typeof lists] : undefined;
     const isQuote = quotes.has(name);
-    const isKnown = isAlign || isList || isQuote || isFrame;
+    const isKnown = isAlign || listType || isQuote || isFrame;
     if (isFrame) source.take(/\s*\[[^\]]{0,500}\]/y);
     if (sizedFrames.has(name)) source.skipArguments(1);
-    if (isKnown) output.endLine();
+    if (listType) output.endItem();
+    else if (isKnown) output.endLine();
     else this.text.addUnknown(`\\begin{${name}${star}}`, style);
+    // Behind it goes on what has begun before it, such as an item
+    const { lineStyle, listDepth } = output;
     this.isInKept ||= !isKnown;
     if (name === "abstract" && this.text.context.words.abstract) {
       const heading = modelFactory.createTextBlock(this.text.context.words.abstract, {
@@ -216,11 +233,16 @@ export class TextEnvironmentReader {
     }
     if (isAlign) output.set({ lineStyle: { align: aligns[name as keyof typeof aligns] } });
     if (isQuote) output.set({ lineStyle: { indentIndex: 1 } });
-    if (isList) {
-      source.take(/\s*\[[^\]]{0,500}\]/y);
-      const listType = lists[name as keyof typeof lists];
+    if (listType) {
+      const options = source.take(listOptions)?.[1] ?? "";
+      if (listType === "order") this.list = startList(this.list, options, this.lastList);
       output.set({
-        lineStyle: { listType, ...(listDepth > 0 && { indentIndex: listDepth }) },
+        // What stands before the first item belongs to none
+        lineStyle: {
+          listType,
+          listTypeSkip: true,
+          ...(listDepth > 0 && { indentIndex: listDepth }),
+        },
         listDepth: listDepth + 1,
       });
     }
@@ -229,9 +251,13 @@ export class TextEnvironmentReader {
     this.text.readUntil(environmentEnd, isSize ? { ...style, fontSize } : style);
     this.expectEnvironmentEnd(name);
     this.isInKept = isInKept;
-    if (isKnown) output.endLine();
+    if (listType) output.endItem();
+    else if (isKnown) output.endLine();
     else output.addBlocks([createUnknown(`\\end{${name}${star}}`)]);
-    if (name === "enumerate") output.numberItems(start);
+    if (this.list && listType === "order") {
+      output.numberItems(start, this.list.start);
+      this.lastList = this.list;
+    }
     output.set({ lineStyle, listDepth, ...(isAlign && { before: "float" }) });
   }
 

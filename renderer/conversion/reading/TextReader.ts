@@ -13,6 +13,7 @@ import { latexCommands } from "./latexCommands.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { PrintedWords } from "./latexLanguage.ts";
+import { findListLabels, type ListLabels } from "./listLabels.ts";
 import { MathReader } from "./MathReader.ts";
 import { toPrinted } from "./printedSigns.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
@@ -62,6 +63,10 @@ export interface TextContext {
   readonly hasNumberedHeadings: boolean;
   readonly isGerman: boolean;
   readonly words: PrintedWords;
+  /** Said in front of the document. */
+  readonly listLabels: ListLabels;
+  /** Text in one line; nothing when a part of it would stay LaTeX. */
+  readonly read: (latex: string) => readonly Block[] | undefined;
   /** Said in front of the document for the list that stands in it. */
   readonly sourceFiles: string;
   /** The sources that the text lists itself; or those of a file, which may be missing. */
@@ -80,10 +85,13 @@ export class TextReader {
   readonly output = new LineBuilder();
   readonly references: ReferenceReader;
   readonly environments: TextEnvironmentReader;
+  /** Up to the end of the group or environment that they are said in. */
+  listLabels: ListLabels;
 
   constructor(source: LatexSource, context: TextContext) {
     this.source = source;
     this.context = context;
+    this.listLabels = context.listLabels;
     this.references = new ReferenceReader(source, this.output, context);
     this.environments = new TextEnvironmentReader(source, this);
     this.math = new MathReader(source, {
@@ -236,15 +244,23 @@ export class TextReader {
     source.skipGroup();
     const [before, behind] = [notes.at(-2) ?? [], notes.at(-1) ?? []];
     const write = (text: string) => modelFactory.createTextBlock(text, { style });
-    for (const block of [
-      ...(before.length > 0 ? [...before, write("\u00a0")] : []),
-      found,
-      ...(behind.length > 0 ? [write("\u00a0("), ...behind, write(")")] : []),
-    ]) {
-      if (block.type) this.addStyled([block], style);
-      else output.addExactText(block.text, block.style ?? {});
-    }
+    this.addMixed(
+      [
+        ...(before.length > 0 ? [...before, write("\u00a0")] : []),
+        found,
+        ...(behind.length > 0 ? [write("\u00a0("), ...behind, write(")")] : []),
+      ],
+      style,
+    );
     return true;
+  }
+
+  /** Text that has its style, and blocks that get it. */
+  private addMixed(blocks: readonly Block[], style: BlockStyle): void {
+    for (const block of blocks) {
+      if (block.type) this.addStyled([block], style);
+      else this.output.addExactText(block.text, block.style ?? {});
+    }
   }
 
   /** The groups up to the last one that no text is made of. Long text between them stays text. */
@@ -301,9 +317,11 @@ export class TextReader {
       }
       return;
     }
+    const { listLabels } = this;
     const { align } = this.output.lineStyle;
     this.readUntil(groupEnd, style);
     this.source.expect(groupEnd);
+    this.listLabels = listLabels;
     const { align: changed, ...lineStyle } = this.output.lineStyle;
     if (changed !== align)
       this.output.set({ lineStyle: align ? { ...lineStyle, align } : lineStyle });
@@ -379,7 +397,11 @@ export class TextReader {
       this.output.addText(accented, style);
       return style;
     }
-    if (source.skipDefinitions()) return style;
+    const definitions = source.takeDefinitions();
+    if (definitions) {
+      this.listLabels = findListLabels(definitions, this.listLabels);
+      return style;
+    }
     const command = source.readCommandName();
     // Blanks behind a name only end it
     if (/[a-z]$/i.test(command)) source.take(/[ \t]*(?:\n(?![ \t]*\n)[ \t]*)?/y);
@@ -486,14 +508,21 @@ export class TextReader {
       this.addUnknown("\\item", style);
       return;
     }
-    this.output.endLine();
+    this.output.endItem();
     const { listTypeSkip: _skip, ...lineStyle } = this.output.lineStyle;
     // One with a mark of its own has no other
     const hasOwnMark = isInList && this.source.sees(/\s*\[/y);
     const isNumbered = lineStyle.listType === "order";
     this.source.take(/\s*\[\s*\]/y);
-    this.output.set({ lineStyle: hasOwnMark ? { ...lineStyle, listTypeSkip: true } : lineStyle });
+    const mark = isNumbered && !hasOwnMark ? this.environments.readMark() : undefined;
+    const isMarked = hasOwnMark || mark;
+    this.output.set({ lineStyle: isMarked ? { ...lineStyle, listTypeSkip: true } : lineStyle });
     this.source.take(/\s+/y);
+    if (mark) {
+      this.addMixed(mark, style);
+      this.output.addText(" ", mark.at(-1)?.style ?? {});
+      return;
+    }
     if (!this.source.take(/\[/y)) {
       // Plain TeX has the mark in braces behind it
       if (!isInList && !this.source.sees(/\{/y)) this.output.addText("• ", style);

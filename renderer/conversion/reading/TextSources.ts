@@ -233,22 +233,48 @@ function toSign(name: string): CslTreeNode | undefined {
 }
 
 /**
- * The whole text is the title, so every style prints it. What is sure is told apart: the year at its
- * end, and the names at its beginning, by which other styles cite it.
+ * The whole text is the title, so every style prints it. What is sure is told apart: the year, and the
+ * names at its beginning, by which other styles cite it.
  */
 function toFields(nodes: readonly CslTreeNode[]): CslObject {
   const text = nodes.map((node) => toTitle(node)).join("");
-  const [end = "", year] = /, (\d{4})\.$/.exec(text) ?? [];
   const plain = cslNodeTextRenderer.render(nodes.map((node) => ({ node }))).replaceAll("\n", "");
-  const names = /^[^,.:;()]{1,60}/.exec(plain.replace(/\p{Lu}\.[\s-]*/gu, ""))?.[0].trim();
+  const year = findYear(plain);
+  const names = findNames(plain);
   const address = nodes.map(findAddress).find(Boolean);
+  const end = `, ${year}.`;
+  const issued = { "date-parts": [[Number(year)]] };
+  const isAtEnd = text.endsWith(end);
   return {
     type: "document",
-    title: text.slice(0, text.length - end.length),
-    ...(year && { issued: { "date-parts": [[Number(year)]] } }),
+    title: isAtEnd ? text.slice(0, -end.length) : text,
+    ...(year && { issued }),
+    // Tells the style of these lists that the text has its year itself
+    ...(year && !isAtEnd && { "available-date": issued }),
     ...(names && { "title-short": names }),
     ...(address && { URL: address }),
   };
+}
+
+/** Behind a volume, "9 (1957), 119–221.", or at the end. */
+function findYear(text: string): string | undefined {
+  const ofVolumes = text.matchAll(/[\d)]\s*\(((?:1[5-9]|20)\d\d)\)/g);
+  const [year, ...others] = new Set(Array.from(ofVolumes, ([, found]) => found));
+  if (others.length > 0) return undefined;
+  return year ?? /(?:, |\()((?:1[5-9]|20)\d\d)\)?\.?$/.exec(text)?.[1];
+}
+
+const person = /(?:\p{Lu}\p{Ll}?\.[\s-]*)+[^,.:;()]{1,40}/u.source;
+const manyPeople = new RegExp(`^${person}(?:, ${person})+,? (?:and|&) ${person}`, "u");
+/** "Yu." may also be a whole name. It is none where a name begins, and before the rest of one. */
+const initial =
+  /(?<!\p{L})\p{Lu}\.[\s-]*|(?<=^|, |and |& )\p{Lu}\p{Ll}\.[\s-]*|(?<!\p{L})\p{Lu}\p{Ll}\.\s*(?=\p{Lu}(?:\.|[\p{L}'’-]+(?:,| and | & )))/gu;
+const unsureName = /^[^,]{0,60}\p{Lu}\.[\s-]*\p{Lu}\p{Ll}\.\s*[\p{L}'’-]+\./u;
+
+function findNames(text: string): string | undefined {
+  if (unsureName.test(text)) return undefined;
+  const names = /^[^,.:;()]{1,60}/.exec(text.replace(initial, ""))?.[0].trim();
+  return names && manyPeople.test(text) ? `${names} et al.` : names;
 }
 
 /** In the markup of citation styles. Italics within italics would be upright. */

@@ -68,7 +68,11 @@ export const bracketStyle: Pick<BibDb, "cslStyle" | "cslXml"> = {
           <text variable="publisher"/>
           <text variable="publisher-place"/>
           <text variable="page"/>
-          <date variable="issued" suffix="."><date-part name="year"/></date>
+          <choose>
+            <if variable="available-date" match="none">
+              <date variable="issued" suffix="."><date-part name="year"/></date>
+            </if>
+          </choose>
         </group>
         <text macro="address"/>
       </group>

@@ -3,6 +3,7 @@ import { type KeptLatex, LatexError, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
 import { findWords, isGerman } from "./latexLanguage.ts";
 import { findTheorems } from "./latexTheorems.ts";
+import { findListLabels } from "./listLabels.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";
 import { programCode } from "./programCode.ts";
 import { type TextContext, TextReader } from "./TextReader.ts";
@@ -46,7 +47,7 @@ export const latexGrammar = {
     const printed = new PrintedLatex(text, isFile);
     const source = new LatexSource(printed);
     // In a whole file, one without an end keeps only its paragraph out
-    if (!printed.isDocument) source.skipDefinitions();
+    const preamble = printed.isDocument ? printed.preamble : source.takeDefinitions();
     const { byEnvironment, info } = findTheorems(text, printed.text, surroundings);
     const prose = programCode.remove(printed.text);
     const hasNumbers =
@@ -64,13 +65,14 @@ export const latexGrammar = {
         byEnvironment.has(environment),
       ),
       words: findWords(printed.plain),
+      listLabels: findListLabels(preamble),
+      read: (latex) => readEntry(latex, context),
       sourceFiles: findSourceFiles(printed.plain),
       createBibliography: (file) => sources?.create(file),
     };
     if (isFile) {
       const taken = surroundings.bibliographies ?? [];
-      const read = (latex: string) => readEntry(latex, context);
-      sources = new TextSources(prose, context.words.references, taken, read);
+      sources = new TextSources(prose, context.words.references, taken, context.read);
     }
     const reader = new TextReader(source, context);
     const isWholeText = printed.isDocument || /\\(?:chapter|section)(?![a-zA-Z])/.test(prose);
@@ -124,7 +126,7 @@ const findSourceFiles = (text: string): string =>
     ([, name]) => name?.trim().replace(/\.bib$/, ""),
   ).join();
 
-/** One of the sources that a text lists; nothing when it can't be read. */
+/** One of the sources that a text lists, or the mark of an item; nothing when it can't be read. */
 function readEntry(latex: string, context: TextContext): readonly Block[] | undefined {
   try {
     const source = new LatexSource(new PrintedLatex(latex, false));

@@ -216,7 +216,8 @@ export class LatexConverter implements LatexWriter {
     } else {
       if (depth > indent) state.currentStr += this.popAllIndents(state, depth - indent);
       const current = state.indents.at(-1);
-      if (current !== name) {
+      // One that counts anew is another list
+      if (current !== name || line.style?.listItemResetIndex === 0) {
         state.currentStr += `\n\\end{${current}}\n\\begin{${name}}`;
         state.indents[state.indents.length - 1] = name;
         state.numbered[indent] = 0;
