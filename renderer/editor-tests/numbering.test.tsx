@@ -176,7 +176,7 @@ test.each([
   ["one press", () => pressTag()],
   ["its command", () => userEvent.keyboard("\\tag{Enter}")],
 ])("a number is switched on with %s, and typing numbers nothing", async (_way, switchOn) => {
-  const numbering = vi.spyOn(lineTagNumbering, "autoNumbering");
+  const numbering = vi.spyOn(lineTagNumbering, "runTags");
   const area = composite("\\math-container", { mathValue: "a" });
   const selected = enter(["mathValue"], 1);
   const editor = await mountLines([line(area), equation("b")], { selected });
