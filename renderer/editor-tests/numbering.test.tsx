@@ -1,8 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { countTemplate } from "../doc-composites/references/countTemplate.ts";
 import { lineTagNumbering } from "../doc-composites/references/lineTagNumbering.ts";
 import type { CopyPasteHandler } from "../editor-input/clipboard/copyPasteHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { idGenerator } from "../model/records/idGenerator.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
   Block,
@@ -176,7 +178,7 @@ test.each([
   ["one press", () => pressTag()],
   ["its command", () => userEvent.keyboard("\\tag{Enter}")],
 ])("a number is switched on with %s, and typing numbers nothing", async (_way, switchOn) => {
-  const numbering = vi.spyOn(lineTagNumbering, "autoNumbering");
+  const numbering = vi.spyOn(lineTagNumbering, "runTags");
   const area = composite("\\math-container", { mathValue: "a" });
   const selected = enter(["mathValue"], 1);
   const editor = await mountLines([line(area), equation("b")], { selected });
@@ -323,6 +325,42 @@ test("a reference to a theorem follows its name and number", async () => {
 });
 
 // Raised and lowered text
+
+test("references in a footnote follow the parts of the document, or of the note itself", async () => {
+  const anchor = {
+    ...composite("\\anchor-tag"),
+    refSettings: { display: countTemplate.placeholder },
+  };
+  const makeParts = () =>
+    [
+      section("S"),
+      equation("a"),
+      theorem("theorem"),
+      line(composite("\\image-container", { caption: "c" })),
+      line({ ...anchor, id: idGenerator.nextId() }),
+    ] as const;
+  const parts = makeParts();
+  const [heading, numbered, claim, picture, counted] = parts;
+  const own = equation("b");
+  const anchorRef = { refBlockId: counted.blocks[0]?.id, useAnchorDisplay: true };
+  const references = line(
+    reference("\\section-ref", heading.id),
+    reference("\\tag-ref", tagIdOf(numbered)),
+    reference("\\theorem-ref", claim.blocks[0]?.id),
+    reference("\\image-caption-ref", picture.blocks[0]?.id),
+    { ...composite("\\anchor-tag-ref"), refSettings: anchorRef } as Block,
+    reference("\\tag-ref", tagIdOf(own)),
+  );
+  const text = line({ ...composite("\\footnote"), fnLines: [own, references] });
+  const editor = await mountLines([...parts, text], { footnoteEnabled: true });
+  const shown = () =>
+    texts(".footnote-mt-container line:last-child > blocks > compositeblock").join("|");
+  await expect.poll(shown).toBe("Section 1|(1)|Theorem 1|Figure 1|1|(1)");
+  await setLines(editor, [...makeParts(), ...parts, text]);
+  await expect.poll(shown).toBe("Section 2|(2)|Theorem 2|Figure 2|2|(1)");
+  await setLines(editor, [text]);
+  await expect.poll(shown).toBe("?|(?)|?|?|?|(1)");
+});
 
 test("a superscript takes the selected text and keeps its size and place beside it", async () => {
   const editor = await mountLines([line("1st")], { selected: enter([], 3) });

@@ -28,7 +28,7 @@ import type {
 import type { ListItemDefaults } from "../model/styles/liDefaultsService.ts";
 import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
 import type { MathEditorProps } from "./editor/editorProps.ts";
-import type { SelectedDiagram } from "./editor/MathEditor.tsx";
+import type { MathEditor, SelectedDiagram } from "./editor/MathEditor.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
@@ -246,6 +246,7 @@ export interface CoreFuncs {
   getEditorInfo(): EditorInfo;
   getMathTypeClss(): ComponentClass<MathEditorProps>;
   getMathTypeHtmlElement(): HTMLElement | null;
+  getDocumentEditor(): MathEditor;
   getOneMode(): string | undefined;
   getDocZoomContainer(): DocZoomContainer;
   getBatchUpdater(): BatchUpdater;

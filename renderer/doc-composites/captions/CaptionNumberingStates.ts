@@ -29,9 +29,8 @@ export class CaptionNumberingStates {
     for (const state of this.getInternalStates()) state.notifyCaptionNumbering(kind);
   }
 
-  notifyCaptionRef(kind: CaptionKind): void {
+  notifyCaptionRef(): void {
     this.anyCaptionNotified = true;
-    for (const state of this.getInternalStates()) state.notifyCaptionRef(kind);
   }
 
   /** Captions that are numbered within sections take their number from them. */
@@ -43,11 +42,12 @@ export class CaptionNumberingStates {
     }
   }
 
-  processCaptionNumbering(): void {
+  /** Returns all captions by the ids of their blocks, when one or a reference has changed. */
+  processCaptionNumbering(): ResolvedCaptions | undefined {
     const states = this.getInternalStates();
-    if (!this.anyCaptionNotified) return;
+    if (!this.anyCaptionNotified) return undefined;
     this.anyCaptionNotified = false;
-    for (const state of states) state.processCaptionNumbering();
+    return new Map(states.flatMap((state) => [...state.processCaptionNumbering()]));
   }
 
   getInternalStates(
@@ -78,7 +78,6 @@ export class CaptionNumberingState {
   readonly numeringType: string;
   private readonly requests: PageRequests;
   private needCaption = true;
-  private needCaptionRef = true;
   private lastResolvedMap: ResolvedCaptions = new Map();
 
   constructor(rTypes: readonly CaptionKind[], numeringType: string, requests: PageRequests) {
@@ -88,17 +87,12 @@ export class CaptionNumberingState {
   }
 
   notifyCaptionNumbering(kind: CaptionKind): void {
-    if (this.rTypes.includes(kind)) this.needCaption = this.needCaptionRef = true;
+    if (this.rTypes.includes(kind)) this.needCaption = true;
   }
 
-  notifyCaptionRef(kind: CaptionKind): void {
-    if (this.rTypes.includes(kind)) this.needCaptionRef = true;
-  }
-
-  processCaptionNumbering(): void {
+  processCaptionNumbering(): ResolvedCaptions {
     const root = this.requests.getRootElement();
-    if (!root) return;
-    if (this.needCaption) {
+    if (root && this.needCaption) {
       this.needCaption = false;
       this.lastResolvedMap = captionPrefixBuilder.buildPrefix(
         root,
@@ -107,12 +101,7 @@ export class CaptionNumberingState {
         this.requests.getPageSettings(),
       );
     }
-    if (this.needCaptionRef) {
-      this.needCaptionRef = false;
-      for (const kind of this.rTypes) {
-        captionPrefixBuilder.buildRef(root, kind, this.lastResolvedMap);
-      }
-    }
+    return this.lastResolvedMap;
   }
 }
 

@@ -22,11 +22,11 @@ abstract class CaptionRef extends CompositeBlockView<
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.getMtFuncs().notifyCaptionRef(this.cType);
+    this.getMtFuncs().notifyCaptionRef();
   }
 
   protected override afterViewRenderWhenDataChanged(): void {
-    this.getMtFuncs().notifyCaptionRef(this.cType);
+    this.getMtFuncs().notifyCaptionRef();
   }
 
   protected override renderComponent(): ReactNode {

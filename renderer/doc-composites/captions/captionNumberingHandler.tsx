@@ -1,23 +1,25 @@
 import type { ReactNode } from "react";
-import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { CaptionKind } from "../../editor-view/types.ts";
 import { captionModels } from "../../model/records/captionModels.ts";
+import type { CaptionResolution } from "../../model/records/captionRecords.ts";
 import type { CaptionKindSettings, PageSettings } from "../../model/records/types.ts";
 import {
   type MergedPageSettings,
   pageSettingsDefaults,
 } from "../../model/styles/pageSettingsDefaults.ts";
 import { insertReference } from "../references/insertReference.ts";
+import { NumberingHandler } from "../references/NumberingHandler.ts";
 import { ReferenceSelectDialog } from "../references/ReferenceSelectDialog.tsx";
 import { CaptionNumberingStates } from "./CaptionNumberingStates.ts";
+import { captionPrefixBuilder } from "./captionPrefixBuilder.ts";
 import { captionRefListBuilder } from "./captionRefListBuilder.ts";
 import { type CaptionSettings, PageCaptionsDialog } from "./PageCaptionsDialog.tsx";
 
 interface CaptionCalls {
   getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
   notifyCaptionNumbering(event: "notify" | "request-prefix-edit", kind: CaptionKind): void;
-  notifyCaptionRef(kind: CaptionKind): void;
+  notifyCaptionRef(): void;
 }
 
 declare module "../../editor-view/types.ts" {
@@ -25,7 +27,9 @@ declare module "../../editor-view/types.ts" {
 }
 
 /** Numbers the captions of an editor, and shows the dialogs about all of them. */
-export class CaptionNumberingHandler extends EditorHandler {
+export class CaptionNumberingHandler extends NumberingHandler<CaptionResolution> {
+  protected readonly ofDocument: CaptionNumberingHandler | undefined =
+    this.target.props.noteOf?.handlers.captionNumberingHandler;
   private readonly captionStates: CaptionNumberingStates;
   private curRenderMode: "manager" | "reference" = "manager";
   private captionRefType: CaptionKind = "image";
@@ -60,7 +64,7 @@ export class CaptionNumberingHandler extends EditorHandler {
       if (event === "request-prefix-edit") this.showCaptionNumberDialog();
       else this.captionStates.notifyCaptionNumbering(kind);
     },
-    notifyCaptionRef: (kind) => this.captionStates.notifyCaptionRef(kind),
+    notifyCaptionRef: () => this.captionStates.notifyCaptionRef(),
   };
 
   /** Captions can be numbered within sections. */
@@ -69,7 +73,15 @@ export class CaptionNumberingHandler extends EditorHandler {
   }
 
   processAllCaptions(): void {
-    this.captionStates.processCaptionNumbering();
+    const names = this.captionStates.processCaptionNumbering();
+    if (!names) return;
+    this.names = names;
+    this.updateReferences();
+  }
+
+  protected showNamesInReferences(): void {
+    const root = this.target.getEditorHtmlElement();
+    if (root) captionPrefixBuilder.buildRef(root, this.findName);
   }
 
   // Dialogs
@@ -102,7 +114,7 @@ export class CaptionNumberingHandler extends EditorHandler {
 
   render(): ReactNode {
     if (this.curRenderMode === "reference") {
-      const root = this.target.getEditorHtmlElement();
+      const root = this.target.getDocumentEditor().getEditorHtmlElement();
       return (
         <ReferenceSelectDialog
           title="Select caption"

@@ -69,12 +69,14 @@ export const captionPrefixBuilder = {
     return resolved;
   },
 
-  buildRef(root: HTMLElement, kind: CaptionKind, resolved: ResolvedCaptions): void {
-    for (const element of root.querySelectorAll<HTMLElement>(`.${kind}-caption-ref`)) {
+  buildRef(
+    root: HTMLElement,
+    findCaption: (blockId?: string) => CaptionResolution | undefined,
+  ): void {
+    for (const element of root.querySelectorAll<HTMLElement>("[data-caption-ref-id]")) {
       const view = (element.parentElement as ViewElement<CaptionReference> | null)
         ?.componentInstance;
-      const target = element.dataset.captionRefId ?? "";
-      view?.setResolve(resolved.get(target) ?? { type: "missing" });
+      view?.setResolve(findCaption(element.dataset.captionRefId) ?? { type: "missing" });
     }
   },
 };

@@ -72,6 +72,7 @@ export class DocFootnoteContainer extends Component<
           readOnly
           className="blocks-inline mt-doc-fn"
           model={model}
+          noteOf={this.props.editor.getDocumentEditor()}
           firstLinePrefix={<FootnotePrefix text={item.prefixText} settings={settings} />}
         />
         {canEdit && (

@@ -93,6 +93,7 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
               <MathEditor
                 ref={this.editor}
                 model={this.model}
+                noteOf={editor.getDocumentEditor()}
                 selected={this.props.draft.selected}
                 settings={editor.getMtSettings() as MathEditorProps["settings"]}
                 requestLocalFonts={editor.requestLocalFonts}

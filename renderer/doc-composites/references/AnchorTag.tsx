@@ -72,7 +72,7 @@ export class AnchorTagRef extends AnchorView {
   };
 
   protected renderDialog(): ReactNode {
-    const page = this.getMtFuncs().getMathTypeHtmlElement();
+    const page = this.getMtFuncs().getDocumentEditor().getMathTypeHtmlElement();
     return (
       <AnchorTagRefDialog
         block={this.props.data}

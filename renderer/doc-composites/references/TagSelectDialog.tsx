@@ -8,7 +8,7 @@ import { TagSelectCursor } from "./TagSelectCursor.ts";
 import { tagSelectModelBuilder } from "./tagSelectModelBuilder.ts";
 
 interface TagSelectDialogProps {
-  /** Of the document whose equations are offered. */
+  /** Where the reference will stand. */
   readonly target: MathEditor;
   readonly onOk: (tagId: string) => void;
   readonly onClose: () => void;
@@ -20,7 +20,7 @@ const DialogLayer = modalService.getModalDialog();
 export class TagSelectDialog extends Component<TagSelectDialogProps> {
   private readonly cursor = new TagSelectCursor();
   private readonly selection = tagSelectModelBuilder.buildSelectModel(
-    this.props.target.getDocZoomContainer(),
+    new Set([this.props.target.getDocumentEditor(), this.props.target]),
     this.props.target.getModel().pageSettings,
   );
   private list: HTMLElement | null = null;

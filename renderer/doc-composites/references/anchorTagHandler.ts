@@ -1,8 +1,8 @@
-import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { LineEditorIds } from "../../editor-view/lines/lineEditorIdFinder.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
-import { anchorTagNumbering } from "./anchorTagNumbering.ts";
+import { anchorTagNumbering, type CountedAnchor } from "./anchorTagNumbering.ts";
 import { drawnLines } from "./drawnLines.ts";
+import { NumberingHandler } from "./NumberingHandler.ts";
 
 interface AnchorCalls {
   registerSymbol(registration: {
@@ -18,7 +18,9 @@ declare module "../../editor-view/types.ts" {
 }
 
 /** Numbers the anchors of an editor once one of them, or of their references, has changed. */
-export class AnchorTagHandler extends EditorHandler {
+export class AnchorTagHandler extends NumberingHandler<CountedAnchor> {
+  protected readonly ofDocument: AnchorTagHandler | undefined =
+    this.target.props.noteOf?.handlers.anchorTagHandler;
   private anchorTagChanged = false;
   private anchorTagRefChanged = false;
 
@@ -46,7 +48,12 @@ export class AnchorTagHandler extends EditorHandler {
     const editor = this.target.getMathTypeHtmlElement();
     if (!editor) return;
     this.anchorTagChanged = this.anchorTagRefChanged = false;
-    if (anchorTagChanged) anchorTagNumbering.runAll(editor);
-    else anchorTagNumbering.runRefOnly(editor);
+    if (anchorTagChanged) this.names = anchorTagNumbering.runAnchors(editor);
+    this.updateReferences();
+  }
+
+  protected showNamesInReferences(): void {
+    const editor = this.target.getMathTypeHtmlElement();
+    if (editor) anchorTagNumbering.runReferences(editor, this.findName);
   }
 }

@@ -5,21 +5,32 @@ import type { AnchorView } from "./AnchorView.tsx";
 import type { AnchorBlock, ResolvedAnchor } from "./anchorRecords.ts";
 import { countTemplate } from "./countTemplate.ts";
 
-interface CountedAnchor extends ResolvedAnchor {
+export interface CountedAnchor extends ResolvedAnchor {
   readonly view: AnchorView;
   readonly count: number;
 }
 
 /** Counts the anchors of a page by their names, and tells anchors and references what to show. */
 export const anchorTagNumbering = {
-  runAll(root: HTMLElement): void {
+  /** Returns the anchors by the ids of their blocks. */
+  runAnchors(root: HTMLElement): ReadonlyMap<string, CountedAnchor> {
     const anchors = countAnchors(root);
     for (const { resolvedDisplay, view } of anchors) view.setDisplayRendered(resolvedDisplay);
-    resolveReferences(root, anchors);
+    return new Map(anchors.map((anchor) => [anchor.block.id, anchor]));
   },
 
-  /** For a page whose anchors are the same as before. */
-  runRefOnly: (root: HTMLElement): void => resolveReferences(root, countAnchors(root)),
+  runReferences(
+    root: HTMLElement,
+    findAnchor: (blockId?: string) => CountedAnchor | undefined,
+  ): void {
+    for (const view of findViews(root, "anchor-tag-ref")) {
+      const { display = "", refBlockId, useAnchorDisplay } = view.getModel().refSettings ?? {};
+      const anchor = findAnchor(refBlockId);
+      if (!anchor) view.setDisplayRendered("?");
+      else if (useAnchorDisplay) view.setDisplayRendered(anchor.resolvedDisplay);
+      else view.setDisplayRendered(countTemplate.resolve(display, anchor.count));
+    }
+  },
 
   fetchResolvedAnchorTags: (root: HTMLElement): readonly ResolvedAnchor[] =>
     countAnchors(root).map(({ block, resolvedDisplay }) => ({ block, resolvedDisplay })),
@@ -77,15 +88,4 @@ function countAnchors(root: HTMLElement): readonly CountedAnchor[] {
     counts.set(name, count);
     return { view, block, count, resolvedDisplay: countTemplate.resolve(display, count) };
   });
-}
-
-function resolveReferences(root: HTMLElement, anchors: readonly CountedAnchor[]): void {
-  const anchorById = new Map(anchors.map((anchor) => [anchor.block.id, anchor]));
-  for (const view of findViews(root, "anchor-tag-ref")) {
-    const { display = "", refBlockId = "", useAnchorDisplay } = view.getModel().refSettings ?? {};
-    const anchor = anchorById.get(refBlockId);
-    if (!anchor) view.setDisplayRendered("?");
-    else if (useAnchorDisplay) view.setDisplayRendered(anchor.resolvedDisplay);
-    else view.setDisplayRendered(countTemplate.resolve(display, anchor.count));
-  }
 }

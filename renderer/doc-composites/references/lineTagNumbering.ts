@@ -19,9 +19,6 @@ interface TagReference {
   forceRefresh(): void;
 }
 
-/** What each tag shows, by its id. */
-export type TagTexts = ReadonlyMap<string, string>;
-
 type NumberingType = NonNullable<MathTagsSettings["autoNumberingType"]>;
 
 const levels: Readonly<Record<NumberingType, SectionPrefixLevel | undefined>> = {
@@ -33,17 +30,12 @@ const levels: Readonly<Record<NumberingType, SectionPrefixLevel | undefined>> = 
 
 /** Numbers the equations of a rendered document in the order in which they are read. */
 export const lineTagNumbering = {
-  autoNumbering(
+  /** Returns what each tag shows, by its id. */
+  runTags(
     root: HTMLElement,
     settings: PageSettings,
     numberingType: NumberingType = "normal",
-  ): TagTexts {
-    const texts = lineTagNumbering.runTags(root, settings, numberingType);
-    lineTagNumbering.runTagRefs(root, texts);
-    return texts;
-  },
-
-  runTags(root: HTMLElement, settings: PageSettings, numberingType: NumberingType): TagTexts {
+  ): ReadonlyMap<string, string> {
     const texts = new Map<string, string>();
     const level = levels[numberingType];
     const sections = level && new SectionNumbers(root, settings.pageSection);
@@ -71,9 +63,9 @@ export const lineTagNumbering = {
     return texts;
   },
 
-  runTagRefs(root: HTMLElement, texts: TagTexts): void {
+  runTagRefs(root: HTMLElement, findText: (tagId?: string) => string | undefined): void {
     for (const reference of findReferences(root)) {
-      const text = texts.get(reference.getModel().refTagId ?? "");
+      const text = findText(reference.getModel().refTagId);
       if (text === undefined) reference.setUnresolved();
       else reference.setResolved(text);
     }

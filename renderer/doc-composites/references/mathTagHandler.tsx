@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
-import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import type { PageSettings } from "../../model/records/types.ts";
 import { insertReference } from "./insertReference.ts";
 import { LineTag } from "./LineTag.tsx";
-import { lineTagNumbering, type TagTexts } from "./lineTagNumbering.ts";
+import { lineTagNumbering } from "./lineTagNumbering.ts";
+import { NumberingHandler } from "./NumberingHandler.ts";
 import { TagSelectDialog } from "./TagSelectDialog.tsx";
 
 declare module "../../editor-view/types.ts" {
@@ -22,10 +22,10 @@ declare module "../../editor-view/types.ts" {
  * Numbers the equations of an editor after each render in which a tag or a reference came, went or
  * changed, and lets the user choose the equation that a new reference is to.
  */
-export class MathTagHandler extends EditorHandler {
+export class MathTagHandler extends NumberingHandler<string> {
+  protected readonly ofDocument: MathTagHandler | undefined =
+    this.target.props.noteOf?.handlers.mathTagHandler;
   private needLineTagProcess = true;
-  /** Of the last pass, for tags that come back to the page. */
-  private texts: TagTexts = new Map();
   private drawnWith = this.target.getModel().pageSettings;
 
   override readonly forBlocks: Partial<MathTypeFuncs> = {
@@ -33,7 +33,7 @@ export class MathTagHandler extends EditorHandler {
       this.target.setPageSettings({ ...this.target.getPageSettings(), mathTags }),
     notifyLineTagRender: ({ tagId, type }) => {
       this.needLineTagProcess = true;
-      return type === "willmount" ? this.texts.get(tagId ?? "") : undefined;
+      return type === "willmount" ? this.findName(tagId) : undefined;
     },
     renderLineTag: (place) => (
       <LineTag {...place} fixedContextHandler={this.target.getFixedContextHandler()} />
@@ -68,7 +68,13 @@ export class MathTagHandler extends EditorHandler {
     if (!root) return;
     this.needLineTagProcess = false;
     const { pageSettings = {} } = this.target.getModel();
-    this.texts = lineTagNumbering.autoNumbering(root, pageSettings, this.getNumberingType());
+    this.names = lineTagNumbering.runTags(root, pageSettings, this.getNumberingType());
+    this.updateReferences();
+  }
+
+  protected showNamesInReferences(): void {
+    const root = this.target.getEditorHtmlElement();
+    if (root) lineTagNumbering.runTagRefs(root, this.findName);
   }
 
   forceUpdateTagsAll(): void {

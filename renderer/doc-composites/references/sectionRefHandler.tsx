@@ -12,11 +12,14 @@ import { sectionRefDisplay } from "./sectionRefDisplay.ts";
  * references to it; anything else is done in the pass after the render.
  */
 export class SectionRefHandler extends EditorHandler {
+  /** The references of a footnote are to sections of its document, which keeps them in step. */
+  private readonly ofDocument: SectionRefHandler | undefined =
+    this.target.props.noteOf?.handlers.sectionRefHandler;
   private shouldUpdate = false;
   private readonly sectionRefInstanceMap = new Map<string, Set<SectionReference>>();
 
   override readonly forBlocks: Partial<MathTypeFuncs> = {
-    handleSectionRefAction: (action) => this.handleSectionRefAction(action),
+    handleSectionRefAction: (action) => (this.ofDocument ?? this).handleSectionRefAction(action),
     notifySectionPrefixChange: () => {
       this.shouldUpdate = true;
       const { handlers } = this.target;
@@ -48,6 +51,7 @@ export class SectionRefHandler extends EditorHandler {
   }
 
   process(): void {
+    this.ofDocument?.process();
     if (!this.shouldUpdate) return;
     const root = this.target.getEditorHtmlElement();
     if (!root) return;
@@ -65,7 +69,7 @@ export class SectionRefHandler extends EditorHandler {
     insertReference(this.target, this, "\\section-ref", tagId);
 
   render(): ReactNode {
-    const root = this.target.getEditorHtmlElement();
+    const root = this.target.getDocumentEditor().getEditorHtmlElement();
     const sections = root ? sectionLineSelector.select(root) : [];
     return (
       <ReferenceSelectDialog

@@ -1,5 +1,6 @@
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
-import type { DocZoomContainer, ViewElement } from "../../editor-view/types.ts";
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import type { ViewElement } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -23,29 +24,28 @@ interface TagItem {
   readonly tagId: string;
   readonly tagName: string;
   readonly line: LineModel;
-  /** Of the equation's place on the page. */
+  /** The equation's place on the page. */
   readonly element: HTMLElement;
+  readonly size: LineSizeInfo;
 }
 
 const longestLine = 50;
 
-/** A small document with a copy of every numbered equation of another one. */
+/** A small document with a copy of every numbered equation of some editors. */
 export const tagSelectModelBuilder = {
   /** With the equation that the user looks at now; nothing when none is numbered. */
   buildSelectModel(
-    zoom: DocZoomContainer,
+    editors: ReadonlySet<MathEditor>,
     pageSettings: PageSettings | undefined,
   ): { readonly model: EditorModel; readonly tagInView: string } | undefined {
-    const items = tagSelectModelBuilder.buildTagItems(zoom);
+    const items = [...editors].flatMap(tagSelectModelBuilder.buildTagItems);
     const inView = tagSelectModelBuilder.findTagInMiddleOfScreen(items);
     if (!inView) return undefined;
     // The rows can be laid out before they are drawn: their equations have a size already.
     const map: Record<string, Record<string, LineSizeInfo>> = {};
-    const rows = items.map(({ element, line, tagId, tagName }): TagSelectBlock => {
+    const rows = items.map(({ line, size, tagId, tagName }): TagSelectBlock => {
       const value = { id: idGenerator.nextId(), lines: [modelSerializer.cloneLine(line)] as const };
-      const h = zoomRectGeometry.getBCHeight(element, zoom);
-      const w = zoomRectGeometry.getBCWidth(element, zoom);
-      map[value.id] = { [value.lines[0].id]: { h, w } };
+      map[value.id] = { [value.lines[0].id]: size };
       const block = modelFactory.createComposite("\\tvi-tag-ref");
       return { ...block, tagText: tagName, tagId, elements: { value } };
     });
@@ -54,14 +54,21 @@ export const tagSelectModelBuilder = {
     return { model: { ...model, pageSettings }, tagInView: inView.tagId };
   },
 
-  buildTagItems(zoom: DocZoomContainer): readonly TagItem[] {
-    const tags = zoom.mtElement ? lineTagNumbering.gatherTagsInOrder(zoom.mtElement) : [];
+  buildTagItems(editor: MathEditor): readonly TagItem[] {
+    const root = editor.getEditorHtmlElement();
+    const zoom = editor.getDocZoomContainer();
+    const tags = root ? lineTagNumbering.gatherTagsInOrder(root) : [];
     return tags.flatMap((tag) => {
       const place = findPlace[tag.dataset.tagPosition ?? "line"]?.(tag);
       const tagId = tag.dataset.tagId;
       if (!place || !tagId) return [];
       const tagName = tag.firstElementChild?.textContent ?? "";
-      return { ...place, line: tagSelectModelBuilder.stripBigLine(place.line), tagId, tagName };
+      const size = {
+        h: zoomRectGeometry.getBCHeight(place.element, zoom),
+        w: zoomRectGeometry.getBCWidth(place.element, zoom),
+      };
+      const line = tagSelectModelBuilder.stripBigLine(place.line);
+      return { element: place.element, line, size, tagId, tagName };
     });
   },
 

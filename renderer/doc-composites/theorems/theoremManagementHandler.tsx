@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
-import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
 import { insertReference } from "../references/insertReference.ts";
+import { NumberingHandler } from "../references/NumberingHandler.ts";
 import { ReferenceSelectDialog } from "../references/ReferenceSelectDialog.tsx";
 import { TheoremOptionsDialog } from "./TheoremOptionsDialog.tsx";
-import { type TheoremNumbers, theoremNumbering } from "./theoremNumbering.ts";
+import { type TheoremNumber, theoremNumbering } from "./theoremNumbering.ts";
 import { theoremRefListBuilder } from "./theoremRefListBuilder.ts";
 
 interface TheoremCalls {
@@ -18,10 +18,11 @@ declare module "../../editor-view/types.ts" {
 }
 
 /** Numbers the theorems of an editor, and shows the dialogs about them. */
-export class TheoremManagementHandler extends EditorHandler {
+export class TheoremManagementHandler extends NumberingHandler<TheoremNumber> {
+  protected readonly ofDocument: TheoremManagementHandler | undefined =
+    this.target.props.noteOf?.handlers.theoremManagementHandler;
   private needTheoremNumbering = true;
   private needTheoremRefNumbering = true;
-  private numbers: TheoremNumbers = new Map();
   private drawnWith = this.target.getTheoremInfo();
   private renderRequest: "management" | "ref-select" = "management";
 
@@ -51,7 +52,7 @@ export class TheoremManagementHandler extends EditorHandler {
     this.drawnWith = theoremInfo;
     if (isNumbering) {
       this.needTheoremNumbering = false;
-      this.numbers = theoremNumbering.buildTheoremNumber(
+      this.names = theoremNumbering.buildTheoremNumber(
         root,
         theoremInfo,
         pageSettings?.pageSection,
@@ -59,7 +60,12 @@ export class TheoremManagementHandler extends EditorHandler {
       );
     }
     this.needTheoremRefNumbering = false;
-    theoremNumbering.buildTheoremRef(root, this.numbers);
+    this.updateReferences();
+  }
+
+  protected showNamesInReferences(): void {
+    const root = this.target.getEditorHtmlElement();
+    if (root) theoremNumbering.buildTheoremRef(root, this.findName);
   }
 
   // Dialogs
@@ -100,8 +106,8 @@ export class TheoremManagementHandler extends EditorHandler {
   }
 
   render(): ReactNode {
-    const root = this.target.getEditorHtmlElement();
     if (this.renderRequest === "ref-select") {
+      const root = this.target.getDocumentEditor().getEditorHtmlElement();
       return (
         <ReferenceSelectDialog
           title="Select theorem"
@@ -112,6 +118,7 @@ export class TheoremManagementHandler extends EditorHandler {
         />
       );
     }
+    const root = this.target.getEditorHtmlElement();
     return (
       <TheoremOptionsDialog
         theoremInfo={this.target.getTheoremInfo()}

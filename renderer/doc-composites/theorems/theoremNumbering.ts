@@ -24,9 +24,6 @@ interface TheoremReference {
   setResolve(resolved: ResolvedTheorem): void;
 }
 
-/** By the id of the theorem's block. */
-export type TheoremNumbers = ReadonlyMap<string, TheoremNumber>;
-
 /** Numbers the theorems of a rendered document, and tells those who refer to them. */
 export const theoremNumbering = {
   /** How many theorems of each kind the document has. */
@@ -38,12 +35,13 @@ export const theoremNumbering = {
     return usages;
   },
 
+  /** Returns the numbers by the ids of the theorems' blocks. */
   buildTheoremNumber(
     root: HTMLElement,
     theoremInfo: TheoremInfo | undefined,
     pageSection: PageSection | undefined,
     force: boolean,
-  ): TheoremNumbers {
+  ): ReadonlyMap<string, TheoremNumber> {
     const numbers = new Map<string, TheoremNumber>();
     const counter = new TheoremCounter(theoremInfo);
     let sections: SectionNumbers | undefined;
@@ -61,10 +59,13 @@ export const theoremNumbering = {
     return numbers;
   },
 
-  buildTheoremRef(root: HTMLElement, numbers: TheoremNumbers): void {
+  buildTheoremRef(
+    root: HTMLElement,
+    findNumber: (blockId?: string) => TheoremNumber | undefined,
+  ): void {
     for (const element of root.querySelectorAll<ViewElement<TheoremReference>>(".theorem-ref")) {
       const view = element.componentInstance;
-      const number = numbers.get(view?.getModel().refTagId ?? "");
+      const number = findNumber(view?.getModel().refTagId);
       view?.setResolve(number ? { type: "auto", ...number } : { type: "missing" });
     }
   },

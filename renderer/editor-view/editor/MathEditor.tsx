@@ -544,6 +544,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   getPageSettings = () => mergePageSettings(this.editState.mainModel.pageSettings);
   getMathTypeSettings = () => this.props.settings ?? {};
   getFixedContextHandler = () => this.fixedContextHandler;
+  /** A footnote refers to the parts of its document. */
+  getDocumentEditor = (): MathEditor => this.props.noteOf ?? this;
   /** A document without a page width is as wide as its host says, or 700 pixels. */
   getDocumentWidthPixel = (): number => {
     const { presetSize, sizeUnit, width } = this.getPageSettings().pageSize;

@@ -36,6 +36,7 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     }),
     getMathTypeClss: editor.getEditorClass,
     getMathTypeHtmlElement: editor.getMathTypeHtmlElement,
+    getDocumentEditor: editor.getDocumentEditor,
     getOneMode: editor.getOneMode,
     getDocZoomContainer: editor.getDocZoomContainer,
     getBatchUpdater: () => editor.rootBatchUpdater,

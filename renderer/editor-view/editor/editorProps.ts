@@ -21,6 +21,7 @@ import type {
   SpellCheckLoadingEvent,
 } from "../types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
+import type { MathEditor } from "./MathEditor.tsx";
 
 /** Why the host is told of a model: an edit (none), or saved line sizes alone. */
 export type ModelChangeReason = "size-cache" | undefined;
@@ -41,6 +42,8 @@ export interface MathEditorProps {
       ) => void)
     | undefined;
   readonly settings?: Partial<GeneralSettings> | undefined;
+  /** Of a footnote: the editor of its document, to whose parts it can refer. */
+  readonly noteOf?: MathEditor | undefined;
 
   // What may be done
   readonly oneMode?: OneMode;
