@@ -1,0 +1,23 @@
+import { expect, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
+import { appStore } from "../../workspace/appStore.ts";
+import { UnsavedTextDialog } from "./UnsavedTextDialog.tsx";
+
+test("while the saved text is read anew, nothing can be written in the old one", async () => {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  vi.spyOn(appStore, "dispatch").mockReturnValue(promise);
+  const data = modelFactory.createEditorWith([]);
+  renderForTest(
+    <UnsavedTextDialog
+      document={{ id: "a", name: "a", data, originalFetchedDataJson: "", requestRandomKey: "" }}
+      text={{ model: data, updatedAt: "noon" }}
+    />,
+  );
+  const keep = page.getByRole("button", { name: "Keep saved text" });
+  await keep.click();
+  await expect.element(keep).toBeDisabled();
+  resolve();
+  await expect.element(keep).not.toBeInTheDocument();
+});
