@@ -6,18 +6,28 @@ import { appStore } from "../../workspace/appStore.ts";
 import { UnsavedTextDialog } from "./UnsavedTextDialog.tsx";
 
 test("while the saved text is read anew, nothing can be written in the old one", async () => {
-  const { promise, resolve } = Promise.withResolvers<void>();
-  vi.spyOn(appStore, "dispatch").mockReturnValue(promise);
+  let finish = () => {};
+  const reading = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  vi.spyOn(appStore, "dispatch").mockReturnValue(reading);
   const data = modelFactory.createEditorWith([]);
   renderForTest(
     <UnsavedTextDialog
-      document={{ id: "a", name: "a", data, originalFetchedDataJson: "", requestRandomKey: "" }}
+      document={{
+        id: "a",
+        name: "a",
+        data,
+        settings: {},
+        originalFetchedDataJson: "",
+        requestRandomKey: "",
+      }}
       text={{ model: data, updatedAt: "noon" }}
     />,
   );
   const keep = page.getByRole("button", { name: "Keep saved text" });
   await keep.click();
   await expect.element(keep).toBeDisabled();
-  resolve();
+  finish();
   await expect.element(keep).not.toBeInTheDocument();
 });
