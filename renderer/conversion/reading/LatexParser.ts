@@ -34,8 +34,10 @@ export class LatexParser {
       const reading = latexGrammar.parse(text, startRule || "Expression", surroundings);
       return { ...reading, lines: this.addingLastLineIfNeeded(reading.lines) };
     } catch (error) {
-      console.warn("Could not parse latex", error);
-      const errorLine = error instanceof LatexError ? error.getLine() : undefined;
+      const isUnreadable = error instanceof LatexError;
+      // That is everyday: the suggestion box reads what is still being typed.
+      if (!isUnreadable) console.warn("Could not parse latex", error);
+      const errorLine = isUnreadable ? error.getLine() : undefined;
       return { errorLine, hasPlainHeadings: false, kept: [], lines: [], theoremInfo: undefined };
     }
   }

@@ -17,6 +17,7 @@ const ModalDialog = modalService.getModalDialog();
  * saved, or an older copy of the store was put back. */
 export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
   const [isOpen, setIsOpen] = useState(true);
+  const [isKeeping, setIsKeeping] = useState(false);
   return (
     <ModalDialog show={isOpen}>
       <ConfirmDialog
@@ -26,15 +27,20 @@ export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
         okLabel="Use changed text"
         cancelLabel="Keep saved text"
         mustBeRead
+        isProgressing={isKeeping}
         onOk={(onSuccess, onError) => {
           appStore
             .dispatch(showUnsavedText(document, text))
             .then(onSuccess, (error: Error) => onError(error.message));
         }}
-        onClose={(isWanted) => {
+        onClose={async (isWanted) => {
+          if (!isWanted) {
+            // The document is read anew then, so nothing may be written in it before.
+            setIsKeeping(true);
+            // After a failure the text is offered again.
+            await appStore.dispatch(keepStoredText(document, text)).catch(logService.warn);
+          }
           setIsOpen(false);
-          // After a failure the text is offered again.
-          if (!isWanted) appStore.dispatch(keepStoredText(document, text)).catch(logService.warn);
         }}
       />
     </ModalDialog>

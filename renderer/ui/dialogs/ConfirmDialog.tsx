@@ -20,6 +20,8 @@ export interface ConfirmDialogProps {
   buttonType?: "Close" | "OkCancel";
   /** A question that comes by itself: no key of somebody who is writing answers it. */
   mustBeRead?: boolean;
+  /** What the answer has begun isn't done yet. */
+  isProgressing?: boolean;
   style?: CSSProperties;
   /** Runs the confirmed action, which calls back once it is done or has failed. */
   onOk?: (onSuccess: () => void, onError: (message: string) => void) => void;
@@ -108,7 +110,7 @@ export class ConfirmDialog extends Component<ConfirmDialogProps, ConfirmDialogSt
         okVariant={this.props.okVariant}
         cancelLabel={this.props.cancelLabel ?? (isNotice ? "Close" : "Cancel")}
         message={this.state.errorMessage}
-        isProgressing={this.state.isProgressing}
+        isProgressing={this.state.isProgressing || this.props.isProgressing}
         onOk={this.triggerOk}
         onCancel={() => this.close(false)}
       >
