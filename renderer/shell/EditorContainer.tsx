@@ -275,7 +275,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
           onSave={this.save}
           onPrint={() => this.getActiveDocTab()?.showPrintSettings()}
           onShowFindAndReplace={(replace) => this.getActiveDocTab()?.showFindAndReplace(replace)}
-          onCloseFindAndReplace={() => this.getActiveDocTab()?.closeFindAndReplace()}
+          onCloseFindAndReplace={() => this.getActiveDocTab()?.closeFindAndReplace() ?? false}
           onFullScreenToggle={onFullScreenToggle}
         />
         <StateView select={documentStateSelectors.activeDocumentError}>

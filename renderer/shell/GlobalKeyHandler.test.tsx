@@ -6,6 +6,7 @@ import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
 const calls: unknown[] = [];
 let shownTabs = 0;
 let selectedTab = 0;
+let isFindOpen = false;
 let unmount: () => void;
 
 beforeEach(() => {
@@ -30,7 +31,7 @@ beforeEach(() => {
         onSave={() => calls.push("save")}
         onPrint={() => calls.push("print")}
         onShowFindAndReplace={(replace) => calls.push(replace ? "replace" : "find")}
-        onCloseFindAndReplace={() => calls.push("close find")}
+        onCloseFindAndReplace={() => isFindOpen}
         onFullScreenToggle={() => calls.push("full")}
       />,
     ),
@@ -68,7 +69,6 @@ test.each([
   ["print", 1, 0, 80, control, ["print"], false],
   ["find", 1, 0, 70, control, ["find"], true],
   ["replace", 1, 0, 72, control, ["replace"], true],
-  ["Escape", 1, 0, 27, {}, ["close find"], true],
   ["the document alone", 1, 0, 69, { altKey: true, shiftKey: true }, ["full"], false],
   [
     "with Ctrl it is another key",
@@ -94,6 +94,15 @@ test.each([
   document.body.removeEventListener("keydown", onPage);
   expect(calls).toEqual(expected);
   expect(onPage).toHaveBeenCalledTimes(goesOn ? 1 : 0);
+});
+
+test("Escape is used up by the search that it closes", () => {
+  const isLeft = [true, false].map((isOpen) => {
+    isFindOpen = isOpen;
+    const event = new KeyboardEvent("keydown", { keyCode: 27, bubbles: true, cancelable: true });
+    return document.body.dispatchEvent(event);
+  });
+  expect(isLeft).toEqual([false, true]);
 });
 
 test("F10 leads from the text to the menu, then on to what is there", () => {

@@ -11,7 +11,8 @@ interface GlobalKeyHandlerProps {
   readonly onSave: () => void;
   readonly onPrint: () => void;
   readonly onShowFindAndReplace: (showReplace: boolean) => void;
-  readonly onCloseFindAndReplace: () => void;
+  /** Whether it was open. */
+  readonly onCloseFindAndReplace: () => boolean;
   readonly onFullScreenToggle: () => void;
 }
 
@@ -101,7 +102,8 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
       event.preventDefault();
       this.props.onShowFindAndReplace(isMac && altKey);
     } else if (keyCode === keys.escape) {
-      this.props.onCloseFindAndReplace();
+      // The same press closes nothing else.
+      if (this.props.onCloseFindAndReplace()) event.preventDefault();
     } else if (!isMac && ctrlKey && keyCode === keys.h) {
       this.props.onShowFindAndReplace(true);
     } else if (keyCode === keys.f10 && !shiftKey) {

@@ -154,8 +154,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     this.setState({ findBar: { showReplace } }, () => this.findBar.current?.focus());
   };
 
-  closeFindAndReplace = () => {
-    if (this.state.findBar) this.setState({ findBar: undefined });
+  /** False when there was nothing to close. */
+  closeFindAndReplace = (): boolean => {
+    if (!this.state.findBar) return false;
+    this.setState({ findBar: undefined });
+    return true;
   };
 
   showPrintSettings = () => {
