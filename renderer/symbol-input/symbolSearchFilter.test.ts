@@ -12,8 +12,9 @@ symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
   ...bibliographyDefinitions,
-  // Its real definition needs a page.
+  // Their real definitions need a page.
   { getSymbolInfo: () => ({ type: "composite", names: ["\\diagram"] }) },
+  { getSymbolInfo: () => ({ type: "composite", names: ["\\inline-diagram"] }) },
 ]);
 autoCompleteSymbolProvider.initAll();
 const templates = ["Wave equation", "Double"].map((name) => ({ id: name, name, lines: [] }));
@@ -57,6 +58,9 @@ test.each([
   ["math", "right arrow", "\\rightarrow"],
   ["math", "vector", "\\vec"],
   ["math", "degree", "{}^{\\circ}"],
+  ["math", "group", "\\math-mode-group"],
+  ["math", "diagram", "\\inline-diagram"],
+  ["text", "group", "\\text-mode-group"],
   ["text", "foonote", "\\footnote"],
   ["text", "line-break", "\\line-break"],
   ["text", "def", "\\theorem"],
