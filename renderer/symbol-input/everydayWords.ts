@@ -19,7 +19,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\checkbox": ["check", "tick", "todo"],
   "\\page-break": ["new page", "newpage"],
   "\\page-number": ["page"],
-  "\\tag-select": ["reference", "ref", "eqref", "number"],
+  "\\tag-select": ["reference", "ref", "eqref", "number", "tag-ref"],
   "\\cite": ["citation", "source"],
   "\\bibliography": ["references", "sources", "literature"],
   "\\special-char": ["symbol", "sign", "character"],
