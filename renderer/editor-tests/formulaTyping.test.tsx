@@ -92,6 +92,15 @@ describe("typed as in LaTeX", () => {
       \sum\limits_{i=1}^nx_i           \sum\limits_{i=1}^{n}x_{i}
     `),
   )("commands of a kind of their own: %s", check);
+
+  test.each(
+    rows(raw`
+      \bigl(x\bigr)⏎+1                 \bigl(x\bigr)+1
+      x\bigr]⏎+\Big]⏎                  x\bigr]+\Bigr]
+      x+\mathbf{B}⏎+1                  x+\mathbf{B}+1
+      \sqrt{\Big]→+1                    \sqrt{\Bigr]}+1
+    `),
+  )("a name with signs behind it, at the end: %s", check);
 });
 
 describe("typed with Enter, Tab and →", () => {

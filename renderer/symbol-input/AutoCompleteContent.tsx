@@ -9,6 +9,7 @@ import {
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
@@ -67,6 +68,13 @@ const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "z-spec-fancy", value: "Z Categories" },
   { key: "all", value: "All Others" },
 ];
+
+/** Where the caret goes on in one, Right can't lead out of the formula. */
+const hasParts = ({ names: [name = ""], type }: SymbolInfo): boolean =>
+  type === "composite" &&
+  [symbolRegistry.getModelByName(name) ?? []]
+    .flat()
+    .some((block) => block.type === "composite" && Object.keys(block.elements).length > 0);
 
 const isFormula = ({ names }: SymbolInfo): boolean => names[0] === "\\inline-math";
 const formulaHint = "For a formula, press Escape and type $";
@@ -178,7 +186,7 @@ export class AutoCompleteContent extends Component<
     } else {
       const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
       const info = isLeaving ? findEntry(typed, data, this.readLatex) : undefined;
-      if (!info || info.type === "composite") return false;
+      if (!info || hasParts(info)) return false;
       this.commit(info, false);
     }
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });

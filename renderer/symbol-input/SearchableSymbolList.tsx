@@ -41,9 +41,11 @@ export class SearchableSymbolList extends Component<
     this.setState(({ data }, { readText }) => {
       const found = symbolSearchFilter.filter(data, input);
       const [first] = found;
-      // A command that isn't listed goes before what only begins like it, as \le in text.
+      // A command that isn't listed goes before what only begins like it, as \le in text, and so does
+      // one with signs behind its name, as \bigr).
       const isLatex =
-        symbolRegistry.getByName(`\\${input.trimEnd()}`) || /^\s\S|\w.*[{}]/.test(input);
+        symbolRegistry.getByName(`\\${input.trimEnd()}`) ||
+        /^\s\S|\p{L}.*[^\p{L}\p{N}\s-]/u.test(input);
       const isLeft = first && (!isLatex || symbolSearchFilter.isMeant(first, input));
       const read = isLeft ? undefined : readText?.(input);
       return { input, filteredData: read ? [read, ...found] : found };
