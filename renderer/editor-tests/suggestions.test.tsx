@@ -147,6 +147,21 @@ describe("the box", () => {
   });
 
   test.each([
+    ["\\mathbb{{R}", "\\inline-math{ℝ}"],
+    ["\\mathbb{{R", "\\inline-math{}"],
+    ["\\alpha", "\\inline-math{}"],
+  ])(
+    "a press elsewhere keeps only LaTeX that is written to its end: %s",
+    async (typed, expected) => {
+      const editor = await formula();
+      await userEvent.keyboard(typed);
+      document.body.dispatchEvent(new MouseEvent("mousedown", { bubbles: true }));
+      await expect.poll(isOpen).toBe(false);
+      expect(textOf(editor)).toBe(expected);
+    },
+  );
+
+  test.each([
     ["a mark behind selected text", "ab", "\\checkbox", "ab\\checkbox"],
     ["selected text into a block", "ab", "\\inline-boxed", "\\inline-boxed{ab}"],
     [

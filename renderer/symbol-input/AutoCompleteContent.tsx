@@ -15,7 +15,7 @@ import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../ui/dom/onPressOutside.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
-import { findCompletedEntry, findEntry } from "./findCompletedEntry.ts";
+import { findClosedEntry, findCompletedEntry, findEntry } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
@@ -116,8 +116,15 @@ export class AutoCompleteContent extends Component<
 
   override componentDidMount(): void {
     keydownStack.stack(this.handleStackedKey);
-    this.stopListening = onPressOutside(this.container.current, () => this.props.onClose());
+    this.stopListening = onPressOutside(this.container.current, this.leave);
   }
+
+  /** A press elsewhere drops what was only looked for, but no LaTeX that is written to its end. */
+  private readonly leave = (): void => {
+    const closed = findClosedEntry(this.getTyped(), this.readLatex);
+    if (closed) this.commit(closed, false);
+    else this.props.onClose();
+  };
 
   /** The editor around the box renders often. */
   override shouldComponentUpdate(
@@ -136,6 +143,8 @@ export class AutoCompleteContent extends Component<
 
   getSearchField = (): HTMLInputElement | null | undefined =>
     this.container.current?.querySelector("input");
+
+  private getTyped = (): string => this.getSearchField()?.value.replace(/^\\/, "") ?? "";
 
   private handleStackedKey = (info: KeyInfo): void => {
     if (info.event.key !== "Escape" || info.event.isComposing) return;
@@ -177,7 +186,7 @@ export class AutoCompleteContent extends Component<
   private readonly commitBeforeNext = (event: KeyboardEvent) => {
     const { altKey, ctrlKey, key, keyCode, metaKey } = event;
     const field = this.getSearchField();
-    const typed = field?.value.replace(/^\\/, "") ?? "";
+    const typed = this.getTyped();
     const { data } = this.state;
     if (key.length === 1 && key !== " " && !(altKey || ctrlKey || metaKey)) {
       const info = findCompletedEntry(typed, key, data, this.readLatex);

@@ -27,6 +27,10 @@ export function findCompletedEntry(
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
 
+/** LaTeX that a brace has closed, if nothing can go on in it: "\mathcal{L}". */
+export const findClosedEntry = (typed: string, readLatex: ReadLatex): SymbolInfo | undefined =>
+  typed.endsWith("}") && isCompleteLatex(typed) ? readLatex(typed) : undefined;
+
 /** By its name, or by LaTeX that is more than a name, once what follows would stand behind that. */
 export function findEntry(
   typed: string,
