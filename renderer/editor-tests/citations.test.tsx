@@ -153,7 +153,7 @@ test("a list that is pasted beside its original keeps to the citations that came
 });
 
 test("a citation that cites nothing yet is finished by the next command", async () => {
-  const editor = await mountLines([line("", listOf("main", work("a", "Only")))]);
+  const editor = await mountLines([line(), line(listOf("main", work("a", "Only")))]);
   for (const end of ["Cancel", "Cancel", "OK"]) {
     insert(editor, "\\cite");
     await press(".bib-item check-box-wrapper[aria-label*='Only']");
