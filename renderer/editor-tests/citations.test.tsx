@@ -164,7 +164,7 @@ test("a citation that cites nothing yet is finished by the next command", async 
 
 test("a second bibliography needs a name of its own", async () => {
   const main = { ...symbolRegistry.getModelByName("\\bibliography"), bibDb: { name: "main" } };
-  const editor = await mountLines([line(main as CompositeBlock), line("")]);
+  const editor = await mountLines([line(main as CompositeBlock), line()]);
   batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 1, charIndex: 0 }));
   insert(editor, "\\bibliography");
   const name = await find("input[aria-label=Name]");

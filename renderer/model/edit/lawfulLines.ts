@@ -145,7 +145,8 @@ export const goOnWithItem = (line: LineModel): LineModel => ({
   }),
 });
 
-const withoutHeading = (line: LineModel): LineModel =>
+/** Only words of the document make headings. */
+export const withoutHeading = (line: LineModel): LineModel =>
   line.style?.listType === "section" ? blockStyles.setListType(line, undefined, true) : line;
 
 /** The route to the same letter, and the same record where that hasn't moved. */
