@@ -3,8 +3,11 @@ import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   EditorModel,
+  EditResult,
   LineAlign,
   LineModel,
   LineStyle,
@@ -138,6 +141,8 @@ function callSetStyleForLines(
   change: LineChange,
   withWholeLists = false,
 ): KeyHandledResult {
+  const begun = beginBesideBlock(cm, change);
+  if (begun) return keyHandledResults.toKeyHandledResult(begun);
   const edit = editorVisitor.handleEditor(
     cm,
     ({ editorModel, editorSelected, selection }) => {
@@ -145,12 +150,48 @@ function callSetStyleForLines(
       const to = selection?.toLineIndex ?? from;
       const range = withWholeLists
         ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
-        : { from, to };
+        : { from: findStart(editorModel.lines, from, change), to };
       return { editorModel: setStyleForLinesForEditor(editorModel, range, change), editorSelected };
     },
     false,
   );
   return toResult(cm, edit?.editorModel);
+}
+
+const isAlone = modelQueries.isSingeLineBlockInLine;
+
+/** Beside a block that fills its line a heading or an item begins on a new one. */
+function beginBesideBlock(cm: ContainerModel, change: LineChange): EditResult | undefined {
+  if (cm.isInSelection() || cm.isBlockSelected()) return undefined;
+  return editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+    const { lines } = editorModel;
+    const line = lines[editorSelected.lineIndex];
+    if (!line || !isAlone(line) || line.style?.listType) return undefined;
+    const lineIndex = editorSelected.lineIndex + editorSelected.charIndex;
+    const begun = change(modelFactory.createEmptyLine(), lines.slice(0, lineIndex));
+    if (!begun.style?.listType) return undefined;
+    return {
+      editorModel: { ...editorModel, lines: immutableUpdate.insert(lines, lineIndex, begun) },
+      editorSelected: { lineIndex, charIndex: 0 },
+    };
+  });
+}
+
+/** A list that goes on behind a formula or a picture takes that in. */
+function findStart(lines: readonly LineModel[], from: number, change: LineChange): number {
+  const above = lines.slice(0, from);
+  const itemIndex = above.findLastIndex((line) => !isAlone(line) || !!line.style?.listType);
+  const [item, line] = [lines[itemIndex], lines[from]];
+  if (!item || !line || isAlone(line) || !blockStyles.isItem(item)) return from;
+  const listType = change(line, above).style?.listType;
+  return String(listType) === String(item.style?.listType) ? itemIndex + 1 : from;
+}
+
+/** A block is no heading, and belongs to the item above it. */
+function keepBlock(line: LineModel, changed: LineModel, above: LineModel | undefined): LineModel {
+  if (!isAlone(line) || line.style?.listType || !changed.style?.listType) return changed;
+  if (!blockStyles.isItem(changed)) return line;
+  return above && blockStyles.isItem(above) ? blockStyles.goOnWithItem(line, above) : changed;
 }
 
 /** Changes the items whose bullets are selected. */
@@ -214,7 +255,7 @@ function setStyleForLinesForEditor(
 
 function changeLines(lines: readonly LineModel[], change: LineChange): readonly LineModel[] {
   const changed: LineModel[] = [];
-  for (const line of lines) changed.push(change(line, changed));
+  for (const line of lines) changed.push(keepBlock(line, change(line, changed), changed.at(-1)));
   return changed;
 }
 

@@ -16,10 +16,10 @@ import type {
   ShortcutMatcher,
   VisitContext,
 } from "../records/types.ts";
-import { listBullets } from "../styles/listBullets.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
-import { goOnWithItem, withoutHeading } from "./lawfulLines.ts";
+import { withoutHeading } from "./lawfulLines.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { pasteAdapter } from "./pasteAdapter.ts";
@@ -206,8 +206,6 @@ function assignRemovedLine(
   return { ...block, elements: { ...block.elements, [key]: editor } };
 }
 
-const isItem = ({ style }: LineModel): boolean => listBullets.isBulletListType(style?.listType);
-
 /**
  * A block that fills its line goes below the words before the caret, or takes the place of an empty
  * line. What was behind the caret follows it.
@@ -219,6 +217,7 @@ function insertToNextSingleBlockLine(
 ): EditResult {
   const { compositeParent, editorModel, editorSelected } = context;
   const { lineIndex, charIndex } = editorSelected;
+  const { goOnWithItem, isItem } = blockStyles;
   const line = editorModel.lines[lineIndex] as LineModel;
   const next = editorModel.lines[lineIndex + 1];
   const [before, after] = lineOps.splitLineAt(line, charIndex);
@@ -228,7 +227,7 @@ function insertToNextSingleBlockLine(
   const blockLine = modelFactory.createLineFromBlock(block);
   const inserted = takesPlace
     ? [{ ...before, ...(line.style && { style: line.style }), blocks: blockLine.blocks }]
-    : [before, isItem(line) ? goOnWithItem({ ...blockLine, style: line.style }) : blockLine];
+    : [before, isItem(line) ? goOnWithItem(blockLine, line) : blockLine];
 
   const blockIndex = lineIndex + inserted.length - 1;
   const caret = enterBlockOfLine(block, blockIndex);

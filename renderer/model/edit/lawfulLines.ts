@@ -7,7 +7,6 @@ import { modelQueries } from "../records/modelQueries.ts";
 import { placeRules } from "../records/placeRules.ts";
 import type { Block, CursorRoute, EditorModel, LineModel } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
-import { listBullets } from "../styles/listBullets.ts";
 
 type Lines = readonly LineModel[];
 type Routes = readonly (CursorRoute | undefined)[];
@@ -71,9 +70,34 @@ function fitEditor<E extends HeldEditor>(
   });
   const isSame =
     lines.length === touched.length && lines.every((line, index) => line === touched[index]);
-  return isSame
-    ? editor
-    : { ...editor, lines: immutableUpdate.spliceInsArr(editor.lines, start, end - start, lines) };
+  const fitted = isSame
+    ? editor.lines
+    : immutableUpdate.spliceInsArr(editor.lines, start, end - start, lines);
+  const kept = former ? keepLists(fitted, start, start + lines.length, knownLines) : fitted;
+  return kept === editor.lines ? editor : { ...editor, lines: kept };
+}
+
+/** A block that has come between two items belongs to the upper one, or the list would start anew. */
+function keepLists(
+  lines: Lines,
+  start: number,
+  end: number,
+  known: ReadonlyMap<string, LineModel>,
+): Lines {
+  const isOutside = (line: LineModel | undefined) =>
+    modelQueries.isSingeLineBlockInLine(line) && !line?.style?.listType;
+  let kept = lines;
+  for (let index = start; index < end; index++) {
+    const [above, line] = [kept[index - 1], lines[index] as LineModel];
+    if (!above || known.has(line.id) || !isOutside(line) || !blockStyles.isItem(above)) continue;
+    let next = index + 1;
+    while (isOutside(lines[next])) next++;
+    const below = lines[next];
+    if (below && blockStyles.isItem(below)) {
+      kept = immutableUpdate.setIndex(kept, index, blockStyles.goOnWithItem(line, above));
+    }
+  }
+  return kept;
 }
 
 const byId = <T extends { readonly id: string }>(records: readonly T[]): ReadonlyMap<string, T> =>
@@ -114,7 +138,7 @@ function separate(line: LineModel, former: LineModel | undefined, isStored: bool
             blocks,
             ...(line.style && { style: line.style }),
           };
-    if (index > 0 && listBullets.isBulletListType(line.style?.listType)) return goOnWithItem(part);
+    if (index > 0 && blockStyles.isItem(line)) return blockStyles.goOnWithItem(part);
     return blockKinds.isSingeLineBlock(blocks[0]) ? withoutHeading(part) : part;
   });
 }
@@ -134,16 +158,6 @@ function cutIntoRuns(blocks: readonly Block[]): readonly (readonly Block[])[] {
   }
   return runs;
 }
-
-/** A line without a mark, which belongs to the item above it. */
-export const goOnWithItem = (line: LineModel): LineModel => ({
-  ...line,
-  style: blockStyles.normalizeStyle({
-    ...line.style,
-    listTypeSkip: true,
-    listItemResetIndex: undefined,
-  }),
-});
 
 /** Only words of the document make headings. */
 export const withoutHeading = (line: LineModel): LineModel =>
