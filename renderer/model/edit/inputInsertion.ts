@@ -30,7 +30,6 @@ type Input = string | Block;
 /** What the symbol that was chosen asks of its place. */
 interface InsertInfo {
   readonly selectControlled?: boolean | undefined;
-  readonly singleBlockLine?: boolean | undefined;
 }
 
 /** Types a text, or puts in a block; a selection goes, or into the block. */
@@ -119,7 +118,7 @@ function insertInputToLine(
     typeof input === "string"
       ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(context) : undefined)
       : assignRemovedLine(input, context.removedLines, state);
-  if (blockKinds.isSingeLineBlock(block) || info?.singleBlockLine) {
+  if (blockKinds.isSingeLineBlock(block)) {
     return insertToNextSingleBlockLine(context, block, info);
   }
 
@@ -197,7 +196,6 @@ function assignRemovedLine(
     },
     {
       kind: placeRules.kindInside(block, key),
-      isRoot: false,
       isTheorem: state.isInsideTheorem(),
       isTable: state.isTableSelected(),
     },
