@@ -142,9 +142,8 @@ function callSetStyleForLines(
   withWholeLists = false,
 ): KeyHandledResult {
   const begun = beginBesideBlock(cm, change);
-  if (begun) return keyHandledResults.toKeyHandledResult(begun);
   const edit = editorVisitor.handleEditor(
-    cm,
+    begun ? { ...cm, model: begun.editorModel, cursorSelected: begun.editorSelected } : cm,
     ({ editorModel, editorSelected, selection }) => {
       const from = selection?.fromLineIndex ?? editorSelected.lineIndex;
       const to = selection?.toLineIndex ?? from;
@@ -155,21 +154,23 @@ function callSetStyleForLines(
     },
     false,
   );
-  return toResult(cm, edit?.editorModel);
+  return begun ? keyHandledResults.toKeyHandledResult(edit) : toResult(cm, edit?.editorModel);
 }
 
 const isAlone = modelQueries.isSingeLineBlockInLine;
 
-/** Beside a block that fills its line a heading or an item begins on a new one. */
+/** The caret on a new line, for a heading or an item that is asked for beside a block. */
 function beginBesideBlock(cm: ContainerModel, change: LineChange): EditResult | undefined {
   if (cm.isInSelection() || cm.isBlockSelected()) return undefined;
   return editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
     const { lines } = editorModel;
     const line = lines[editorSelected.lineIndex];
-    if (!line || !isAlone(line) || line.style?.listType) return undefined;
+    if (!line || !isAlone(line)) return undefined;
     const lineIndex = editorSelected.lineIndex + editorSelected.charIndex;
-    const begun = change(modelFactory.createEmptyLine(), lines.slice(0, lineIndex));
-    if (!begun.style?.listType) return undefined;
+    const begun = modelFactory.createEmptyLine();
+    const listType = change(begun, lines.slice(0, lineIndex)).style?.listType;
+    // The item that the block belongs to is there.
+    if (!listType || (listType !== "section" && blockStyles.isItem(line))) return undefined;
     return {
       editorModel: { ...editorModel, lines: immutableUpdate.insert(lines, lineIndex, begun) },
       editorSelected: { lineIndex, charIndex: 0 },
@@ -189,8 +190,9 @@ function findStart(lines: readonly LineModel[], from: number, change: LineChange
 
 /** A block is no heading, and belongs to the item above it. */
 function keepBlock(line: LineModel, changed: LineModel, above: LineModel | undefined): LineModel {
-  if (!isAlone(line) || line.style?.listType || !changed.style?.listType) return changed;
+  if (!isAlone(line) || !changed.style?.listType) return changed;
   if (!blockStyles.isItem(changed)) return line;
+  if (line.style?.listType) return changed;
   return above && blockStyles.isItem(above) ? blockStyles.goOnWithItem(line, above) : changed;
 }
 
