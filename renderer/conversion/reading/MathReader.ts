@@ -3,6 +3,7 @@ import { BigDelimiterSc } from "../../math-composites/BigDelimiterSc.ts";
 import { IntegralLikeSc } from "../../math-composites/operators/IntegralLikeSc.tsx";
 import { scriptsFromLatex } from "../../math-composites/scripts/scriptLatex.ts";
 import { mathCharacters } from "../../model/edit/mathCharacters.ts";
+import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type {
   Block,
@@ -49,6 +50,8 @@ export class MathReader {
   private isInRow = false;
   /** What is said of that row's number, also inside of a grid in it. */
   private tagInfo: TagInfo | undefined;
+  /** Scripts behind an empty group, or at the beginning of one. */
+  private readonly looseScripts = new WeakSet<Block>();
 
   constructor(source: LatexSource, text: InnerTextReader) {
     this.source = source;
@@ -78,7 +81,8 @@ export class MathReader {
     const lines: LineModel[] = [];
     let blocks: Block[] = [];
     const finish = () => {
-      const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks));
+      const placed = this.placeLooseScripts(blocks);
+      const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(placed));
       blocks = [];
       if (isPart || !this.tagInfo) lines.push(line);
       else lines.push({ ...line, tagInfo: this.tagInfo });
@@ -125,8 +129,9 @@ export class MathReader {
     const { source } = this;
     const written = takeComposedSymbol(source);
     if (written) return createText(written);
+    if (source.take(/\{\s*\}\s*(?=[\^_])/y)) return this.loosen(this.readScripts());
     if (source.sees(/[\^_]/y)) return this.readScripts();
-    if (source.sees(/\{/y)) return this.toRun(this.readGroup());
+    if (source.sees(/\{/y)) return this.loosen(this.toRun(this.readGroup()));
     if (source.sees(/\\/y)) return this.readCommand();
     const sign = source.expect(/[^}&$]/uy)[0];
     if (sign === "~") return createText(" ");
@@ -199,6 +204,29 @@ export class MathReader {
     source.expect(groupEnd);
     const signs = createText("'".repeat(named[0].split("\\prime").length - 1));
     return { signs, ...(power.length > 0 && { power }) };
+  }
+
+  /** What stands before the group is no base of the scripts that it begins with. */
+  private loosen(blocks: Blocks): Blocks {
+    const [first] = blocks;
+    if (first && blockUtils.isPowerIndex(first)) this.looseScripts.add(first);
+    return blocks;
+  }
+
+  /** Before a letter they belong to it. Behind other scripts they are the next indices of a tensor, and
+   * behind a sum they stand at its side; numbers never do. */
+  private placeLooseScripts(blocks: Blocks): Blocks {
+    return blocks.map((block, index) => {
+      if (!this.looseScripts.has(block)) return block;
+      const next = blocks.slice(index + 1).find(({ text, type }) => type || text);
+      const before = blocks[index - 1];
+      const isBehind =
+        before &&
+        (blockUtils.isPowerIndex(before) || blockUtils.isIntegralLikeBlock(before)) &&
+        !hasNumbers(block);
+      const isBeforeLetter = next && !next.type && /^\p{L}/u.test(next.text);
+      return isBeforeLetter && !isBehind ? toPrescript(block as CompositeBlock) : block;
+    });
   }
 
   private readSecondScript(operator: "^" | "_", argument: Lines): CompositeBlock {
@@ -443,6 +471,20 @@ export class MathReader {
 function createText(text: string): Blocks {
   return [modelFactory.createTextBlock(text)];
 }
+
+const hasNumbers = (script: Block): boolean =>
+  Object.values((script as CompositeBlock).elements)
+    .flatMap((editor) => editor?.lines ?? [])
+    .flatMap(({ blocks }) => blocks)
+    .every(({ text, type }) => !type && /^\d+$/.test(text));
+
+const toPrescript = ({ elements }: CompositeBlock): CompositeBlock => ({
+  ...modelFactory.createComposite("\\prescript"),
+  elements: {
+    powerValue: elements.powerValue ?? modelFactory.createEditorWith(),
+    indexValue: elements.indexValue ?? modelFactory.createEditorWith(),
+  },
+});
 
 function getOwn<T>(table: Readonly<Record<string, T>>, key: string): T | undefined {
   return Object.hasOwn(table, key) ? table[key] : undefined;

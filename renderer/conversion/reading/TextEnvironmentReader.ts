@@ -142,6 +142,11 @@ export class TextEnvironmentReader {
       this.output.addBlocks(this.text.math.environments.readZ(name));
       return;
     }
+    const theorem = this.text.context.theorems.get(name);
+    if (theorem) {
+      this.readTheorem(name, theorem.key);
+      return;
+    }
     if (drawings.has(name)) {
       const skip = () => source.skipEnvironment(name + star);
       this.text.addRawLatex(source.keepDrawing(`\\begin{${name}${star}}`, skip));
@@ -179,11 +184,6 @@ export class TextEnvironmentReader {
       source.skipEnvironment(name);
       this.output.endLine();
       this.output.addBlocks(sources);
-      return;
-    }
-    const theorem = this.text.context.theorems.get(name);
-    if (theorem) {
-      this.readTheorem(name, theorem.key);
       return;
     }
     if (name === "proof") {

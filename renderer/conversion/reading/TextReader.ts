@@ -62,6 +62,8 @@ export interface TextContext {
   /** Those without a number are no headings then, which all have one. */
   readonly hasNumberedHeadings: boolean;
   readonly isGerman: boolean;
+  /** Several blank lines aren't only one to it. */
+  readonly hasEmptyLines: boolean;
   readonly words: PrintedWords;
   /** Said in front of the document. */
   readonly listLabels: ListLabels;
@@ -87,6 +89,7 @@ export class TextReader {
   readonly environments: TextEnvironmentReader;
   /** Up to the end of the group or environment that they are said in. */
   listLabels: ListLabels;
+  private isInQuote = false;
 
   constructor(source: LatexSource, context: TextContext) {
     this.source = source;
@@ -136,6 +139,7 @@ export class TextReader {
       }
       output.endLine();
     }
+    if (!this.context.hasEmptyLines) return;
     if (output.before === "start" || output.lineStyle.listType || source.isAtEnd()) return;
     const isBehindText = output.before === "text" || output.before === "float";
     const isBeforeText = !isBeforeOwnLine || source.sees(floatStart);
@@ -325,6 +329,21 @@ export class TextReader {
     const { align: changed, ...lineStyle } = this.output.lineStyle;
     if (changed !== align)
       this.output.set({ lineStyle: align ? { ...lineStyle, align } : lineStyle });
+  }
+
+  /** Behind "\enquote". Those within others have signs of their own. */
+  readQuote(style: BlockStyle): void {
+    const { isInQuote } = this;
+    const isInner = this.source.take(/\*/y) !== null || isInQuote;
+    const [open, close] = this.context.words.quotes[isInner ? 1 : 0];
+    this.output.addText(open, style);
+    this.isInQuote = !isInner;
+    try {
+      this.readGroup(style);
+    } finally {
+      this.isInQuote = isInQuote;
+    }
+    this.output.addText(close, style);
   }
 
   /** One argument without the lines around it, for mathematics and boxes. */

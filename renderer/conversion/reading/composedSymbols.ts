@@ -1,26 +1,31 @@
 // Characters that LaTeX puts together from several parts, such as "{}^{\circ}" for a degree. The
 // reader finds them by that text, before it takes it for a formula.
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
-import type { LatexSource } from "./LatexSource.ts";
+import { escapePattern, type LatexSource } from "./LatexSource.ts";
 
 interface Composed {
   readonly latex: string;
+  readonly pattern: RegExp;
   readonly symbol: string;
+}
+
+/** Blanks may stand behind the names in it. */
+function compose(latex: string, symbol: string): Composed {
+  const text = escapePattern(latex).replace(/\\\\[a-zA-Z]+(?=\\)/g, "$&\\s*");
+  const end = /\\[a-zA-Z]+$/.test(latex) ? "(?![a-zA-Z])" : "";
+  return { latex, pattern: new RegExp(text + end, "y"), symbol };
 }
 
 const start = /\\[a-z]+|\\?[\s\S]/iy;
 /** Signs with a command of their own that people write like the others. */
-const negated: readonly Composed[] = [
-  { latex: "\\not\\in", symbol: "∉" },
-  { latex: "\\not=", symbol: "≠" },
-];
+const negated = [compose("\\not\\in", "∉"), compose("\\not=", "≠")];
 let composed: ReadonlyMap<string, readonly Composed[]> | undefined;
 
 /** The character whose LaTeX stands here, which is taken then. */
 export function takeComposedSymbol(source: LatexSource): string | undefined {
   composed ??= collect();
   const candidates = composed.get(source.look(start)?.[0] ?? "");
-  return candidates?.find(({ latex }) => source.takeText(latex))?.symbol;
+  return candidates?.find(({ pattern }) => source.take(pattern))?.symbol;
 }
 
 const accent =
@@ -59,7 +64,7 @@ function collect(): ReadonlyMap<string, readonly Composed[]> {
     const [first = ""] = start.exec(latex) ?? [];
     const isAccent = filterTag === "accent" && first !== "\\text";
     if (isAccent && symbolRegistry.getCustomSymbolComponent(first)) continue;
-    byStart.set(first, [...(byStart.get(first) ?? []), { latex, symbol }]);
+    byStart.set(first, [...(byStart.get(first) ?? []), compose(latex, symbol)]);
   }
   byStart.get("\\not")?.push(...negated);
   // "^{\prime}" is how another one begins

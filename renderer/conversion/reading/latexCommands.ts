@@ -62,8 +62,8 @@ const sharedSigns: Readonly<Record<string, string>> = {
 };
 /** What a text has in their place. */
 const signs: Readonly<Record<string, string>> = {
-  ...{ "\\,": "\u2009", "\\:": " ", "\\;": " ", "\\>": " ", "\\~": "~", "\\^": "^" },
-  ...{ "\\thinspace": "\u2009", "\\enskip": "\u2002", "\\enspace": "\u2002" },
+  ...{ "\\,": "\u202f", "\\:": " ", "\\;": " ", "\\>": " ", "\\~": "~", "\\^": "^" },
+  ...{ "\\thinspace": "\u202f", "\\enskip": "\u2002", "\\enspace": "\u2002" },
   ...{ "\\noindent": "", "\\selectfont": "" },
   ...{ "\\textasciitilde": "~", "\\textasciicircum": "^", "\\textbackslash": "\\" },
   ...{ "\\textless": "<", "\\textgreater": ">", "\\textbar": "|", "\\textasciigrave": "`" },
@@ -71,7 +71,7 @@ const signs: Readonly<Record<string, string>> = {
   ...{ "\\textregistered": "®", "\\textcopyright": "©", "\\textvisiblespace": "␣" },
   ...{ "\\textquotesingle": "'", "\\textlangle": "⟨", "\\textrangle": "⟩" },
   ...{ "\\glqq": "„", "\\grqq": "“", "\\flqq": "«", "\\frqq": "»" },
-  ...{ "\\og": "«\u00a0", "\\fg": "\u00a0»", "\\LaTeXe": "LaTeX2ε" },
+  ...{ "\\og": "«\u00a0", "\\LaTeXe": "LaTeX2ε" },
   ...Object.fromEntries(
     "TeX LaTeX AmS BibTeX ConTeXt LuaLaTeX LuaTeX XeLaTeX XeTeX eTeX pdfLaTeX pdfTeX"
       .split(" ")
