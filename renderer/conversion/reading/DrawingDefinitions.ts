@@ -29,9 +29,13 @@ export class DrawingDefinitions {
       this.declarations.set(name, `\\new${plain}${name}`);
     }
     const outside = text.replace(drawings, (drawing) => " ".repeat(drawing.length));
+    let end = 0;
     for (const { 0: found, groups = {}, index } of outside.matchAll(command)) {
+      // One defines others
+      if (index < end) continue;
       const start = index + found.length;
-      const body = text.slice(start, findGroupEnd(text, start) ?? start);
+      end = findGroupEnd(text, start) ?? start;
+      const body = text.slice(start, end);
       const name = groups.name ?? groups.document ?? groups.plain ?? "";
       this.declarations.set(name, `${beginDefinition(name, groups)}{${body}}`);
     }
