@@ -16,6 +16,7 @@ import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
 import { argumentCounts, hasKeys, isForText, textParts } from "./commandArguments.ts";
+import { createText } from "./commandEntries.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
 import { grammarHelper } from "./grammarHelper.ts";
 import { createRawLatex, createUnknown } from "./keptLatex.ts";
@@ -34,12 +35,6 @@ const delimiter =
  * columns, and what makes brackets grow, which do it by themselves. */
 const ignored =
   /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak|xspace|(?:qty|quantity)(?=\s*(?:[([|]|\\\{)))(?![a-zA-Z])/y;
-
-/** Accents that have nothing to stand on. */
-const bareAccents = new Map([
-  ["\\tilde", "~"],
-  ["\\hat", "^"],
-]);
 
 /** Reads mathematics into blocks. Composites come from their definitions. */
 export class MathReader {
@@ -257,13 +252,9 @@ export class MathReader {
     return drawing?.readLatex?.(this.source, this) ?? this.source.fail();
   }
 
+  /** A command that the registry has. One that nobody knows stays in the document under its name. */
   readSymbol(command: string): Blocks {
-    const style = latexCommands.get(command)?.style;
     const definition = symbolRegistry.getCustomSymbolComponent(command);
-    if (style?.textDecoration) {
-      return definition ? this.readComposite(command, definition) : this.readStyled(style);
-    }
-    if (style) return this.toTextBlocks(this.text.readArgument(style));
     if (definition instanceof IntegralLikeSc) {
       const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-zA-Z])/y)?.[1];
       return [definition.fromLatex(limits, this.readScriptsBehind())];
@@ -271,17 +262,10 @@ export class MathReader {
     if (definition instanceof BraceSc) {
       return definition.fromLatex(this.readArgument() ?? [], this.readScriptsBehind());
     }
-    const arrow = this.findExtensibleArrow(command);
-    if (arrow) return this.build(arrow, this.readOption(), this.readArgument() ?? []);
-    const accent = bareAccents.get(command);
-    if (accent && !this.source.sees(/\s*[\\{\p{L}\p{N}]/uy)) return createText(accent);
-    return definition ? this.readComposite(command, definition) : this.mapLatexCommand(command);
+    return definition ? this.readComposite(command, definition) : this.readSingle(command);
   }
 
-  /** A command alone. One that nobody knows stays in the document under its name. */
-  private mapLatexCommand(command: string): Blocks {
-    const { formulaSign } = latexCommands.get(command) ?? {};
-    if (formulaSign !== undefined) return createText(formulaSign);
+  private readSingle(command: string): Blocks {
     const info = symbolRegistry.getByName(command);
     if (!info?.symbol || info.type) return this.readUnknown(command);
     const block = mathCharacters.handleComposite(info.symbol);
@@ -319,36 +303,24 @@ export class MathReader {
   }
 
   private readComposite(command: string, definition: SymbolDefinition): Blocks {
-    const { source } = this;
     if (!definition.toModel || isForText(definition)) return this.readUnknown(command);
     if (definition.isConstantText) return [symbolRegistry.getModelByName(command) ?? []].flat();
-    if (command === "\\bra") {
-      const bra = this.readArgument() ?? [];
-      return source.take(/\s*\\ket(?![a-zA-Z])/y)
-        ? this.build("\\bra\\ket", null, bra, this.readArgument() ?? [])
-        : this.build(command, null, bra);
-    }
-    const word = command === "\\operatorname" && source.look(/\s*\{\s*([a-z]+)\s*\}/y)?.[1];
-    if (word && symbolRegistry.getCustomSymbolComponent(`\\${word}`)?.isConstantText) {
-      this.readArgument();
-      return [symbolRegistry.getModelByName(`\\${word}`) ?? []].flat();
-    }
-    const isStarred =
-      /^\\(?:operatorname|mel|expval)$/.test(command) && source.take(/\*+/y) !== null;
-    const option = command === "\\sqrt" ? this.readOption() : null;
+    return this.build(command, null, ...this.readArguments(countArguments(command, definition)));
+  }
+
+  /** Fewer where the content ends. */
+  readArguments(count: number): readonly Lines[] {
     const args: Lines[] = [];
-    const count = countArguments(command, definition);
     while (args.length < count) {
       const argument = this.readArgument();
       if (!argument) break;
       args.push(argument);
     }
-    const built = this.build(command, option, ...args);
-    return isStarred && command === "\\operatorname" ? this.readLimit(built) : built;
+    return args;
   }
 
   /** Behind the name of an operator that has its limit below. */
-  private readLimit(operator: Blocks): Blocks {
+  readLimit(operator: Blocks): Blocks {
     const { source } = this;
     const isBelow = source.take(/\s*\\limits(?![a-zA-Z])/y) !== null || this.isDisplayed;
     if (!isBelow || !source.take(/\s*_/y)) return operator;
@@ -386,14 +358,6 @@ export class MathReader {
   private readScriptsBehind(): CompositeBlock | undefined {
     const scripts = this.source.take(/\s*(?=[\^_])/y) ? this.readScripts() : [];
     return scripts.find((block) => block.type === "composite");
-  }
-
-  /** "\xleftarrow" is the arrow "\leftarrow" with labels; others keep the x in their name. */
-  private findExtensibleArrow(command: string): string | undefined {
-    if (!command.startsWith("\\x")) return undefined;
-    return [command, `\\${command.slice(2)}`].find(
-      (arrow) => symbolRegistry.getCustomSymbolComponent(arrow)?.isArrowLike,
-    );
   }
 
   readStyled(style: BlockStyle): Blocks {
@@ -462,14 +426,10 @@ export class MathReader {
 
   readSign(sign: string): Blocks {
     if (sign === ".") return [];
-    if (sign.startsWith("\\")) return this.mapLatexCommand(sign);
+    if (sign.startsWith("\\")) return this.readSingle(sign);
     const block = mathCharacters.handleComposite(sign);
     return block ? [block] : createText(sign);
   }
-}
-
-function createText(text: string): Blocks {
-  return [modelFactory.createTextBlock(text)];
 }
 
 const hasNumbers = (script: Block): boolean =>

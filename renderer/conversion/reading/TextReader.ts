@@ -5,6 +5,7 @@ import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../mode
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { argumentsInText, hasKeys, isForText, keyCounts } from "./commandArguments.ts";
+import { typewriter } from "./commandEntries.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
 import { citationCommands, createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
@@ -37,9 +38,6 @@ const ownLine =
 const blanks = /[ \t\n]+/y;
 /** As the program writes the one inside a paragraph. */
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
-/** A box to tick is put together of signs. */
-const _writtenCheckbox =
-  /\[0pt\]\[l\]\{\$\\square\$\}\\raisebox\{\.15ex\}\{\\hspace\{[\d.]+em\}(\$\\checkmark\$)?\}/y;
 /** The program writes empty lines around them, as around text. */
 const floatStart = /\\begin\s*\{(?:table|tabular|longtable|figure)/y;
 const groupEnd = /\}/y;
@@ -77,7 +75,6 @@ export interface TextContext {
 
 /** Text as long as this stays text, whatever stands beside it. */
 const longText = 300;
-const _boldMath = "\\boldsymbol";
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
@@ -298,7 +295,7 @@ export class TextReader {
         } else {
           const code = source.take(namedCode)?.[1];
           if (code) {
-            this.output.addExactText(code, { ...style, ...latexCommands.get("\\texttt")?.style });
+            this.output.addExactText(code, { ...style, ...typewriter });
             continue;
           }
           // What ends a cell or an option may stand in the middle of a word
@@ -424,24 +421,25 @@ export class TextReader {
     const command = source.readCommandName();
     // Blanks behind a name only end it
     if (/[a-z]$/i.test(command)) source.take(/[ \t]*(?:\n(?![ \t]*\n)[ \t]*)?/y);
-    const { declares, sign, style: own, text } = latexCommands.get(command) ?? {};
-    if (own) this.readGroup({ ...style, ...own });
-    else if (sign !== undefined) this.output.addExactText(sign, style);
-    else if (typeof declares === "object") return { ...style, ...declares };
-    else if (command === "\\begin") this.environments.read(style);
-    else {
-      let changed = style;
-      this.readOrKeep(
-        command,
-        () => {
-          if (declares) changed = { ...style, ...declares(source) };
-          else if (text) text(this, style, command);
-          else this.readSymbol(command, style);
-        },
-        () => source.skipGroups(),
-      );
-      return changed;
+    if (command === "\\begin") {
+      this.environments.read(style);
+      return style;
     }
+    let next = style;
+    this.readOrKeep(
+      command,
+      () => {
+        next = this.readNamed(command, style);
+      },
+      () => source.skipGroups(),
+    );
+    return next;
+  }
+
+  private readNamed(command: string, style: BlockStyle): BlockStyle {
+    const read = latexCommands.get(command)?.text;
+    if (read) return read(this, style, command) ?? style;
+    this.readSymbol(command, style);
     return style;
   }
 

@@ -1,6 +1,6 @@
 // LaTeX that an import kept leaves as it came, and its own document may define its commands.
 // Elsewhere LaTeX would stop at them, so each brings a definition that shows it as it is written.
-import { latexCommands } from "../reading/latexCommands.ts";
+import { declaredStyles } from "../reading/latexCommands.ts";
 import { betweenRows, isTaken, optional, settable } from "./takenCommands.ts";
 
 /** The arguments that stand in the kept source itself; others are text around it. Elsewhere the same
@@ -106,8 +106,7 @@ export class KeptDefinitions {
 }
 
 /** Styles and sizes are environments, too, and the rest of the text needs them. */
-const isDeclaration = (name: string): boolean =>
-  typeof latexCommands.get(`\\${name}`)?.declares === "object";
+const isDeclaration = (name: string): boolean => Object.hasOwn(declaredStyles, `\\${name}`);
 
 function defineEnvironment(name: string, { isWhole, types }: Kept, isList: boolean): string {
   const begin = show(`\\begin{${name}}`, types);
