@@ -357,6 +357,8 @@ describe("reads what other people write", () => {
       "\\begin{eqnarray}\\label{a}a&=&b\\nonumber\\\\&=&c\\end{eqnarray}",
       "\n\\begin{align}\na & = b \\notag \\\\\n & = c\n\\end{align}\n",
     ],
+    ["\\textcyr{Sh}, $\\mbox{\\cyr X}$", "Ш, $\\text{Ш}$"],
+    ["{\\fontfamily{wncyr}\\selectfont Sh} $\\Sha$", "Ш $\\text{Ш}$"],
     ["a\n\n\\appendix\n\\section{B}", "a\n\n\\appendix \n\\section{B}"],
     ["$a&b$ and $c$ cost $5", "$a&b$ and $c$ cost \\$5"],
     [

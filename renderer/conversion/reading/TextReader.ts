@@ -7,6 +7,7 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { argumentsInText, hasKeys, isForText, keyCounts } from "./commandArguments.ts";
 import { typewriter } from "./commandEntries.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
+import type { ItemMarks } from "./itemMarks.ts";
 import { citationCommands, createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
@@ -14,7 +15,6 @@ import { latexCommands } from "./latexCommands.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { PrintedWords } from "./latexLanguage.ts";
-import { findListLabels, type ListLabels } from "./listLabels.ts";
 import { MathReader } from "./MathReader.ts";
 import { toPrinted } from "./printedSigns.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
@@ -63,8 +63,7 @@ export interface TextContext {
   /** Several blank lines aren't only one to it. */
   readonly hasEmptyLines: boolean;
   readonly words: PrintedWords;
-  /** Said in front of the document. */
-  readonly listLabels: ListLabels;
+  readonly startItemMarks: () => ItemMarks;
   /** Text in one line; nothing when a part of it would stay LaTeX. */
   readonly read: (latex: string) => readonly Block[] | undefined;
   /** Said in front of the document for the list that stands in it. */
@@ -84,14 +83,13 @@ export class TextReader {
   readonly output = new LineBuilder();
   readonly references: ReferenceReader;
   readonly environments: TextEnvironmentReader;
-  /** Up to the end of the group or environment that they are said in. */
-  listLabels: ListLabels;
+  readonly itemMarks: ItemMarks;
   private isInQuote = false;
 
   constructor(source: LatexSource, context: TextContext) {
     this.source = source;
     this.context = context;
-    this.listLabels = context.listLabels;
+    this.itemMarks = context.startItemMarks();
     this.references = new ReferenceReader(source, this.output, context);
     this.environments = new TextEnvironmentReader(source, this);
     this.math = new MathReader(source, {
@@ -318,11 +316,11 @@ export class TextReader {
       }
       return;
     }
-    const { listLabels } = this;
     const { align } = this.output.lineStyle;
-    this.readUntil(groupEnd, style);
-    this.source.expect(groupEnd);
-    this.listLabels = listLabels;
+    this.itemMarks.within(() => {
+      this.readUntil(groupEnd, style);
+      this.source.expect(groupEnd);
+    });
     const { align: changed, ...lineStyle } = this.output.lineStyle;
     if (changed !== align)
       this.output.set({ lineStyle: align ? { ...lineStyle, align } : lineStyle });
@@ -415,7 +413,7 @@ export class TextReader {
     }
     const definitions = source.takeDefinitions();
     if (definitions) {
-      this.listLabels = findListLabels(definitions, this.listLabels);
+      this.itemMarks.define(definitions);
       return style;
     }
     const command = source.readCommandName();
@@ -531,7 +529,8 @@ export class TextReader {
     const hasOwnMark = isInList && this.source.sees(/\s*\[/y);
     const isNumbered = lineStyle.listType === "order";
     this.source.take(/\s*\[\s*\]/y);
-    const mark = isNumbered && !hasOwnMark ? this.environments.readMark() : undefined;
+    const latex = isNumbered && !hasOwnMark ? this.itemMarks.next() : undefined;
+    const mark = latex === undefined ? undefined : this.context.read(latex);
     const isMarked = hasOwnMark || mark;
     this.output.set({ lineStyle: isMarked ? { ...lineStyle, listTypeSkip: true } : lineStyle });
     this.source.take(/\s+/y);

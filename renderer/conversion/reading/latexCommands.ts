@@ -54,10 +54,11 @@ const line = (textDecoration: "underline" | "line-through"): Command => ({
       : reader.readStyled({ textDecoration }),
 });
 
-/** A font of Cyrillic letters, of which mathematics has one, in the spellings that others use. */
-const cyrillicFont = /^wncy/;
-const writtenSha = /\s*(?:\\selectfont(?![a-zA-Z]))?\s*(?:S[hH]|X)(?=\s*\})/y;
+/** Mathematics has one Cyrillic letter. In the font for it, others write it so. */
 const sha = "Ш";
+const cyrillicFont = /^wncy/;
+const writtenSha =
+  /\s*\{\s*(?:S[hH]|X)\s*\}|\s*(?:\\selectfont(?![a-zA-Z]))?\s*(?:S[hH]|X)(?=\s*\})/y;
 
 const styles: Commands = {
   ...each("text textrm textnormal textup textmd textsc mbox hbox", styled({})),
@@ -76,6 +77,18 @@ const styles: Commands = {
       return undefined;
     },
   },
+  ...each(
+    "textcyr cyr",
+    reads(
+      (reader, style, command) => {
+        if (reader.source.take(writtenSha)) reader.output.addText(sha, style);
+        else reader.addUnknown(command, style);
+      },
+      (reader, command) =>
+        reader.source.take(writtenSha) ? createText(sha) : reader.readUnknown(command),
+    ),
+  ),
+  "\\Sha": { ...textSign(sha), ...mathSign(sha) },
   "\\fontsize": {
     text: ({ source }, style) => {
       const size = source.expect(/\s*\{([\d.]+)\s*(em|pt)?\s*\}\s*\{[^{}]*\}/y);

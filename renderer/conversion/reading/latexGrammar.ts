@@ -1,9 +1,9 @@
 import type { Block, LineModel, MathTagsSettings, TheoremInfo } from "../../model/records/types.ts";
+import { findItemMarks } from "./itemMarks.ts";
 import { type KeptLatex, LatexError, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
 import { findWords, isGerman } from "./latexLanguage.ts";
 import { findTheorems } from "./latexTheorems.ts";
-import { findListLabels } from "./listLabels.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";
 import { programCode } from "./programCode.ts";
 import { type TextContext, TextReader } from "./TextReader.ts";
@@ -70,7 +70,7 @@ export const latexGrammar = {
         byEnvironment.has(environment),
       ),
       words: findWords(printed.plain),
-      listLabels: findListLabels(preamble),
+      startItemMarks: findItemMarks(preamble),
       read: (latex) => readEntry(latex, context),
       sourceFiles: findSourceFiles(printed.plain),
       createBibliography: (file) => sources?.create(file),
