@@ -764,6 +764,10 @@ test("what the preamble of the export defines changes nothing on the way back", 
   const write = (latex: string) => fullLatexConverter.toLatex(parser.parse(latex), {});
   const once = write(source);
   expect(write(wrapDocument(once))).toBe(once);
+  // A kind of theorem brings its own definition
+  const algorithm = "\\begin{algorithm}a\\end{algorithm}";
+  expect(wrapDocument(algorithm)).toContain("\\usepackage{algorithm}");
+  expect(wrapDocument(`\\newtheorem{algorithm}{A}${algorithm}`)).not.toContain("{algorithm}\n\\");
   // To other documents, several blank lines are one
   const spaced = "$$a$$\n\n\nb";
   expect(write(wrapDocument(spaced)).trim()).toBe(spaced);

@@ -56,6 +56,7 @@ const line = (textDecoration: "underline" | "line-through"): Command => ({
 
 /** Mathematics has one Cyrillic letter. In the font for it, others write it so. */
 const sha = "Ш";
+const readSha: MathReading = (reader) => reader.toTextBlocks(createText(sha));
 const cyrillicFont = /^wncy/;
 const writtenSha =
   /\s*\{\s*(?:S[hH]|X)\s*\}|\s*(?:\\selectfont(?![a-zA-Z]))?\s*(?:S[hH]|X)(?=\s*\})/y;
@@ -85,10 +86,10 @@ const styles: Commands = {
         else reader.addUnknown(command, style);
       },
       (reader, command) =>
-        reader.source.take(writtenSha) ? createText(sha) : reader.readUnknown(command),
+        reader.source.take(writtenSha) ? readSha(reader, command) : reader.readUnknown(command),
     ),
   ),
-  "\\Sha": { ...textSign(sha), ...mathSign(sha) },
+  "\\Sha": { ...textSign(sha), math: readSha },
   "\\fontsize": {
     text: ({ source }, style) => {
       const size = source.expect(/\s*\{([\d.]+)\s*(em|pt)?\s*\}\s*\{[^{}]*\}/y);
