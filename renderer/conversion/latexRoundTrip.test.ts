@@ -767,7 +767,9 @@ test("what the preamble of the export defines changes nothing on the way back", 
   // A kind of theorem brings its own definition
   const algorithm = "\\begin{algorithm}a\\end{algorithm}";
   expect(wrapDocument(algorithm)).toContain("\\usepackage{algorithm}");
-  expect(wrapDocument(`\\newtheorem{algorithm}{A}${algorithm}`)).not.toContain("{algorithm}\n\\");
+  expect(wrapDocument(`\\newtheorem{algorithm}{A}${algorithm}`)).not.toContain(
+    "\\usepackage{algorithm}",
+  );
   // To other documents, several blank lines are one
   const spaced = "$$a$$\n\n\nb";
   expect(write(wrapDocument(spaced)).trim()).toBe(spaced);

@@ -119,7 +119,10 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\AXC?(?![a-zA-Z])/, "\\usepackage{bussproofs}\\EnableBpAbbreviations"],
   [/\\begin\{alltt\}/, "\\usepackage{alltt}"],
   // Some have theorems of that name
-  [/^(?![^]*\\newtheorem\*?\{algorithm\})[^]*\\begin\{algorithm\}/, "\\usepackage{algorithm}"],
+  [
+    /^(?![\s\S]*\\newtheorem\*?\{algorithm\})[\s\S]*\\begin\{algorithm\}/,
+    "\\usepackage{algorithm}",
+  ],
   [/\\State\b/, "\\usepackage{algpseudocode}"],
   [/\\STATE\b/, "\\usepackage{algorithmic}"],
   [/\\begin\{wrapfigure\}/, "\\usepackage{wrapfig}"],

@@ -485,7 +485,10 @@ describe("inserting lines", () => {
   test("a heading that comes into an empty line stays what references know", () => {
     const heading = { ...lineOf("A"), style: { listType: "section" } } as const;
     const table = lineOf(composite("\\table", {}));
-    const result = insertRemoveOps.insertLines([heading, table], stateOf(editorOf(lineOf()), "0/0"));
+    const result = insertRemoveOps.insertLines(
+      [heading, table],
+      stateOf(editorOf(lineOf()), "0/0"),
+    );
     expect(result?.editorModel.lines[0]).toEqual(heading);
   });
 
