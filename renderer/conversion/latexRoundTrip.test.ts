@@ -333,7 +333,9 @@ describe("reads what other people write", () => {
       "\\frac ab{}_2F_1+c^d{}^{14}C",
       "\\frac{a}{b}\\prescript{}{2}{} F_{1} +c^{d}\\prescript{14}{}{} C",
     ],
-    ["a{_pF_q}+R^a{}_{bc}V^c", "a\\prescript{}{p}{} F_{q} +R^{a}{}_{bc} V^{c}"],
+    ["3{_pF_q}+R^a{}_{bc}V^c", "3\\prescript{}{p}{} F_{q} +R^{a}{}_{bc} V^{c}"],
+    ["(a)²b", "\\left( a\\right) {^{2}} b"],
+    ["(a){^{2}}b", "\\left( a\\right)^{2} b"],
     ["\\sum{}^{*}a+x{}^2+1", "\\sum {}^{\\ast } a+x^{2} +1"],
     ["a\\pmod{n}", "a\\ \\ \\left(\\bmod \\, n\\right)"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
@@ -537,6 +539,14 @@ describe("reads what other people write", () => {
 \\def\\z@z{1}
 \\makeatother
 \\begin{tikzpicture}\\own12\\end{tikzpicture}`,
+    ],
+    [
+      "\\newcommand\\x{\\mathbf x}\\newcommand\\dot[1]{\\fill(#1);}",
+      "\\begin{tikzpicture}\\foreach\\x in {1,2} \\dot{\\x,1}\\end{tikzpicture}$\\x$",
+      `\\def\\x{\\mathbf x}
+\\begin{tikzpicture}\\foreach\\x in {1,2} \\fill(\\x,1);\\end{tikzpicture}
+
+$\\mathbf{x}$`,
     ],
     [
       "\\usepackage[ngerman]{babel}",

@@ -45,7 +45,7 @@ export class MathReader {
   private isInRow = false;
   /** What is said of that row's number, also inside of a grid in it. */
   private tagInfo: TagInfo | undefined;
-  /** Scripts behind an empty group, or at the beginning of one. */
+  /** They have nothing before them. */
   private readonly looseScripts = new WeakSet<Block>();
 
   constructor(source: LatexSource, text: InnerTextReader) {
@@ -126,7 +126,10 @@ export class MathReader {
     if (written) return createText(written);
     if (source.take(/\{\s*\}\s*(?=[\^_])/y)) return this.loosen(this.readScripts());
     if (source.sees(/[\^_]/y)) return this.readScripts();
-    if (source.sees(/\{/y)) return this.loosen(this.toRun(this.readGroup()));
+    if (source.sees(/\{/y)) {
+      const run = this.toRun(this.readGroup());
+      return run.length > 1 ? this.loosen(run) : run;
+    }
     if (source.sees(/\\/y)) return this.readCommand();
     const sign = source.expect(/[^}&$]/uy)[0];
     if (sign === "~") return createText(" ");
@@ -201,26 +204,26 @@ export class MathReader {
     return { signs, ...(power.length > 0 && { power }) };
   }
 
-  /** What stands before the group is no base of the scripts that it begins with. */
+  /** Behind an empty group, or before others in one, scripts have nothing before them. */
   private loosen(blocks: Blocks): Blocks {
     const [first] = blocks;
     if (first && blockUtils.isPowerIndex(first)) this.looseScripts.add(first);
     return blocks;
   }
 
-  /** Before a letter they belong to it. Behind other scripts they are the next indices of a tensor, and
-   * behind a sum they stand at its side; numbers never do. */
-  private placeLooseScripts(blocks: Blocks): Blocks {
+  /** Before a letter they belong to it. Behind one they stay its own, and so do the next indices of a
+   * tensor, and what stands beside a sum; numbers there are those of the next letter. */
+  private placeLooseScripts(found: Blocks): Blocks {
+    const blocks = found.filter(({ text, type }) => type || text);
     return blocks.map((block, index) => {
-      if (!this.looseScripts.has(block)) return block;
-      const next = blocks.slice(index + 1).find(({ text, type }) => type || text);
-      const before = blocks[index - 1];
-      const isBehind =
-        before &&
-        (blockUtils.isPowerIndex(before) || blockUtils.isIntegralLikeBlock(before)) &&
-        !hasNumbers(block);
+      const [before, next] = [blocks[index - 1], blocks[index + 1]];
       const isBeforeLetter = next && !next.type && /^\p{L}/u.test(next.text);
-      return isBeforeLetter && !isBehind ? toPrescript(block as CompositeBlock) : block;
+      if (!isBeforeLetter || !this.looseScripts.has(block)) return block;
+      const isIndexed =
+        before && (blockUtils.isPowerIndex(before) || blockUtils.isIntegralLikeBlock(before));
+      const isBehindLetter = before && !before.type && /\p{L}$/u.test(before.text);
+      const isOwn = isBehindLetter || (isIndexed && !hasNumbers(block));
+      return isOwn ? block : toPrescript(block as CompositeBlock);
     });
   }
 

@@ -17,8 +17,11 @@ function compose(latex: string, symbol: string): Composed {
 }
 
 const start = /\\[a-z]+|\\?[\s\S]/iy;
-/** Signs with a command of their own that people write like the others. */
-const negated = [compose("\\not\\in", "∉"), compose("\\not=", "≠")];
+/** What people write like the others, by how it begins. */
+const alsoWritten: Readonly<Record<string, readonly Composed[]>> = {
+  "\\not": [compose("\\not\\in", "∉"), compose("\\not=", "≠")],
+  "{": [compose("{}^\\circ", "°")],
+};
 let composed: ReadonlyMap<string, readonly Composed[]> | undefined;
 
 /** The character whose LaTeX stands here, which is taken then. */
@@ -66,7 +69,7 @@ function collect(): ReadonlyMap<string, readonly Composed[]> {
     if (isAccent && symbolRegistry.getCustomSymbolComponent(first)) continue;
     byStart.set(first, [...(byStart.get(first) ?? []), compose(latex, symbol)]);
   }
-  byStart.get("\\not")?.push(...negated);
+  for (const [first, others] of Object.entries(alsoWritten)) byStart.get(first)?.push(...others);
   // "^{\prime}" is how another one begins
   for (const group of byStart.values()) group.sort((a, b) => b.latex.length - a.latex.length);
   return byStart;
