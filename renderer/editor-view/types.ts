@@ -416,6 +416,8 @@ export interface KeyInfo {
   readonly ctrlKey?: boolean | undefined;
   readonly noPreventDefault?: boolean | undefined;
   readonly ingoreFocusAfterChanged?: boolean | undefined;
+  /** The change before was only begun, and this one has it in it or takes it back. */
+  readonly endsBegun?: boolean | undefined;
   readonly event?: Event | undefined;
 }
 
