@@ -219,6 +219,17 @@ describe("cut", () => {
     expect(textOf(editor)).toBe("twoone ");
   });
 
+  test.each([
+    ["x is a number", "x is a number"],
+    ["sin x", "\\math-container{sin x}"],
+    ["ab cd", "\\math-container{ab cd}"],
+  ])("makes of %s, typed into a formula, what it is", async (content, expected) => {
+    const editor = await mount([line(composite("\\inline-math", { mathValue: content }), "!")]);
+    await select(editor, inFormula(0), inFormula(content.length));
+    await press(editor, "{Control>}x{/Control}{ArrowRight}{End}{Control>}v{/Control}");
+    expect(textOf(editor)).toBe(`!${expected}`);
+  });
+
   test("waits for the key that selects", async () => {
     const editor = await mount([line("one")], { selected: at(3) });
     const input = editor.getHiddenInput() as HTMLTextAreaElement;
