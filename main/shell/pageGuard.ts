@@ -54,14 +54,14 @@ function pageGuard(isMac: boolean, keyName: typeof nameKey) {
     }
     const isModified = isMac ? event.metaKey && !event.ctrlKey : event.ctrlKey && !event.metaKey;
     if (!isModified || event.altKey) return undefined;
-    // Where "=" needs Shift, people press "+"; so does the number pad. Some keyboards have the "+"
-    // itself behind Shift; others have it on the key of the 1, which leads to the first tab.
-    const isTabKey = event.keyCode >= 49 && event.keyCode <= 53;
-    if (event.key === "+" && (event.shiftKey || !isTabKey)) return "zoomIn";
-    if (event.shiftKey) return undefined;
-    if (event.key === "=") return "zoomIn";
-    if (event.key === "-") return "zoomOut";
-    return event.key === "0" || event.keyCode === 48 ? "zoomReset" : undefined;
+    const { key, keyCode, shiftKey } = event;
+    // Where "=" needs Shift, people press "+"; so does the number pad. Swiss keyboards have the "+"
+    // behind Shift, Czech ones on the key of the 1, which leads to the first tab.
+    if (key === "+") return shiftKey || keyCode !== 49 ? "zoomIn" : undefined;
+    if (shiftKey) return undefined;
+    if (key === "=") return "zoomIn";
+    if (key === "-") return "zoomOut";
+    return key === "0" || keyCode === 48 ? "zoomReset" : undefined;
   }
 
   // On a Mac this one belongs to the system: it hides the application.

@@ -6,6 +6,6 @@ export const toComparable = (text: string): string =>
     .toLowerCase()
     .normalize()
     .replace(/[\u00a0\u2002-\u200a\u202f]/g, " ")
-    .replace(/[‘’ʼ]/g, "'")
+    .replace(/[‘’‚ʼ]/g, "'")
     .replace(/[“”„]/g, '"')
     .replace(/[‐‑]/g, "-");
