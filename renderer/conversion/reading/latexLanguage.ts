@@ -60,7 +60,7 @@ const words: Readonly<Record<string, PrintedWords>> = {
     abstract: "Sommario",
     proof: "Dimostrazione",
     references: "Riferimenti bibliografici",
-    quotes: englishQuotes,
+    quotes: guillemets,
   },
   ngerman: german,
   portuguese,
