@@ -1,6 +1,7 @@
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { idGenerator } from "../records/idGenerator.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
@@ -224,23 +225,25 @@ function insertToNextSingleBlockLine(
   const takesPlace = before.blocks.length === 0 && (isEmpty || !!line.style?.listType);
   const blockLine = modelFactory.createLineFromBlock(block);
   const inserted = takesPlace
-    ? [{ ...before, ...(line.style && { style: line.style }), blocks: blockLine.blocks }]
+    ? [
+        withoutHeading(
+          immutableUpdate.merge(before, { style: line.style, blocks: blockLine.blocks }),
+        ),
+      ]
     : [before, isItem(line) ? goOnWithItem(blockLine, line) : blockLine];
 
   const blockIndex = lineIndex + inserted.length - 1;
-  const caret = enterBlockOfLine(block, blockIndex);
+  const caret = info?.selectControlled
+    ? { lineIndex: blockIndex, charIndex: 0, controlled: true }
+    : enterBlockOfLine(block, blockIndex);
   // An empty line below is for writing on. It isn't needed where one can do so already, nor at the
   // end of a theorem, a cell or a box, where the way down leads out.
   const isNeeded = next
     ? !isEmpty && !(isItem(line) && isItem(next)) && !modelQueries.isSingeLineBlockInLine(before)
-    : !compositeParent || !caret.selected;
+    : !compositeParent || caret.lineIndex > blockIndex;
   if (after.blocks.length > 0) inserted.push(isItem(line) ? goOnWithItem(after) : after);
   else if (isNeeded) inserted.push(withoutHeading(after));
-  return editorVisitor.updateLinesToVisitResult(
-    context,
-    inserted,
-    info?.selectControlled ? { lineIndex: blockIndex, charIndex: 0, controlled: true } : caret,
-  );
+  return editorVisitor.updateLinesToVisitResult(context, inserted, caret);
 }
 
 /** The part to fill in or else the first one; below a rule or a page break, which have none. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { composite, editorOf } from "../edit/editorFixture.ts";
+import { composite, editorOf, lineOf } from "../edit/editorFixture.ts";
 import type { ExerciseBlock } from "./exerciseModel.ts";
 import type { Block, CompositeBlock, EditorModel } from "./types.ts";
 import { buildWorksheet } from "./worksheetBuilder.ts";
@@ -15,7 +15,7 @@ const second = exercise({ question: "Q2" }, { id: "second", answerLines: 0 });
 const inTable = composite("\\table", {
   "0_0": editorOf(exercise({ question: "Q3" }, { answerLines: 0 })),
 });
-const document = editorOf("before", first, "behind", second, inTable);
+const document = editorOf(lineOf("before", first, "behind"), second, inTable);
 
 const textsOf = ({ lines }: EditorModel): unknown[] =>
   lines.map(({ blocks }) =>

@@ -1,9 +1,9 @@
 import { blockContents, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { type ExerciseBlock, exerciseModel } from "./exerciseModel.ts";
-import { immutableUpdate } from "./immutableUpdate.ts";
+import { idGenerator } from "./idGenerator.ts";
 import { modelFactory } from "./modelFactory.ts";
-import type { EditorModel, LineModel } from "./types.ts";
+import type { Block, EditorModel, LineModel } from "./types.ts";
 import { worksheetLabelsModule } from "./worksheetLabelsModule.ts";
 
 /** "student" gets questions and room to write, "hints" also the hints, "teacher" the solutions. */
@@ -31,16 +31,24 @@ export function buildWorksheet(
   };
 
   const projectLine = (line: LineModel): readonly LineModel[] => {
-    const [block] = line.blocks;
-    return blockKinds.isExercise(block)
-      ? projectExercise(block as ExerciseBlock)
-      : [
-          immutableUpdate.merge(line, {
-            blocks: immutableUpdate.mapItems(line.blocks, (each) =>
-              blockContents.map(each, projectEditor),
-            ),
-          }),
-        ];
+    if (!line.blocks.some((block) => block.type === "composite")) return [line];
+    const lines: LineModel[] = [];
+    let pending: Block[] = [];
+    let isIdTaken = false;
+    const flush = () => {
+      if (pending.length === 0) return;
+      lines.push({ ...line, id: isIdTaken ? idGenerator.nextId() : line.id, blocks: pending });
+      isIdTaken = true;
+      pending = [];
+    };
+    for (const block of line.blocks) {
+      if (blockKinds.isExercise(block)) {
+        flush();
+        lines.push(...projectExercise(block as ExerciseBlock));
+      } else pending.push(blockContents.map(block, projectEditor));
+    }
+    flush();
+    return lines;
   };
 
   const projectExercise = (exercise: ExerciseBlock): readonly LineModel[] => {
