@@ -78,15 +78,13 @@ export function styleGlyphs(font, style, feature) {
   return glyphs;
 }
 
-/** The slanted letters and small Greek of ordinary math; capital Greek stays upright. Small letters
- * are as wide as their ink, or the hook of an f runs into a prime or bracket behind it.
+/** The slanted letters and small Greek of ordinary math; capital Greek stays upright. They are as wide
+ * as their ink, or a V runs into the bracket behind it. The page draws an index back (`indexOverlap`).
  * @param {Font} font @returns {FaceGlyphs} */
 export function ordinaryMathGlyphs(font) {
   const glyphs = styleGlyphs(font, "Mathit");
-  for (const [code, { path, advanceWidth }] of glyphs) {
-    const isSmall = String.fromCodePoint(code) !== String.fromCodePoint(code).toUpperCase();
-    const width = Math.max(advanceWidth, path.getBoundingBox().x2);
-    if (isSmall) glyphs.set(code, { path, advanceWidth: width });
+  for (const [code, glyph] of glyphs) {
+    glyphs.set(code, { path: glyph.path, advanceWidth: slantedWidth(glyph) });
   }
   for (const capital of greekCapitals) glyphs.delete(codeOf(capital));
   for (const [code, glyph] of mathSigns(font)) glyphs.set(code, glyph);
@@ -99,6 +97,11 @@ export function ordinaryMathGlyphs(font) {
     if (glyph) glyphs.set(codeOf(plain), glyph);
   }
   return glyphs;
+}
+
+/** @param {FaceGlyph} glyph */
+export function slantedWidth({ path, advanceWidth }) {
+  return Math.max(advanceWidth, path.getBoundingBox().x2);
 }
 
 /** A typed hyphen is a minus in mathematics, and an apostrophe a prime. Primes that the font means

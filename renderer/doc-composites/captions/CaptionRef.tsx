@@ -12,6 +12,7 @@ abstract class CaptionRef extends CompositeBlockView<
   CompositeBlock,
   { readonly resolved?: CaptionResolution }
 > {
+  protected override readonly containerClassName = "caption-ref";
   override state: { readonly resolved?: CaptionResolution } = {};
   protected abstract readonly spanClssName: string;
   protected abstract readonly cType: CaptionKind;
