@@ -10,7 +10,9 @@ export function getIndexOverlap(previous: Block | undefined, family: string | un
   if (!previous || !blockKinds.isTextBlockModel(previous)) return 0;
   const { leaningLetters, primeMargins } = getMathFontFamily(family).scripts;
   const lean = { f: 0.1, ...leaningLetters }[previous.text.at(-1) ?? ""];
-  if (lean && !previous.style?.mathType) return lean;
+  const mathType = previous.style?.mathType;
+  const isSlanted = !mathType || mathType === "\\boldsymbol";
+  if (lean && isSlanted) return lean;
   const [primes = ""] = previous.text.match(/['′″‴⁗]+$/) ?? [];
   const widths = primeMargins ?? getMathFontFamily(undefined).scripts.primeMargins ?? {};
   return widths[primes] ?? Array.from(primes, (prime) => widths[prime] ?? 0).reduce(sum, 0);
