@@ -9,7 +9,7 @@ interface FittedWidths {
 }
 
 /** What a column without a width of its own keeps, in pixels. */
-const narrowest = 60;
+const narrowest = 80;
 
 /**
  * Widths are those of the page on which a border was dragged. In a narrower line, on the screen or on
