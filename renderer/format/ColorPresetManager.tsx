@@ -52,7 +52,7 @@ export class ColorPresetManager extends Component<
         show
         title="Change Preset Color"
         size="medium"
-        okLabel="OK"
+        okLabel="Ok"
         style={{ ...modalService.getCenterStyle(), width: "auto", minWidth: 200, minHeight: 150 }}
         isProgressing={status === "saving"}
         message={status === "failed" && "The colors could not be saved. Please try again."}

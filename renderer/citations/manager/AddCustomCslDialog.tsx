@@ -64,7 +64,7 @@ export class AddCustomCslDialog extends Component<
           scroll="body"
           style={{ ...modalService.getCenterStyle(), width: 530 }}
           showOk={!shownStyle}
-          okLabel="OK"
+          okLabel="Ok"
           cancelLabel={shownStyle ? "Close" : "Cancel"}
           message={errorMessage}
           hasChanges={() => !shownStyle && xml !== ""}

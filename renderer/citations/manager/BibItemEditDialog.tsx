@@ -70,7 +70,7 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
           scroll="body"
           style={{ ...modalService.getCenterStyle(), width: 600 }}
           centerButtons
-          okLabel={item ? "OK" : "Add"}
+          okLabel={item ? "Ok" : "Add"}
           isOkDisabled={isReadOnly}
           message={parsedError}
           isProgressing={processing}
