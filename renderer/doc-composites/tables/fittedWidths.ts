@@ -24,6 +24,8 @@ export function getFittedWidths({ column, columnWidths, style }: TableBlock): Fi
   const sum = set.reduce((total, own) => total + own, 0);
   const needed = sum + (column - set.length) * Math.min(narrowest, sum / set.length || narrowest);
   const room = `(100cqw - ${left}px)`;
+  // The border takes a pixel.
+  const columnRoom = `(100cqw - ${left + 1}px)`;
   return {
     // Where the frame is to be as wide as its content, it says itself how wide that is.
     frame: {
@@ -32,7 +34,7 @@ export function getFittedWidths({ column, columnWidths, style }: TableBlock): Fi
     } as CSSProperties,
     table: width > 0 ? `min(${width}px, ${room})` : `calc${room}`,
     columns: widths.map((own) =>
-      own > 0 ? `min(${own}px, ${own / needed} * ${room})` : undefined,
+      own > 0 ? `min(${own}px, ${own / needed} * ${columnRoom})` : undefined,
     ),
   };
 }
