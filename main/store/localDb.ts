@@ -10,6 +10,8 @@ import {
   welcomeDocumentName,
 } from "../../renderer/model/records/welcomeDocument.ts";
 import type { FileLock } from "../fileLock.ts";
+import { log } from "../log.ts";
+import { RequestError } from "../protocolResponse.ts";
 import {
   checkDatabaseFile,
   createDatabaseFile,
@@ -46,6 +48,12 @@ export interface DirectoryRow {
   readonly collapsed: boolean;
 }
 
+export interface StoreIdentity {
+  readonly id: string;
+  /** When the tree was. */
+  readonly changedAt: number;
+}
+
 export interface ResourceOverview {
   readonly id: string;
   /** The address or path that the image came from. */
@@ -56,9 +64,16 @@ export interface ResourceOverview {
 
 export const unusedImagesFolderName = "unusedResourcesBackups";
 
+const movedStoreKey = "movedStore";
+const moveTargetKey = "moveTarget";
+const unfinishedName = "unfinished-copy.sqlite";
+
 // Requests are answered between the steps.
 const backupPagesPerStep = 1000;
 const pagesFreedAtOnce = 2000;
+
+const changedElsewhereMessage =
+  "This document was changed meanwhile, perhaps on another computer. If you save again, your text takes the place of that one, which stays in the history";
 
 /**
  * The host's one connection to the store. SQLite answers at once, so statements that belong
@@ -66,6 +81,8 @@ const pagesFreedAtOnce = 2000;
  */
 export class LocalDb {
   private readonly statements = new Map<string, Statement>();
+  /** When the texts were stored that the page has, by document. A cloud folder brings others unasked. */
+  private readonly shownDates = new Map<string, number>();
   private backups: Promise<unknown> = Promise.resolve();
   private isClosing = false;
   private database: Database;
@@ -87,7 +104,9 @@ export class LocalDb {
           insertInitData(database, new LocalDb(database, folder)),
         );
       }
-      return new LocalDb(openDatabaseFile(path), folder, lock);
+      const db = new LocalDb(openDatabaseFile(path), folder, lock);
+      db.clearUnfinishedMove();
+      return db;
     } catch (error) {
       lock?.release();
       throw error;
@@ -146,6 +165,13 @@ export class LocalDb {
     return this.get("SELECT * FROM Document WHERE id = $id", { id });
   }
 
+  /** For the page, where somebody may write on in it. */
+  showDocument(id: string): DocumentRow | undefined {
+    const document = this.getDocument(id);
+    if (document) this.shownDates.set(id, document.updatedDate);
+    return document;
+  }
+
   getAllDocumentIds(): { id: string }[] {
     return this.all("SELECT id FROM Document");
   }
@@ -163,12 +189,20 @@ export class LocalDb {
     return row?.date ?? 0;
   }
 
-  /** Puts the text that it replaces into the document's history, packed: it grows with each save. */
+  /**
+   * Puts the text that it replaces into the document's history, packed: it grows with each save. Fails
+   * once where that text is none that the page has seen.
+   */
   updateDocumentContent(id: string, data: string) {
+    const now = Date.now();
     this.transaction(() => {
-      const now = Date.now();
       const replaced = this.getDocument(id);
       if (replaced && replaced.data !== data) {
+        const shownDate = this.shownDates.get(id) ?? replaced.updatedDate;
+        if (shownDate !== replaced.updatedDate) {
+          this.shownDates.set(id, replaced.updatedDate);
+          throw new RequestError(changedElsewhereMessage);
+        }
         this.run(
           `INSERT INTO DocumentHistory (id, documentId, data, createdDate, updatedDate)
            VALUES ($snapshotId, $id, $packed, $now, $updatedDate)`,
@@ -187,14 +221,18 @@ export class LocalDb {
         "The document is no longer in the store",
       );
     });
+    this.shownDates.set(id, now);
   }
 
   renameDocument(id: string, name: string) {
+    const now = Date.now();
+    const isShown = this.getDocument(id)?.updatedDate === this.shownDates.get(id);
     this.changeOne(
       "UPDATE Document SET name = $name, updatedDate = $now WHERE id = $id",
-      { id, name, now: Date.now() },
+      { id, name, now },
       "The document is no longer in the store",
     );
+    if (isShown) this.shownDates.set(id, now);
   }
 
   deleteDocuments(ids: readonly string[]) {
@@ -213,12 +251,19 @@ export class LocalDb {
     return readTree(data, idsOf(this.getAllDocumentIds()), idsOf(directories));
   }
 
-  /** The tree's row is as old as the store, and every copy has it. */
-  getIdentity() {
-    return this.get("SELECT id, updatedDate AS changedAt FROM DocumentTree") as {
-      id: string;
-      changedAt: number;
-    };
+  /** A backup that is put back is the same store; a copy in another folder, for another person, is not,
+   * unless the user has moved the store there. */
+  getIdentity(): StoreIdentity {
+    const { id, changedAt } = this.get(
+      "SELECT id, updatedDate AS changedAt FROM DocumentTree",
+    ) as StoreIdentity;
+    const [folder, movedId] = JSON.parse(this.getSettings().get(movedStoreKey) ?? "[]");
+    return { id: folder === this.folder ? movedId : `${id} ${this.folder}`, changedAt };
+  }
+
+  /** In the copy that takes the place of a store. */
+  takeIdentity({ id }: StoreIdentity) {
+    this.updateSetting(movedStoreKey, JSON.stringify([this.folder, id]));
   }
 
   saveTree(tree: EditableTree) {
@@ -376,13 +421,30 @@ export class LocalDb {
 
   // The whole store
 
+  /** Cut off, the move leaves a copy of all documents there, which the next start clears away. */
+  noteMoveTo(folder: string) {
+    try {
+      this.updateSetting(moveTargetKey, folder);
+    } catch (error) {
+      // What can only be read can be moved all the same.
+      log.warn("The move isn't noted: ", error);
+    }
+  }
+
+  private clearUnfinishedMove() {
+    const folder = this.getSettings().get(moveTargetKey);
+    if (!folder) return;
+    removeDatabaseFile(join(folder, unfinishedName));
+    this.noteMoveTo("");
+  }
+
   /**
    * Writes a complete copy while the store stays in use. The path holds nothing until the copy is
    * complete; what a killed run left is cleared away by the next one.
    */
   backup(path: string): Promise<void> {
     const run = this.backups.then(async () => {
-      const unfinished = join(dirname(path), "unfinished-copy.sqlite");
+      const unfinished = join(dirname(path), unfinishedName);
       await mkdir(dirname(path), { recursive: true });
       removeDatabaseFile(unfinished);
       try {

@@ -114,7 +114,7 @@ async function openStore(options: LocalServiceOptions): Promise<RunningStore> {
     const db = LocalDb.open(options.dataFolder, options.mayCreateStore);
     const router = new LocalRequestRouter(db);
     addStoreRoutes(router, db);
-    addTreeRoutes(router, db);
+    addTreeRoutes(router, db, options);
     addArchiveRoutes(router, db);
     const maintainService = new MaintainService(db);
     maintainService.start();
