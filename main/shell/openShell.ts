@@ -3,6 +3,7 @@ import { log } from "../log.ts";
 import { type BrowserProcess, startBrowser } from "./browserProcess.ts";
 import { BrowserWindow } from "./browserWindow.ts";
 import { createDialogs } from "./dialogs.ts";
+import { PageStart } from "./pageStart.ts";
 import { type AnswerRequest, type PageSettings, PrivateScheme } from "./privateScheme.ts";
 import { openExternal, openFolder } from "./systemOpen.ts";
 import type { Shell } from "./types.ts";
@@ -19,9 +20,13 @@ export interface ShellOptions {
 export async function openShell(
   options: ShellOptions,
 ): Promise<{ shell: Shell; loadPage: () => void }> {
-  const scheme = new PrivateScheme(options.answer, options.page);
+  const scheme = new PrivateScheme((request) => {
+    start?.hear(request.path);
+    return options.answer(request);
+  }, options.page);
   const proxyPort = await scheme.listen();
   let browser: BrowserProcess | undefined;
+  let start: PageStart | undefined;
   try {
     browser = await startBrowser({
       headless: options.headless,
@@ -39,8 +44,17 @@ export async function openShell(
       openExternal: (address) =>
         openExternal(address).catch((error) => log.warn("Link not opened: ", error.message)),
     });
+    const pageStart = new PageStart(() => window.load());
+    start = pageStart;
+    window.closed.then(() => pageStart.end());
     const shell = { window, dialogs: createDialogs(window), openExternal, openFolder };
-    return { shell, loadPage: () => scheme.letIn() };
+    return {
+      shell,
+      loadPage() {
+        scheme.letIn();
+        pageStart.begin();
+      },
+    };
   } catch (error) {
     browser?.pipe.call("Browser.close").catch(() => {});
     scheme.close();
