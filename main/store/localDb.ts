@@ -258,7 +258,7 @@ export class LocalDb {
       "SELECT id, updatedDate AS changedAt FROM DocumentTree",
     ) as StoreIdentity;
     const [folder, movedId] = JSON.parse(this.getSettings().get(movedStoreKey) ?? "[]");
-    return { id: folder === this.folder ? movedId : `${id} ${this.folder}`, changedAt };
+    return { id: folder === this.folder ? movedId : `${id} (${this.folder})`, changedAt };
   }
 
   /** In the copy that takes the place of a store. */

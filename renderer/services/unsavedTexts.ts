@@ -25,7 +25,8 @@ export const unsavedTexts = {
   /** What was written in an earlier run and isn't in the store. */
   async find(document: LoadedDocument): Promise<UnsavedText | undefined> {
     try {
-      const record = await backupDocStore.findUnsaved(document.id, document.updatedDate);
+      const { id, storeId, updatedDate } = document;
+      const record = await backupDocStore.findUnsaved(id, updatedDate, storeId);
       const model = parseFromSavedModel(record?.data);
       if (!record || !model) return undefined;
       const stored = parseFromSavedModel(document.originalFetchedDataJson);
