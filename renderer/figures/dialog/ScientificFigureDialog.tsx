@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from "react";
+import { entityUpdater } from "../../diagram/entities/entityUpdater.ts";
 import { readNumber } from "../../model/environment/numericText.ts";
 import type { Box, PageSettings } from "../../model/records/types.ts";
 import { mergePageSettings } from "../../model/styles/mergePageSettings.ts";
@@ -136,6 +137,9 @@ function FigureDialogContent({
       okLabel={shape ? "Apply" : "Insert"}
       isOkDisabled={isInvalid}
       hasChanges={() => hasNewLabels}
+      addTo={(document) =>
+        shape ? entityUpdater.changeShapeInDocument(document, { ...shape, data }) : document
+      }
       onOk={() => onConfirm(data, drawn.current)}
       onCancel={onCancel}
     >

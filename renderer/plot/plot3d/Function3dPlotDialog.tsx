@@ -1,4 +1,5 @@
 import { Component, type ComponentClass, type ReactNode } from "react";
+import { entityUpdater } from "../../diagram/entities/entityUpdater.ts";
 import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { logService } from "../../model/environment/logService.ts";
@@ -107,6 +108,7 @@ export class Function3dPlotDialog extends Component<
           style={{ ...modalService.getCenterStyle(), width, height }}
           showOk={!isDisabled}
           hasChanges={() => expressions !== plot.plotlyData.expressions}
+          addTo={(document) => entityUpdater.changeShapeInDocument(document, this.state.plot)}
           onOk={() => onClose(this.state.plot)}
           onCancel={() => onClose()}
         >
