@@ -98,18 +98,19 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   };
   private readonly tabViews = new Map<string, DocTabView>();
   private readonly sidebar = createRef<DocumentSidebar>();
+  private endBackupCheck: (() => void) | undefined;
 
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
     addEventListener("host-message", this.handleHostMessage);
-    backupWarning
-      .startCheck()
-      .then((dataBackupInfo) => this.setState({ dataBackupInfo }))
-      .catch(logService.warn);
+    this.endBackupCheck = backupWarning.startCheck((dataBackupInfo) =>
+      this.setState({ dataBackupInfo }),
+    );
   }
 
   override componentWillUnmount() {
     documentInfoProvider.setDocumentProvider(undefined);
+    this.endBackupCheck?.();
     removeEventListener("host-message", this.handleHostMessage);
   }
 
