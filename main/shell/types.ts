@@ -49,6 +49,8 @@ export interface HostMessages {
   /** A key of the page's `menuAction`. */
   readonly menu: string;
   readonly zoomLevel: number;
+  /** The file is chosen, and large ones take a while. */
+  readonly archive: "importing" | "saving";
   readonly update: { readonly version: string; readonly address?: string | undefined };
 }
 
