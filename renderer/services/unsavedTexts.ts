@@ -63,10 +63,13 @@ export const unsavedTexts = {
   },
 };
 
-function writeCopies() {
+async function writeCopies(): Promise<void> {
   isTimed = false;
-  for (const [id, model] of waiting) void backupDocStore.save(id, stringifyForCopy(model));
+  const copies = [...waiting].map(([id, model]) =>
+    backupDocStore.save(id, stringifyForCopy(model)),
+  );
   waiting.clear();
+  await Promise.all(copies);
 }
 
 /** Without regard to the order of its fields, and to sizes that are measured anew. */
