@@ -1,7 +1,4 @@
-import { blockContents } from "../../model/records/blockContents.ts";
-import { blockKinds } from "../../model/records/blockKinds.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
-import type { EditorModel } from "../../model/records/types.ts";
 import { diagramNeighbours, isXyMatrix } from "../diagramNeighbours.ts";
 import type {
   ConnectionEntity,
@@ -54,12 +51,4 @@ export const entityUpdater = {
 
   changeEntitiesInData: (diagram: DiagramBlock, entities: readonly DiagramEntity[]): DiagramBlock =>
     entities.reduce(entityUpdater.changeEntityInData, diagram),
-
-  /** In whichever diagram of the document it stands. */
-  changeShapeInDocument: (document: EditorModel, shape: ShapeEntity): EditorModel =>
-    blockContents.mapBlocks(document, (block) =>
-      blockKinds.isDiagramBlock(block)
-        ? entityUpdater.changeEntityInData(block as DiagramBlock, shape)
-        : block,
-    ),
 };

@@ -1,5 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
 import { entityUpdater } from "../../diagram/entities/entityUpdater.ts";
+import { mapDiagrams } from "../../diagram/entities/mapDiagrams.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import type { EditorModel } from "../../model/records/types.ts";
@@ -116,7 +117,7 @@ export class ChartSettingsDialog extends Component<
       this.copyTakers.push(resolve);
       this.requestChart();
     });
-    return entityUpdater.changeShapeInDocument(document, plotly);
+    return mapDiagrams(document, (diagram) => entityUpdater.changeEntityInData(diagram, plotly));
   };
 
   override render(): ReactNode {
