@@ -10,7 +10,6 @@ import {
   welcomeDocumentName,
 } from "../../renderer/model/records/welcomeDocument.ts";
 import type { FileLock } from "../fileLock.ts";
-import { log } from "../log.ts";
 import { RequestError } from "../protocolResponse.ts";
 import {
   checkDatabaseFile,
@@ -63,10 +62,9 @@ export interface ResourceOverview {
 }
 
 export const unusedImagesFolderName = "unusedResourcesBackups";
+export const unfinishedCopyName = "unfinished-copy.sqlite";
 
 const movedStoreKey = "movedStore";
-const moveTargetKey = "moveTarget";
-const unfinishedName = "unfinished-copy.sqlite";
 
 // Requests are answered between the steps.
 const backupPagesPerStep = 1000;
@@ -104,9 +102,7 @@ export class LocalDb {
           insertInitData(database, new LocalDb(database, folder)),
         );
       }
-      const db = new LocalDb(openDatabaseFile(path), folder, lock);
-      db.clearUnfinishedMove();
-      return db;
+      return new LocalDb(openDatabaseFile(path), folder, lock);
     } catch (error) {
       lock?.release();
       throw error;
@@ -257,13 +253,14 @@ export class LocalDb {
     const { id, changedAt } = this.get(
       "SELECT id, updatedDate AS changedAt FROM DocumentTree",
     ) as StoreIdentity;
-    const [folder, movedId] = JSON.parse(this.getSettings().get(movedStoreKey) ?? "[]");
-    return { id: folder === this.folder ? movedId : `${id} (${this.folder})`, changedAt };
+    const [folder, movedId] = this.getSettings().get(movedStoreKey)?.split("\n") ?? [];
+    const isMoved = movedId !== undefined && folder === this.folder;
+    return { id: isMoved ? movedId : `${id} (${this.folder})`, changedAt };
   }
 
   /** In the copy that takes the place of a store. */
   takeIdentity({ id }: StoreIdentity) {
-    this.updateSetting(movedStoreKey, JSON.stringify([this.folder, id]));
+    this.updateSetting(movedStoreKey, `${this.folder}\n${id}`);
   }
 
   saveTree(tree: EditableTree) {
@@ -421,30 +418,13 @@ export class LocalDb {
 
   // The whole store
 
-  /** Cut off, the move leaves a copy of all documents there, which the next start clears away. */
-  noteMoveTo(folder: string) {
-    try {
-      this.updateSetting(moveTargetKey, folder);
-    } catch (error) {
-      // What can only be read can be moved all the same.
-      log.warn("The move isn't noted: ", error);
-    }
-  }
-
-  private clearUnfinishedMove() {
-    const folder = this.getSettings().get(moveTargetKey);
-    if (!folder) return;
-    removeDatabaseFile(join(folder, unfinishedName));
-    this.noteMoveTo("");
-  }
-
   /**
    * Writes a complete copy while the store stays in use. The path holds nothing until the copy is
    * complete; what a killed run left is cleared away by the next one.
    */
   backup(path: string): Promise<void> {
     const run = this.backups.then(async () => {
-      const unfinished = join(dirname(path), unfinishedName);
+      const unfinished = join(dirname(path), unfinishedCopyName);
       await mkdir(dirname(path), { recursive: true });
       removeDatabaseFile(unfinished);
       try {
