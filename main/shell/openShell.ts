@@ -20,13 +20,13 @@ export interface ShellOptions {
 export async function openShell(
   options: ShellOptions,
 ): Promise<{ shell: Shell; loadPage: () => void }> {
+  const start = new PageStart();
   const scheme = new PrivateScheme((request) => {
-    start?.hear(request.path);
+    start.hear(request.path);
     return options.answer(request);
   }, options.page);
   const proxyPort = await scheme.listen();
   let browser: BrowserProcess | undefined;
-  let start: PageStart | undefined;
   try {
     browser = await startBrowser({
       headless: options.headless,
@@ -44,15 +44,13 @@ export async function openShell(
       openExternal: (address) =>
         openExternal(address).catch((error) => log.warn("Link not opened: ", error.message)),
     });
-    const pageStart = new PageStart(() => window.load());
-    start = pageStart;
-    window.closed.then(() => pageStart.end());
+    window.closed.then(() => start.end());
     const shell = { window, dialogs: createDialogs(window), openExternal, openFolder };
     return {
       shell,
       loadPage() {
         scheme.letIn();
-        pageStart.begin();
+        start.begin(() => window.load());
       },
     };
   } catch (error) {

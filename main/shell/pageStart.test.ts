@@ -6,8 +6,8 @@ afterEach(() => vi.useRealTimers());
 test("a page that asks for nothing is loaded again until it speaks", () => {
   vi.useFakeTimers();
   const load = vi.fn(async () => {});
-  const start = new PageStart(load);
-  start.begin();
+  const start = new PageStart();
+  start.begin(load);
   vi.advanceTimersByTime(19_000);
   start.hear("index.html");
   vi.advanceTimersByTime(19_000);

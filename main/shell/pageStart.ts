@@ -7,31 +7,23 @@ const longestSilence = 20_000;
  * nothing. So a page is loaded again when it is silent before it has asked for anything but its files.
  */
 export class PageStart {
-  private readonly load: () => Promise<unknown>;
   private timer: NodeJS.Timeout | undefined;
 
-  constructor(load: () => Promise<unknown>) {
-    this.load = load;
-  }
-
-  begin() {
-    this.end();
-    this.timer = setTimeout(() => {
+  begin(load: () => Promise<unknown>) {
+    this.timer = setInterval(() => {
       log.error("The page is silent and is loaded again");
-      this.load().catch((error) => log.warn("Window: ", error.message));
-      this.begin();
+      load().catch((error) => log.warn("Window: ", error.message));
     }, longestSilence);
   }
 
   /** A request of the page. */
   hear(path: string) {
-    if (!this.timer) return;
     if (path.startsWith("api/")) this.end();
-    else this.begin();
+    else this.timer?.refresh();
   }
 
   end() {
-    clearTimeout(this.timer);
+    clearInterval(this.timer);
     this.timer = undefined;
   }
 }

@@ -100,7 +100,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   private readonly tabViews = new Map<string, DocTabView>();
   private readonly sidebar = createRef<DocumentSidebar>();
   private endBackupCheck: (() => void) | undefined;
-  /** Nothing shows for a while, and who asks again would get all documents twice. */
+  /** Who asks again meanwhile would get all documents twice. */
   private isImporting = false;
 
   override componentDidMount() {

@@ -1,6 +1,6 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
 import { logService } from "../../model/environment/logService.ts";
-import type { DocumentHistoryEntry, LoadedDocument } from "../../model/records/storeTypes.ts";
+import type { DocumentHistoryEntry } from "../../model/records/storeTypes.ts";
 import { LazyView } from "../../ui/controls/LazyView.tsx";
 import { appStore } from "../../workspace/appStore.ts";
 import {
@@ -37,7 +37,7 @@ type DockingInputs = ReturnType<typeof selectDocking>;
 export class DockingManager extends Component<DockingManagerProps> {
   private unsubscribe: (() => void) | undefined;
   private stored: DockingLayout | undefined;
-  private shownDocument: LoadedDocument | undefined;
+  private shownId: string | undefined;
 
   override componentDidMount() {
     this.start(dockingLayouts.fromStored(readStoredText()));
@@ -87,8 +87,8 @@ export class DockingManager extends Component<DockingManagerProps> {
   /** The floating history of another document would cover the one that was just opened. */
   private followDocument(state: AppState) {
     const shown = documentStateSelectors.activeTab(state)?.loadedDoc;
-    if (!shown || shown.id === this.shownDocument?.id) return;
-    this.shownDocument = shown;
+    if (!shown || shown.id === this.shownId) return;
+    this.shownId = shown.id;
     const { container, history } = state.docking;
     const originalId = shown.lastOpenParams?.byHistory?.originalDocId ?? shown.id;
     if (container.type === "float" && history && history.docId !== originalId) closeHistory();
