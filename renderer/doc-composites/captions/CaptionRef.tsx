@@ -12,10 +12,11 @@ abstract class CaptionRef extends CompositeBlockView<
   CompositeBlock,
   { readonly resolved?: CaptionResolution }
 > {
-  protected override readonly containerClassName = "caption-ref";
   override state: { readonly resolved?: CaptionResolution } = {};
   protected abstract readonly spanClssName: string;
   protected abstract readonly cType: CaptionKind;
+
+  protected override readonly containerClassName = "caption-ref";
 
   setResolve(resolved: CaptionResolution): void {
     if (!isSameResolution(this.state.resolved, resolved)) this.setState({ resolved });
