@@ -575,6 +575,5 @@ function toUndoRedo(entry: HistoryEntry | null): KeyHandledResult {
       selected: diagramController.closePlotSettings(selected),
       extendedSelected: extendedMainSelected,
     },
-    isUndoRedo: true,
   };
 }

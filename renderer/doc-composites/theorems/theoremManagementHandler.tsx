@@ -101,7 +101,7 @@ export class TheoremManagementHandler extends NumberingHandler<TheoremNumber> {
   };
 
   private applyNewTheorems(theoremInfo: TheoremInfo): void {
-    this.target.modelTransaction.set("unchanged", "unchanged", theoremInfo);
+    this.target.setMainModel({ ...this.target.getModel(), theoremInfo });
     this.close();
   }
 

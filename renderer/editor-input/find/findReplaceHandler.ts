@@ -144,12 +144,8 @@ export class FindReplaceHandler extends EditorHandler {
     const replaced = result.total + total;
     if (replaced === 0) return;
     this.lastFind = { ...found, replaced, delay: 0 };
-    this.target.setPreventScroll(true);
-    this.target.handleResult({
-      action: "DataOrCursorSelectedInfoChanged",
-      editorChangeInfo: { model, selected: seen.selected ?? this.target.getSafeSelected() },
-      keyInfo: { ingoreFocusAfterChanged: true },
-    });
+    const { selected } = seen;
+    this.target.change({ model, selected, focusAcquired: true, preventScroll: true });
     this.target.handlers.delayRenderHandler?.refreshDelayRenderView();
   }
 

@@ -16,12 +16,11 @@ export function getElementRect(target: RectTarget): DOMRect {
 }
 
 /**
- * Remembers every rectangle read while `work` runs. A given map carries rectangles of an earlier
- * step; without one, an inner window shares the map of the outer.
+ * Remembers every rectangle read while `work` runs. An inner window shares the map of the outer.
  */
-export function cacheGetElementRectWithin<T>(work: () => T, given?: RectCache): T {
+export function cacheGetElementRectWithin<T>(work: () => T): T {
   const outer = cache;
-  cache = given ?? outer ?? new Map();
+  cache = outer ?? new Map();
   try {
     return work();
   } finally {
