@@ -76,15 +76,22 @@ export class DiagramGestures {
     }
   };
 
-  private readonly keepFromEditor = (event: MouseEvent): void => {
-    if (!isInEditedLabel(event.target)) event.stopPropagation();
+  /** On a figure, plot or chart it opens what the shape's own button opens. */
+  private readonly doubleClickCanvas = (event: MouseEvent): void => {
+    if (isInEditedLabel(event.target)) return;
+    event.stopPropagation();
+    if (!(event.target as Element).closest(".composite-shape, dg-editor-container")) return;
+    const button =
+      this.view.canvas.current?.querySelector<HTMLElement>(".plot-settings-icon-wrapper") ??
+      document.querySelector<HTMLElement>("[data-scientific-figure-edit]");
+    button?.click();
   };
 
   readonly canvasHandlers = {
     ...new DoubleTap().handlers,
     onMouseDown: this.pressCanvas,
     onTouchStart: this.pressCanvas,
-    onDoubleClick: this.keepFromEditor,
+    onDoubleClick: this.doubleClickCanvas,
   };
 
   readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {

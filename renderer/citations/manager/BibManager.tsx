@@ -57,7 +57,13 @@ export class BibManager extends Component<BibManagerProps, BibManagerState> {
 
   extractItems(): { readonly bibDb: BibDb; readonly lineStyle: BibLineStyle } {
     const { cslLocale, cslStyle, dbName, lineStyle } = this.state;
-    return { bibDb: { name: dbName, items: this.getItems(), cslLocale, cslStyle }, lineStyle };
+    const { bibDb } = this.props;
+    // Another style's text is loaded when it is taken.
+    const cslXml = cslStyle.key === bibDb.cslStyle.key ? bibDb.cslXml : undefined;
+    return {
+      bibDb: { name: dbName, items: this.getItems(), cslLocale, cslStyle, cslXml },
+      lineStyle,
+    };
   }
 
   hasChanges = (): boolean => JSON.stringify(this.extractItems()) !== this.given;

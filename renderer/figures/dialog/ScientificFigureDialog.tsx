@@ -71,6 +71,7 @@ function FigureDialogContent({
   const [focused, setFocused] = useState<string>();
   const [placed, setPlaced] = useState<string>();
   const [selected, setSelected] = useState<string>();
+  const [hasMatches, setHasMatches] = useState(true);
   const drawn = useRef<Box>(undefined);
   const pageSettings = useMemo(() => mergePageSettings(givenSettings), [givenSettings]);
 
@@ -134,7 +135,7 @@ function FigureDialogContent({
       title={shape ? `Edit Figure: ${template.name}` : "Scientific Figures"}
       className="scientific-figure-dialog"
       okLabel={shape ? "Apply" : "Insert"}
-      isOkDisabled={isInvalid}
+      isOkDisabled={isInvalid || !hasMatches}
       hasChanges={() => hasNewLabels}
       onOk={() => onConfirm(data, drawn.current)}
       onCancel={onCancel}
@@ -145,6 +146,7 @@ function FigureDialogContent({
             figure={template.key}
             pageSettings={pageSettings}
             onSelect={selectTemplate}
+            onFilter={setHasMatches}
           />
         )}
         <FigurePreview
