@@ -102,12 +102,8 @@ const frames = "math-type, [role=dialog]";
 
 function bringLetter(event: KeyboardEvent): void {
   const { activeElement } = document;
-  if (!activeElement || activeElement.matches(typingFields) || event.key.length !== 1) return;
-  const isCommand = event.ctrlKey || event.metaKey || event.altKey;
-  if (isCommand && !event.getModifierState("AltGraph")) return;
-  if (event.key === " " && activeElement.matches("button, a, [role]")) return;
-  const popup = activeElement.closest(openPopups);
-  if (popup && popup !== usedPopup) return;
+  if (!activeElement || !(isForText(event, activeElement) || isUndoOfNumber(event, activeElement)))
+    return;
   const text = findTextFrom(activeElement);
   if (!text) return;
   focus(text);
@@ -116,6 +112,22 @@ function bringLetter(event: KeyboardEvent): void {
   if (!text.dispatchEvent(new KeyboardEvent("keydown", event))) event.preventDefault();
   event.stopImmediatePropagation();
 }
+
+function isForText(event: KeyboardEvent, activeElement: Element): boolean {
+  if (activeElement.matches(typingFields) || event.key.length !== 1) return false;
+  const isCommand = event.ctrlKey || event.metaKey || event.altKey;
+  if (isCommand && !event.getModifierState("AltGraph")) return false;
+  if (event.key === " " && activeElement.matches("button, a, [role]")) return false;
+  const popup = activeElement.closest(openPopups);
+  return !popup || popup === usedPopup;
+}
+
+/** A number that nobody is typing takes nothing back itself. */
+const isUndoOfNumber = (event: KeyboardEvent, activeElement: Element): boolean =>
+  (event.ctrlKey || event.metaKey) &&
+  /^[yz]$/i.test(event.key) &&
+  activeElement.matches("input[role=spinbutton]:read-only") &&
+  !FocusTrap.getTopRoot();
 
 /** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
 function returnOnKey(event: KeyboardEvent): void {
