@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { citationHandlers } from "../citations/citationHandler.ts";
 import { cslNodeRenderer } from "../citations/cslNodeRenderer.tsx";
+import { cslLoader } from "../citations/manager/cslLoader.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { blockContents } from "../model/records/blockContents.ts";
@@ -101,6 +102,26 @@ const citeOf = (bibDbName: string, id: string, text: string) => {
 };
 const textsOf = (selector: string) =>
   [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
+
+test("a chosen style brings its own look, also after another one", async () => {
+  const describe = (name: string) => `<style xmlns="http://purl.org/net/xbiblio/csl" version="1.0">
+    <info><title>${name}</title><id>${name}</id><updated>2020-01-01T00:00:00Z</updated></info>
+    <citation><layout><text variable="title"/></layout></citation>
+    <bibliography><layout><text value="${name}: "/><text variable="title"/></layout></bibliography>
+  </style>`;
+  const list = listOf("main", work("x", "Own"));
+  const first = { cslStyle: { key: "first", display: "First" }, cslXml: describe("First") };
+  cslLoader.addStyleToCache({ key: "second", display: "Second" }, describe("Second"));
+  const editor = await mountLines([line({ ...list, bibDb: { ...list.bibDb, ...first } } as Block)]);
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 0, charIndex: 1 }));
+  await press(".bib-bibliography");
+  // Above the small test page
+  (await find("[title='Manage bibliography']")).click();
+  await press("[aria-label='Citation style'] .input-container");
+  await press("[role=option]", "Second");
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-bibliography")).toContain("Second: Own"));
+});
 
 test("a citation gets the number that its work has by then, whoever moved it meanwhile", async () => {
   const works = ["One", "Two", "Three"].map((title) => work(title, title));

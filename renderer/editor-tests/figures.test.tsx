@@ -131,6 +131,7 @@ test("the library is searched and gone through by keys; another figure begins an
   await page.getByRole("searchbox").fill("chem");
   await expect.element(choice("Other line")).toHaveAttribute("aria-pressed", "true");
   await page.getByRole("searchbox").fill("no such thing");
+  await expect.element(page.getByRole("button", { name: "Insert" })).toBeDisabled();
   await page.getByRole("searchbox").fill("line");
   await expect.element(choice("Other line")).toHaveAttribute("aria-pressed", "true");
   (choice("Other line").element() as HTMLElement).focus();
