@@ -16,6 +16,7 @@ import type {
 } from "../diagram/types.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import type { Box, Point } from "../model/records/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { CursorEventInfoBuilder } from "../ui/dom/cursorEventInfo.ts";
@@ -81,10 +82,13 @@ export class DiagramGestures {
     if (isInEditedLabel(event.target)) return;
     event.stopPropagation();
     if (!(event.target as Element).closest(".composite-shape, dg-editor-container")) return;
-    const button =
-      this.view.canvas.current?.querySelector<HTMLElement>(".plot-settings-icon-wrapper") ??
-      document.querySelector<HTMLElement>("[data-scientific-figure-edit]");
-    button?.click();
+    // The press has selected the shape, and its buttons may still be on their way.
+    scheduler.waitALitteWhile(() => {
+      const button =
+        this.view.canvas.current?.querySelector<HTMLElement>(".plot-settings-icon-wrapper") ??
+        document.querySelector<HTMLElement>("[data-scientific-figure-edit]");
+      button?.click();
+    });
   };
 
   readonly canvasHandlers = {
