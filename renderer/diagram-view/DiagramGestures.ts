@@ -81,7 +81,8 @@ export class DiagramGestures {
   private readonly doubleClickCanvas = (event: MouseEvent): void => {
     if (isInEditedLabel(event.target)) return;
     event.stopPropagation();
-    if (!(event.target as Element).closest(".composite-shape, dg-editor-container")) return;
+    const isOnShape = (event.target as Element).closest(".composite-shape, dg-editor-container");
+    if (!isOnShape && !this.pressFigureAround(event)) return;
     // The press has selected the shape, and its buttons may still be on their way.
     scheduler.waitALitteWhile(() => {
       const button =
@@ -90,6 +91,19 @@ export class DiagramGestures {
       button?.click();
     });
   };
+
+  /** Between its lines a figure leaves presses to the canvas. */
+  private pressFigureAround({ clientX, clientY }: MouseEvent): boolean {
+    const figures = this.view.canvas.current?.querySelectorAll(".scientific-figure-drawing") ?? [];
+    const figure = [...figures].findLast((each) => {
+      const { bottom, left, right, top } = each.getBoundingClientRect();
+      return clientX > left && clientX < right && clientY > top && clientY < bottom;
+    });
+    if (!figure) return false;
+    pointerEvents.triggerMouseEvent(figure, "mousedown");
+    pointerEvents.triggerMouseEvent(figure, "mouseup");
+    return true;
+  }
 
   readonly canvasHandlers = {
     ...new DoubleTap().handlers,

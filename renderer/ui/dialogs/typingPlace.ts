@@ -16,7 +16,8 @@ let usedPopup: Element | null = null;
  *
  * 1. A press on a button leaves the focus in the text.
  * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it.
- * 3. A letter that nothing takes goes to the text. Escape leads there, and Enter from a number.
+ * 3. A letter that nothing takes goes to the text, and so does Ctrl+Z. Escape leads there, and Enter
+ *    from a number.
  *    An open popup has its keys for itself, until something in it was pressed: whoever has picked a
  *    colour writes on.
  *
