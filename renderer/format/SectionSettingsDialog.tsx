@@ -121,7 +121,6 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
           <SelectBox
             style={{ width: "100%" }}
             ariaLabel={`${title} Numbering`}
-            usePositionFixedOnExpand
             data={numberings}
             value={style.numbering}
             onChange={(numbering) => change({ numbering })}
@@ -139,7 +138,6 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
           <span>Color</span>
           <ColorSelect
             title="Color"
-            useFixedPosition
             disableNoColor
             value={style.color}
             requestPickerSettings={this.props.requestPickerSettings}
@@ -159,7 +157,7 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
     return (
       <FormField label={label} labelWidth={labelWidth} action="em">
         <NumericInput
-          style={{ width: "100%" }}
+          style={{ boxSizing: "border-box", width: "100%", height: 24 }}
           min={0}
           max={50}
           step={0.1}

@@ -94,7 +94,6 @@ export function FigureLibrary({
       <SelectBox
         ariaLabel="Subject"
         width={208}
-        usePositionFixedOnExpand
         itemsStyle={{ maxHeight: 320 }}
         data={getSubjects().map((name) => ({ key: name, value: name }))}
         value={field}

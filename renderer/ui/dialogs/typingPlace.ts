@@ -1,6 +1,8 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { asyncUtils } from "../../model/environment/asyncUtils.ts";
+import { keyName } from "../../model/environment/keyName.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
+import { writesSign } from "../dom/writesSign.ts";
 import { FocusTrap } from "./FocusTrap.ts";
 import { focusHistory } from "./focusHistory.ts";
 
@@ -115,9 +117,7 @@ function bringLetter(event: KeyboardEvent): void {
 }
 
 function isForText(event: KeyboardEvent, activeElement: Element): boolean {
-  if (activeElement.matches(typingFields) || event.key.length !== 1) return false;
-  const isCommand = event.ctrlKey || event.metaKey || event.altKey;
-  if (isCommand && !event.getModifierState("AltGraph")) return false;
+  if (activeElement.matches(typingFields) || !writesSign(event)) return false;
   if (event.key === " " && activeElement.matches("button, a, [role]")) return false;
   const popup = activeElement.closest(openPopups);
   return !popup || popup === usedPopup;
@@ -126,7 +126,7 @@ function isForText(event: KeyboardEvent, activeElement: Element): boolean {
 /** A number that nobody is typing takes nothing back itself. */
 const isUndoOfNumber = (event: KeyboardEvent, activeElement: Element): boolean =>
   (event.ctrlKey || event.metaKey) &&
-  /^[yz]$/i.test(event.key) &&
+  /^[yz]$/.test(keyName(event)) &&
   activeElement.matches("input[role=spinbutton]:read-only") &&
   !FocusTrap.getTopRoot();
 
@@ -143,7 +143,7 @@ function returnOnKey(event: KeyboardEvent): void {
 
 /** From a dialog without a text the browser would mark the whole window. */
 function refuseSelectAll(event: KeyboardEvent): void {
-  const isSelectAll = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "a";
+  const isSelectAll = (event.ctrlKey || event.metaKey) && keyName(event) === "a";
   if (isSelectAll && FocusTrap.getTopRoot() && !document.activeElement?.matches(typingFields)) {
     event.preventDefault();
   }
