@@ -58,8 +58,8 @@ export class BibManager extends Component<BibManagerProps, BibManagerState> {
   extractItems(): { readonly bibDb: BibDb; readonly lineStyle: BibLineStyle } {
     const { cslLocale, cslStyle, dbName, lineStyle } = this.state;
     const { bibDb } = this.props;
-    // Another style's text is loaded when it is taken.
-    const cslXml = cslStyle.key === bibDb.cslStyle.key ? bibDb.cslXml : undefined;
+    // That of a style chosen here is loaded when it is taken.
+    const cslXml = cslStyle === bibDb.cslStyle ? bibDb.cslXml : undefined;
     return {
       bibDb: { name: dbName, items: this.getItems(), cslLocale, cslStyle, cslXml },
       lineStyle,
