@@ -33,6 +33,7 @@ const x = math("x");
 const n = math("n");
 const sin = composite("\\sin");
 const arrow = composite("\\rightarrow");
+const vector = (value: string) => composite("\\overrightarrow", { value });
 const int = composite("\\int");
 const overI = composite("\\sum", { to: "i=1", from: "n" });
 const twoRows = composite("\\sum", { to: "i=1", from: "2" });
@@ -288,6 +289,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("W(2)+K(1+r)-K") }, "K*r + LambertW(2)"],
 
   [{ type: "simplify", expr: math("2", determinant, "+1") }, "-3"],
+  [
+    { type: "simplify", expr: math("|", vector("a"), "||", vector("b"), "|") },
+    "Abs(avec)*Abs(bvec)",
+  ],
   [{ type: "matrix-transpose", expr: math(determinant) }, "Matrix([[1, 3], [2, 4]])"],
   [{ type: "simplify", expr: math(matrix(["1", "2"]), power("T")) }, "Matrix([[1], [2]])"],
   [{ type: "simplify", expr: math(column, "⋅", column) }, "5"],
