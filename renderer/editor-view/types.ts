@@ -388,13 +388,13 @@ interface PlainKeyResult {
 
 interface KeyResultDetails {
   editorChangeInfo?: EditorChangeInfo | undefined;
+  /** Of the change or the caret move that comes of it. */
+  changeInfo?: ChangeInfo | undefined;
   /** Tells the user what didn't go in as it was. */
   message?: string | undefined;
   isOneLineChanged?: boolean | undefined;
   keyInfo?: KeyInfo | undefined;
   cursorPos?: CursorPosition | undefined;
-  surpressClearCursorHistory?: boolean | undefined;
-  surpressScrollToCursor?: boolean | undefined;
   clearSelectedBullets?: boolean | undefined;
 }
 
@@ -433,9 +433,6 @@ export interface KeyInfo {
   readonly clearHiddenIputText?: boolean | undefined;
   readonly ctrlKey?: boolean | undefined;
   readonly noPreventDefault?: boolean | undefined;
-  readonly ingoreFocusAfterChanged?: boolean | undefined;
-  /** The change before was only begun, and this one has it in it or takes it back. */
-  readonly endsBegun?: boolean | undefined;
   readonly event?: Event | undefined;
 }
 

@@ -2,6 +2,7 @@ import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { FindInput, FindMode, FoundInfo } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import type { EditorModel } from "../../model/records/types.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { getController } from "../editorContainerController.ts";
 import type { RegionHighlight } from "../selection/RegionHighlight.tsx";
 import type { RegionHighlightHandler } from "../selection/regionHighlightHandler.tsx";
@@ -144,8 +145,8 @@ export class FindReplaceHandler extends EditorHandler {
     const replaced = result.total + total;
     if (replaced === 0) return;
     this.lastFind = { ...found, replaced, delay: 0 };
-    const { selected } = seen;
-    this.target.change({ model, selected, focusAcquired: true, preventScroll: true });
+    const change = { ...seen, model, focusAcquired: true, preventScroll: true };
+    batchedUpdates.in(() => this.target.change(change));
     this.target.handlers.delayRenderHandler?.refreshDelayRenderView();
   }
 

@@ -43,8 +43,9 @@ export class KeyHandledResultDispatcher extends EditorHandler {
       this.target.forceStopCompositionOrReserve();
       return undefined;
     }
+    const changeInfo = { ...result.changeInfo, ...info };
     batchedUpdates.in(() => {
-      if (this.apply(result, event, info) !== "leave-event") cancel(event);
+      if (this.apply({ ...result, changeInfo }, event) !== "leave-event") cancel(event);
     });
     return Promise.resolve();
   }
@@ -53,47 +54,54 @@ export class KeyHandledResultDispatcher extends EditorHandler {
   private apply(
     result: KeyHandledResult,
     event: AnsweredEvent | undefined,
-    info: ChangeInfo | undefined,
   ): "leave-event" | undefined {
     const { target } = this;
+    const { changeInfo } = result;
     switch (result.action) {
       case "DataOrCursorSelectedInfoChanged":
-        this.applyChange(result, event, info);
+        this.applyChange(result, event);
         return "leave-event";
       case "UndoRedo":
         this.restore(result);
         return undefined;
       case "ModelCursorPosition": {
         const { toSelected, selection } = result.data;
-        if (selection) target.extendSelection(toSelected, info);
-        else target.setSelected(toSelected, info);
+        if (selection) target.extendSelection(toSelected, changeInfo);
+        else target.setSelected(toSelected, changeInfo);
         event?.preventDefault();
         return "leave-event";
       }
       case "CursorChagnedFromCharId":
-        this.selectPosition(result, info);
+        this.selectPosition(result);
         return result.keyInfo?.noPreventDefault ? "leave-event" : undefined;
       case "Selection": {
         const { fromSelected, toSelected } = result.data;
-        const preventScroll = result.surpressScrollToCursor;
-        target.setSelection(fromSelected, toSelected, { preventScroll, ...info });
+        target.setSelection(fromSelected, toSelected, changeInfo);
         return undefined;
       }
       case "SetSelected":
-        target.setSelected(result.data, info);
+        target.setSelected(result.data, changeInfo);
         return undefined;
       case "StepOut": {
         const selected = result.editorChangeInfo?.selected;
-        if (selected) target.setSelected(selected, info);
+        if (selected) target.setSelected(selected, changeInfo);
         return undefined;
       }
       case "SetStyle":
         if (target.isPlainTextOnly()) return "leave-event";
-        target.change({ ...info, model: result.data, isOneLineChanged: result.isOneLineChanged });
+        target.change({
+          ...changeInfo,
+          model: result.data,
+          isOneLineChanged: result.isOneLineChanged,
+        });
         return undefined;
       case "SetLineStyle":
         if (target.isPlainTextOnly()) return "leave-event";
-        this.applyLineStyle(result.data, result.clearSelectedBullets, info);
+        target.change({
+          ...changeInfo,
+          model: result.data,
+          selected: result.clearSelectedBullets ? this.findCaretWithoutBullets() : undefined,
+        });
         return undefined;
       case "SetTemporarySelectedBlockStyle":
         target.hidenInputFocus(appEnvironment.isIos());
@@ -124,19 +132,12 @@ export class KeyHandledResultDispatcher extends EditorHandler {
   }
 
   private applyChange(
-    { editorChangeInfo, isOneLineChanged, keyInfo, message }: KeyHandledResult,
+    { changeInfo, editorChangeInfo, isOneLineChanged, keyInfo, message }: KeyHandledResult,
     event: AnsweredEvent | undefined,
-    info: ChangeInfo | undefined,
   ): void {
     const isTaken =
       editorChangeInfo &&
-      this.target.change({
-        ...editorChangeInfo,
-        isOneLineChanged,
-        focusAcquired: keyInfo?.ingoreFocusAfterChanged,
-        undo: keyInfo?.endsBegun ? "taken-back" : undefined,
-        ...info,
-      });
+      this.target.change({ ...changeInfo, ...editorChangeInfo, isOneLineChanged });
     if (isTaken && message) this.target.showMessage(message, "info", true);
     if (!keyInfo?.noPreventDefault) {
       event?.preventDefault();
@@ -157,24 +158,16 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     return { ...model, pageSettings: { ...model.pageSettings, printedPageSize } };
   }
 
-  private selectPosition(result: KeyHandledResult, info: ChangeInfo | undefined): void {
-    const { cursorPos, keyInfo, surpressClearCursorHistory } = result;
+  private selectPosition({ changeInfo, cursorPos, keyInfo }: KeyHandledResult): void {
     const area = cursorPos && editAreaDom.closestEditor(cursorPos.line);
     const view = (area as ViewElement<SelectableArea> | undefined)?.componentInstance;
-    if (!cursorPos) return;
-    view?.select(cursorPos, Boolean(keyInfo?.selection), { surpressClearCursorHistory, ...info });
+    if (cursorPos) view?.select(cursorPos, Boolean(keyInfo?.selection), changeInfo);
   }
 
-  private applyLineStyle(
-    model: EditorModel,
-    clearSelectedBullets: boolean | undefined,
-    info: ChangeInfo | undefined,
-  ): void {
+  private findCaretWithoutBullets(): CursorRoute | undefined {
     const { mainSelected: route } = this.getState();
     const noBullets = { controlled: undefined, listTypeSelect: undefined };
-    const selected =
-      clearSelectedBullets && route ? modelQueries.changeLeafSelected(route, noBullets) : undefined;
-    this.target.change({ ...info, model, selected });
+    return route && modelQueries.changeLeafSelected(route, noBullets);
   }
 
   /** The one block of a formula or code editor is not offered for removal. */

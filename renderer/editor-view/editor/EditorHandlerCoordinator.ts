@@ -48,7 +48,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   /** The record of the update that React has just committed. */
   takeChange(previousProps: MathEditorProps, previousState: MathEditorState): RenderedChange {
     const { state } = this.editor;
-    // Without a change of the state, as with new props, they have been seen to before.
+    // A render for new props alone still has the record of the last change.
     const info = state.changeInfo === previousState.changeInfo ? {} : state.changeInfo;
     this.newest = { previousProps, previousState, state, info };
     return this.newest;

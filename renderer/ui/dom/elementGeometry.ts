@@ -2,9 +2,8 @@
 // it ask for the same rectangles many times, so they run inside one cache window.
 
 export type RectTarget = Element | Range;
-export type RectCache = Map<RectTarget, DOMRect>;
 
-let cache: RectCache | undefined;
+let cache: Map<RectTarget, DOMRect> | undefined;
 
 /** The rectangle in the window's coordinates; inside a cache window the one read first. */
 export function getElementRect(target: RectTarget): DOMRect {
