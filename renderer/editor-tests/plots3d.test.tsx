@@ -46,11 +46,12 @@ test("a 3D plot gets its items in a dialog, which marks wrong ones; only OK chan
   await expect.element(dialog).not.toBeInTheDocument();
   expect(readPlot(editor)).toEqual([...before, "implicit: x+z"]);
 
-  await userEvent.dblClick(document.querySelector("math-diagram .shapes-region") as Element);
+  // What was done to the axes isn't lost by Escape either.
+  await page.getByTitle("Chart settings").click();
+  await press("Axes");
+  await dialog.getByText("Visible All").click();
+  await userEvent.keyboard("{Escape}");
   await expect.element(dialog).toBeVisible();
-  await press("Remove");
-  console.log(document.body.innerText);
-  await press("Ok");
   await press("Cancel");
   expect(readPlot(editor)).toEqual([...before, "implicit: x+z"]);
   await pressKey(editor, 90, { ctrlKey: true });

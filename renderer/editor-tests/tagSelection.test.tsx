@@ -16,7 +16,10 @@ function equation(text: string, tagId: string): LineModel {
 
 test("a reference is to the equation that was chosen, by its keys or a click", async () => {
   const align = composite("\\align", { "0_0": "left", "0_1": "=right" }, { row: 1, column: 2 });
-  const right = { ...align.elements["0_1"], tagInfo: tag("tid0.3") } as typeof align.elements[string];
+  const right = {
+    ...align.elements["0_1"],
+    tagInfo: tag("tid0.3"),
+  } as (typeof align.elements)[string];
   const aligned = { ...align, elements: { ...align.elements, "0_1": right } };
   const editor = await mountLines(
     [line("see "), equation("first", "tid0.1"), equation("second", "tid0.2"), line(aligned)],
@@ -42,5 +45,7 @@ test("a reference is to the equation that was chosen, by its keys or a click", a
   await userEvent.click(rows.last());
   await expect.poll(references).toEqual(["(2)", "(3)"]);
   await userEvent.keyboard("!");
-  await expect.poll(() => readText(editor.getModel()).split("\n")[0]).toBe("see \\tag-ref and \\tag-ref!");
+  await expect
+    .poll(() => readText(editor.getModel()).split("\n")[0])
+    .toBe("see \\tag-ref and \\tag-ref!");
 });
