@@ -1,6 +1,8 @@
 import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { decimalComma } from "../../model/records/decimalComma.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
@@ -48,14 +50,15 @@ interface Closed {
  * that is complete may complete the one around it. A bracket at the start holds the caret until it is
  * closed; braces only do that, and aren't kept. A limit goes on, as in "k=1" or "n-1", until the user
  * leaves it or a term follows a term. Blanks there aren't kept, but part the terms: "^1 2x" is 2x
- * behind the limit.
+ * behind the limit. Nor is a single blank that only ends something, or stands beside a sign with
+ * room of its own.
  */
 export class TermTyping {
   /** The innermost last. */
   private open: readonly Open[] = [];
   private closed: Closed | undefined;
-  /** The caret in a limit behind a blank. */
-  private behindBlank: CursorRoute | undefined;
+  /** The caret behind a single blank, which may only be thought of. */
+  private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
   stay(): void {
@@ -70,7 +73,7 @@ export class TermTyping {
 
   /** The name of the last symbol was ended by a blank. */
   typeBlank(caret: CursorRoute | undefined): void {
-    if (caret && this.isInLimit(caret)) this.behindBlank = caret;
+    if (caret) this.blank = { caret, isKept: false };
   }
 
   /** Has the input inserted at the place that it belongs to. */
@@ -84,19 +87,35 @@ export class TermTyping {
     if (!caret) return insertAt(cm);
     if (cm.isInSelection()) {
       this.end();
+      // A command takes in what is selected, but not when its parts are typed as in LaTeX.
+      const isWritten = lead?.kind === "argument" && lead.next !== undefined;
+      const rest = isWritten ? insertRemoveOps.insertInput("", cm) : undefined;
+      if (rest) {
+        const place = moveCaret(cm, rest.editorSelected, rest.editorModel);
+        return this.insert(input, place, insertAt, lead);
+      }
       const edit = insertAt(cm);
       return edit && lead ? this.enter(edit, cm, lead) : edit;
     }
     this.keepOpen(caret);
+    const blank = this.blank?.caret === caret ? this.blank : undefined;
+    this.blank = undefined;
+    if (blank?.isKept && scriptContent.needsNoBlankBefore(input)) {
+      const { editorModel, editorSelected } = removeBefore(cm) ?? toEdit(cm);
+      return this.insert(input, moveCaret(cm, editorSelected, editorModel), insertAt, lead);
+    }
     const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
     if (step) return step;
+    if (input === " " && placeRules.placeKind(cm) === "math") {
+      return this.insertBlank(cm, caret, insertAt, blank);
+    }
     if (scriptContent.isBeforeGivenRelation(cm)) {
       const behind = passGivenRelation(input, cm, caret);
       return input === "=" ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
     }
 
     const isClosing = scriptContent.closesBracket(input, cm) && this.open.at(-1)?.until === ")";
-    const place = this.findPlace(input, cm, caret);
+    const place = this.findPlace(input, cm, caret, blank !== undefined);
     const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
     const edit = scriptContent.isPrimeBehindIndex(input, place)
       ? insertBeforeIndex(place, insertAt)
@@ -208,7 +227,9 @@ export class TermTyping {
       this.open = [...this.open, { caret, until: "}" }];
       return toEdit(cm);
     }
-    if (!scriptContent.isBrace(input, "}") || scriptContent.hasOpenBrace(cm)) return undefined;
+    if (!scriptContent.isBrace(input, "}")) return undefined;
+    if (scriptContent.isBehindBracedComma(cm)) return closeBracedComma(cm);
+    if (scriptContent.hasOpenBrace(cm)) return undefined;
     const brace = this.open.findLastIndex(({ until }) => until === "}");
     if (brace > 0) return this.closeBrace(brace, cm, caret);
     if (isWaitingHere && takesOneTerm(part) && isBegun(caret)) {
@@ -250,10 +271,33 @@ export class TermTyping {
       return toEdit(cm);
     }
     if (input !== " ") return undefined;
-    if (isInLimit) this.behindBlank = caret;
+    if (isInLimit) this.blank = { caret, isKept: false };
     const part = this.open.at(-1);
     const isBeforeTerm = takesOneTerm(part) && part.caret === caret && !isBegun(caret);
     return isInLimit || isBeforeTerm ? toEdit(cm) : undefined;
+  }
+
+  /** Two in a row are meant as room, wherever they stand. */
+  private insertBlank(
+    cm: ContainerModel,
+    caret: CursorRoute,
+    insertAt: InsertAt,
+    last: TermTyping["blank"],
+  ): EditResult | undefined {
+    const { closed } = this;
+    const isClosing = closed?.behind === caret;
+    const isIdle =
+      isClosing || scriptContent.needsNoBlankBehind(cm) || scriptContent.isBeforeGivenRelation(cm);
+    if (!last && isIdle) {
+      this.blank = { caret, isKept: false };
+      if (isClosing) this.closed = { ...closed, goesOn: false };
+      return toEdit(cm);
+    }
+    const edit = insertAt(cm);
+    if (!edit || last?.isKept || scriptContent.isBehindBlank(cm)) return edit;
+    if (last) return insertAt(moveCaret(cm, edit.editorSelected, edit.editorModel));
+    this.blank = { caret: edit.editorSelected, isKept: true };
+    return edit;
   }
 
   /** With both limits typed, Tab goes on behind the operator. */
@@ -264,7 +308,12 @@ export class TermTyping {
 
   // Places
 
-  private findPlace(input: Input, cm: ContainerModel, caret: CursorRoute): ContainerModel {
+  private findPlace(
+    input: Input,
+    cm: ContainerModel,
+    caret: CursorRoute,
+    isBehindBlank: boolean,
+  ): ContainerModel {
     const { closed } = this;
     this.closed = undefined;
     const inScript = closed?.behind === caret ? this.goBack(closed, input, cm) : undefined;
@@ -280,7 +329,7 @@ export class TermTyping {
     const isBehindLimit =
       isOpenLimit(part) &&
       pathOf(part.caret) === pathOf(caret) &&
-      scriptContent.leavesLimit(input, cm, this.behindBlank === caret, isGiven);
+      scriptContent.leavesLimit(input, cm, isBehindBlank, isGiven);
     if (!isBehindLimit) return cm;
     this.open = this.open.slice(0, -1);
     return stepOutMover.move(cm);
@@ -373,7 +422,13 @@ const pathOf = ({ charIndex, key, lineIndex, selected }: CursorRoute): string =>
 
 function moveCaret(cm: ContainerModel, caret: CursorRoute, model = cm.model): ContainerModel {
   const { cursorPos, target } = cm;
-  return new ContainerModel({ ...target, mainModel: model, mainSelected: caret, cursorPos });
+  return new ContainerModel({
+    ...target,
+    mainModel: model,
+    mainSelected: caret,
+    extendedMainSelected: undefined,
+    cursorPos,
+  });
 }
 
 const toEdit = ({ cursorSelected, model }: ContainerModel): EditResult => ({
@@ -415,6 +470,16 @@ function takePointIn(cm: ContainerModel, inside: CursorRoute): ContainerModel | 
   const place = removed && moveCaret(cm, inside, removed.editorModel);
   const edit = place && insertRemoveOps.insertInput(".", place);
   return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
+}
+
+/** LaTeX has the comma of a number in braces, which aren't kept. */
+function closeBracedComma(cm: ContainerModel): EditResult | undefined {
+  let edit = toEdit(cm);
+  for (let count = 0; count < 2; count++) {
+    edit = removeBefore(moveCaret(cm, edit.editorSelected, edit.editorModel)) ?? edit;
+  }
+  const place = moveCaret(cm, edit.editorSelected, edit.editorModel);
+  return insertRemoveOps.insertInput(decimalComma, place);
 }
 
 /** An index beside an empty power stays, and the caret goes behind it. */

@@ -13,6 +13,7 @@ import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { findPlaceBehindFormula } from "./formulaEnd.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
@@ -52,6 +53,13 @@ export class TextInputHandler {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
+    // "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula it is the sign.
+    const behindFormula =
+      text === "$" && !this.inputComposition ? findPlaceBehindFormula(cm) : undefined;
+    if (behindFormula) {
+      this.terms.end();
+      return keyHandledResults.cursorPosition(behindFormula, false);
+    }
 
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
