@@ -43,7 +43,12 @@ describe("typing faster than the page draws, every key reaches its place", () =>
   test.each([
     ["$\\frac{Enter}a{Tab}b", "\\inline-math{\\frac{a}{b}}"],
     ["$ab{ArrowLeft}\\sqrrt{Backspace}{Backspace}t{Enter}x", "\\inline-math{a\\sqrt{x}b}"],
-    ["$\\inf{ArrowDown}{Escape}c", "\\inline-math{c}"],
+    ["$\\fra{ArrowDown}{Escape}c", "\\inline-math{c}"],
+    ["$f\\epsilom+\\beta{Tab}b", "\\inline-math{f\\epsilom+𝛽}b"],
+    ["$\\frac{Enter}\\alpha{Tab}\\beta{Escape}+1", "\\inline-math{\\frac{𝛼}{𝛽+1}}"],
+    ["Let $x^2$ be, $3\\$+1$.", "Let \\inline-math{x\\power{2}} be, \\inline-math{3$+1}."],
+    ["\\section Intro{Enter}Text", "Intro\nText"],
+    ["\\proof{Enter}x", "Proof. x\\qed"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
     ["$\\alpha+\\beta x\\vec2", "\\inline-math{𝛼+𝛽x\\overrightarrow{2}}"],
     [
@@ -149,9 +154,13 @@ describe("the box", () => {
   test.each([
     ["\\mathbb{{R}", "\\inline-math{ℝ}"],
     ["\\mathbb{{R", "\\inline-math{}"],
-    ["\\alpha", "\\inline-math{}"],
+    ["\\alpha ", "\\inline-math{𝛼}"],
+    ["\\left(1\\right)", "\\inline-math{(1)}"],
+    ["\\epsilom", "\\inline-math{\\epsilom}"],
+    ["\\alp", "\\inline-math{}"],
+    ["\\frac", "\\inline-math{}"],
   ])(
-    "a press elsewhere keeps only LaTeX that is written to its end: %s",
+    "a press elsewhere keeps what was typed, but no half names and no lack of parts: %s",
     async (typed, expected) => {
       const editor = await formula();
       await userEvent.keyboard(typed);
@@ -160,6 +169,12 @@ describe("the box", () => {
       expect(textOf(editor)).toBe(expected);
     },
   );
+
+  test("a command takes in what is selected, and replaces it once its parts are typed", async () => {
+    const editor = await formula();
+    await userEvent.keyboard("ab{Shift>}{ArrowLeft}{/Shift}\\frac{{1}{{2}");
+    expect(textOf(editor)).toBe("\\inline-math{a\\frac{1}{2}}");
+  });
 
   test.each([
     ["a mark behind selected text", "ab", "\\checkbox", "ab\\checkbox"],

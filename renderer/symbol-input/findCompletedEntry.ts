@@ -50,7 +50,7 @@ export function findRest(
   readLatex: ReadLatex,
   isInText: boolean,
 ): SymbolInfo | undefined {
-  const text = typed.trimEnd();
+  const text = typed.trimEnd() || typed;
   if (!text) return undefined;
   const info = findEntry(text, data, readLatex);
   if (info) return isWhole(info, text) ? info : undefined;
