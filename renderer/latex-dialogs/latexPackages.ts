@@ -80,7 +80,7 @@ const cyrillic = [
   ...writeCyrillicFont("pcr", "cmtt"),
   ...writeCyrillicFont("ptm", "cmr"),
   ...writeCyrillicFont("helvet", "cmss"),
-  ..."dh DH dj DJ ng NG th TH guilsinglleft guilsinglright"
+  ..."dh DH dj DJ ng NG th TH guilsinglleft guilsinglright quotesinglbase"
     .split(" ")
     .map((letter) => `\\DeclareTextSymbolDefault{\\${letter}}{T1}`),
 ].join("\n");
@@ -118,7 +118,11 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{prooftree\}|\\(?:DisplayProof|AxiomC)(?![a-zA-Z])/, "\\usepackage{bussproofs}"],
   [/\\AXC?(?![a-zA-Z])/, "\\usepackage{bussproofs}\\EnableBpAbbreviations"],
   [/\\begin\{alltt\}/, "\\usepackage{alltt}"],
-  [/\\begin\{algorithm\}/, "\\usepackage{algorithm}"],
+  // Some have theorems of that name
+  [
+    /^(?![\s\S]*\\newtheorem\*?\{algorithm\})[\s\S]*\\begin\{algorithm\}/,
+    "\\usepackage{algorithm}",
+  ],
   [/\\State\b/, "\\usepackage{algpseudocode}"],
   [/\\STATE\b/, "\\usepackage{algorithmic}"],
   [/\\begin\{wrapfigure\}/, "\\usepackage{wrapfig}"],

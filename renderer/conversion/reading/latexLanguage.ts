@@ -4,23 +4,49 @@ export interface PrintedWords {
   readonly abstract: string;
   readonly proof: string;
   readonly references: string;
+  /** Around words, and around those in them. */
+  readonly quotes: Quotes;
 }
 
-const english: PrintedWords = { abstract: "Abstract", proof: "Proof", references: "References" };
+type Quotes = readonly [outer: readonly [string, string], inner: readonly [string, string]];
+const englishQuotes: Quotes = [
+  ["“", "”"],
+  ["‘", "’"],
+];
+const guillemets: Quotes = [
+  ["«", "»"],
+  ["“", "”"],
+];
+
+const english: PrintedWords = {
+  abstract: "Abstract",
+  proof: "Proof",
+  references: "References",
+  quotes: englishQuotes,
+};
 const german: PrintedWords = {
   abstract: "Zusammenfassung",
   proof: "Beweis",
   references: "Literatur",
+  quotes: [
+    ["„", "“"],
+    ["‚", "‘"],
+  ],
 };
 const french: PrintedWords = {
   abstract: "Résumé",
   proof: "Démonstration",
   references: "Références",
+  quotes: [
+    ["«\u00a0", "\u00a0»"],
+    ["“", "”"],
+  ],
 };
 const portuguese: PrintedWords = {
   abstract: "Resumo",
   proof: "Demonstração",
   references: "Referências",
+  quotes: englishQuotes,
 };
 
 /** By the names of the package for languages. */
@@ -34,6 +60,7 @@ const words: Readonly<Record<string, PrintedWords>> = {
     abstract: "Sommario",
     proof: "Dimostrazione",
     references: "Riferimenti bibliografici",
+    quotes: guillemets,
   },
   ngerman: german,
   portuguese,
@@ -41,8 +68,17 @@ const words: Readonly<Record<string, PrintedWords>> = {
     abstract: "Аннотация",
     proof: "Доказательство",
     references: "Список литературы",
+    quotes: [
+      ["«", "»"],
+      ["„", "“"],
+    ],
   },
-  spanish: { abstract: "Resumen", proof: "Demostración", references: "Referencias" },
+  spanish: {
+    abstract: "Resumen",
+    proof: "Demostración",
+    references: "Referencias",
+    quotes: guillemets,
+  },
 };
 
 const options =

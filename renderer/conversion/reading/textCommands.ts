@@ -68,10 +68,10 @@ export const textCommands: Readonly<Record<string, TextReading>> = {
   "\\xspace": ({ output, source }, style) => {
     if (!source.sees(/[\s.,;:!?'")\]}~-]|$/y)) output.addText(" ", style);
   },
-  "\\enquote": (reader, style) => {
-    reader.output.addText("“", style);
-    reader.readGroup(style);
-    reader.output.addText("”", style);
+  "\\enquote": (reader, style) => reader.readQuote(style),
+  "\\fg": ({ output }, style) => {
+    output.cutBlank();
+    output.addExactText("\u00a0»", style);
   },
   ...each("symbol char", ({ output, source }, style) =>
     output.addExactText(takeCharacter(source), style),

@@ -16,6 +16,8 @@ abstract class CaptionRef extends CompositeBlockView<
   protected abstract readonly spanClssName: string;
   protected abstract readonly cType: CaptionKind;
 
+  protected override readonly containerClassName = "caption-ref";
+
   setResolve(resolved: CaptionResolution): void {
     if (!isSameResolution(this.state.resolved, resolved)) this.setState({ resolved });
   }

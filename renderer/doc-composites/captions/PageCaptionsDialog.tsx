@@ -117,7 +117,6 @@ function CaptionKindSettingsRow(props: CaptionKindSettingsRowProps): ReactNode {
           ariaLabel="Numbering on"
           data={rulesByKind[kind]}
           value={settings.numeringType ?? "default"}
-          usePositionFixedOnExpand
           onChange={(numeringType) => onChange({ ...settings, numeringType })}
         />
       </div>

@@ -1,6 +1,7 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { keyName } from "../../model/environment/keyName.ts";
 import type { DocumentNote, EditorModel } from "../../model/records/types.ts";
 import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
 import { beforeSaveKey } from "../../ui/dom/beforeSaveKey.ts";
@@ -81,7 +82,6 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     });
     root.addEventListener("keydown", this.addByKey, { capture: true });
     this.stopKeepingOnSave = beforeSaveKey(this.keepDraft);
-    waitingChanges.add(this.writing);
     this.watch();
   }
 
@@ -109,6 +109,11 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
       model.id !== previous.model.id || model.annotations !== previous.model.annotations;
     if (isOther || zoom !== previous.zoom) this.watch();
     const { opened, activeHeight, error } = this.state;
+    if (opened !== previousState.opened) {
+      // What was written in the card is in the document now, or given up.
+      waitingChanges.remove(this.writing);
+      if (opened) waitingChanges.add(this.writing);
+    }
     const isCardChanged = opened !== previousState.opened || error !== previousState.error;
     if (isCardChanged || this.hasUnseenPreview()) this.schedule();
     const isShownNow = activeHeight !== undefined && previousState.activeHeight === undefined;
@@ -318,6 +323,15 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
       return Boolean(opened && draft.trim() && !hasContent(opened, this.getContent()));
     },
     confirm: this.keepDraft,
+    addTo: (document: EditorModel): EditorModel => {
+      const note = document.annotations?.[this.state.opened?.id ?? ""];
+      return note ? documentNotes.withNote(document, { ...note, ...this.getContent() }) : document;
+    },
+  };
+
+  private readonly change = (change: Partial<NoteDraft>): void => {
+    this.setState({ ...(change as NoteDraft), error: undefined });
+    waitingChanges.noteWriting();
   };
 
   private readonly remove = (): void => {
@@ -338,9 +352,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   // Keys
 
   private readonly addByKey = (event: globalThis.KeyboardEvent): void => {
-    // With Option held, a Mac's key gives another character.
-    const isM = event.key.toLowerCase() === "m" || (event.metaKey && event.code === "KeyM");
-    if (!isM || !event.altKey || !(event.ctrlKey || event.metaKey)) return;
+    if (keyName(event) !== "m" || !event.altKey || !(event.ctrlKey || event.metaKey)) return;
     const { target } = this.props;
     const isInCard = event.target instanceof Node && this.layer?.contains(event.target);
     if (isInCard || !target.ownsEventTarget(event.target)) return;
@@ -448,7 +460,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
           requestPickerSettings={
             target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings
           }
-          onChange={(change) => this.setState({ ...(change as NoteDraft), error: undefined })}
+          onChange={this.change}
           onSave={this.save}
           onReattach={this.reattach}
           onDelete={this.remove}
