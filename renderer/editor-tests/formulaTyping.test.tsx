@@ -154,6 +154,7 @@ describe("Backspace right behind what was typed", () => {
       |x_{ij}⌫|+\frac1{ab}⌫⇥=1          \vert x_{i}\vert+\frac{1}{a}=1
       \frac{a}⌫b}{cd}⌫}+\sqrt{x_i^2}⌫⌫+1  \frac{b}{c}+\sqrt{x_{i}}+1
       \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
+      a+␣⌫⌫-b^⌫c                       a-bc
     `),
   )("takes the last sign, not the whole: %s", check);
 });

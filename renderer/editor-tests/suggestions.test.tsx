@@ -9,6 +9,7 @@ import "../ui/theme.css";
 import {
   composite,
   enter,
+  line,
   mountEditor,
   readText,
   typeWithoutPause,
@@ -174,6 +175,18 @@ describe("the box", () => {
     const editor = await formula();
     await userEvent.keyboard("ab{Shift>}{ArrowLeft}{/Shift}\\frac{{1}{{2}");
     expect(textOf(editor)).toBe("\\inline-math{a\\frac{1}{2}}");
+  });
+
+  test.each([
+    ["\\aligned{Enter}", "\\aligned{x}{=y+1}{a}{≤b}"],
+    ["\\gathered{Enter}", "\\gathered{x=y+1}{}{a≤b}{}"],
+    ["(", "(x=y+1\na≤b)"],
+  ])("selected equations stay lines of their own: %s", async (typed, expected) => {
+    const lines = modelFactory.createEditorWith([line("x=y+1"), line("a≤b")]);
+    const block = { ...composite("\\math-container"), elements: { mathValue: lines } };
+    const editor = await edit(block, enter(["mathValue"]));
+    await userEvent.keyboard(`{Shift>}{ArrowDown}{End}{/Shift}${typed}`);
+    await expect.poll(() => textOf(editor)).toBe(`\\math-container{${expected}}`);
   });
 
   test.each([

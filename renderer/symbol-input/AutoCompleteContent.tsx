@@ -14,6 +14,7 @@ import { beforeSaveKey } from "../ui/dom/beforeSaveKey.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../ui/dom/onPressOutside.ts";
+import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
@@ -195,9 +196,9 @@ export class AutoCompleteContent extends Component<
    */
   private readonly commitBeforeNext = (event: KeyboardEvent) => {
     const { altKey, ctrlKey, key, keyCode, metaKey, shiftKey } = event;
-    if (altKey || ctrlKey || metaKey) return false;
+    const isSign = writesSign(event);
+    if (!isSign && (altKey || ctrlKey || metaKey)) return false;
     const typed = this.getTyped();
-    const isSign = key.length === 1;
     const info = isSign ? this.findEnded(typed, key) : this.isLeadingOn(key) && this.findRest();
     if (!info) return false;
     this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);

@@ -74,7 +74,7 @@ const createTextEntry = (typed: string): SymbolInfo => ({
 });
 
 /** By its name, or by LaTeX that is more than a name, once what follows would stand behind that. */
-export function findEntry(
+function findEntry(
   typed: string,
   data: readonly SymbolInfo[],
   readLatex: ReadLatex,

@@ -358,9 +358,12 @@ export class TermTyping {
    * An empty script goes.
    */
   removeSign(cm: ContainerModel): EditResult | undefined {
-    const { closed } = this;
+    const { blank, closed } = this;
     const { cursorSelected: caret } = cm;
     if (!caret || cm.isInSelection()) return undefined;
+    this.blank = undefined;
+    // It can't be seen, but who has typed it takes it back first.
+    if (blank?.caret === caret && !blank.isKept) return toEdit(cm);
     this.keepOpen(caret);
     if (isScript(caret) && scriptContent.isEmpty(cm)) return this.removeScript(cm, caret);
     if (!closed || closed.behind !== caret || closed.hasPoint) return undefined;

@@ -22,7 +22,7 @@ export function fillRows(grid: CompositeBlock, lines: readonly LineModel[]): Com
   });
   const { column = 1, row = 1 } = grid as { readonly column?: number; readonly row?: number };
   const filled = { ...grid, elements: { ...grid.elements, ...Object.fromEntries(cells) } };
-  return tableOps.adjustModelByRowCollumn(filled, Math.max(row, rows.length), column);
+  return tableOps.adjustModelByRowCollumn(filled, rows.length > 1 ? rows.length : row, column);
 }
 
 /** Where the first one stands that isn't in a bracket; nothing without one. */
