@@ -112,6 +112,7 @@ describe("blanks as in LaTeX", () => {
       \frac12␣R␣+␣x_1␣y^2␣z            \frac{1}{2}R+x_{1}y^{2}z
       \log_2␣8␣+␣\sin␣x                \log_{2}8+\sin x
       \{␣x␣\in␣A␣\mid␣x␣>␣0␣\}+1      \{x\in A\mid x>0\}+1
+      \|␣x␣\|␣+␣|y␣|␣+␣2␣\,␣z           \Vert x\Vert+\vert y\vert+2\,z
       (␣a,␣b␣)␣\to␣f␣\sum_i␣a           (a,b)\rightarrow f\sum_{i}a
     `),
   )("leave no gap beside a sign with room, and where they end something: %s", check);

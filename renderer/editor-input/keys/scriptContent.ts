@@ -70,7 +70,15 @@ export const scriptContent = {
     Boolean(symbolRegistry.getCustomSymbolComponent(input.text)?.isConstantText),
   /** Whether a blank means nothing before the input, or behind what stands before the caret: that has
    * room of its own, or is the bracket around the blank. */
-  needsNoBlankBefore: (input: Input): boolean => isSpaced([input].flat()[0], 0, "Closing"),
+  needsNoBlankBefore(input: Input, cm: ContainerModel): boolean {
+    if (input === " ") return false;
+    const [first] = [input].flat();
+    return (
+      isSpaced(first, 0, "Closing") ||
+      categoryOf(plainText(input), 0) === "Space" ||
+      closesBar(plainText(input), textToCaret(cm).trimEnd())
+    );
+  },
   needsNoBlankBehind: (cm: ContainerModel): boolean =>
     isSpaced(blocksToCaret(cm).at(-1), -1, "Opening"),
 
@@ -183,6 +191,15 @@ const joiningCategories: ReadonlySet<SpacingCategory> = new Set([
   "Vary",
 ]);
 
+const categoryOf = (signs: string, index: 0 | -1): SpacingCategory =>
+  symbolRegistry.categoryByUnicodeChar(Array.from(signs).at(index) ?? "");
+
+/** The second bar of |x|. Where a blank stands behind the first one, both keep theirs. */
+function closesBar(bar: string, before: string): boolean {
+  const parts = before.split(bar);
+  return /^[|∥‖]$/.test(bar) && parts.length % 2 === 0 && !parts.at(-1)?.startsWith(" ");
+}
+
 function isSpaced(
   part: string | Block | undefined,
   index: 0 | -1,
@@ -193,7 +210,7 @@ function isSpaced(
   const text = typeof part === "string" ? part : part.text;
   if (!isText && symbolRegistry.getCustomSymbolComponent(text)?.category) return true;
   const signs = isText ? text : (symbolRegistry.getByName(text)?.symbol ?? text);
-  const category = symbolRegistry.categoryByUnicodeChar(Array.from(signs).at(index) ?? "");
+  const category = categoryOf(signs, index);
   return category === bracket || category === "Large" || joiningCategories.has(category);
 }
 

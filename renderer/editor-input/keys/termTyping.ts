@@ -100,7 +100,7 @@ export class TermTyping {
     this.keepOpen(caret);
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
-    if (blank?.isKept && scriptContent.needsNoBlankBefore(input)) {
+    if (blank?.isKept && scriptContent.needsNoBlankBefore(input, cm)) {
       const { editorModel, editorSelected } = removeBefore(cm) ?? toEdit(cm);
       return this.insert(input, moveCaret(cm, editorSelected, editorModel), insertAt, lead);
     }

@@ -1,5 +1,6 @@
 import { blockUtils } from "../records/blockUtils.ts";
 import { graphemeText } from "../records/graphemeText.ts";
+import { idGenerator } from "../records/idGenerator.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import type { Block, CompositeBlock, EditorModel, LineModel } from "../records/types.ts";
 import { tableOps } from "../tables/tableOps.ts";
@@ -12,12 +13,13 @@ export function fillRows(grid: CompositeBlock, lines: readonly LineModel[]): Com
   const isAligned = /^\\align(?:ed)?$/.test(grid.text);
   const cells = rows.flatMap((line, row): readonly (readonly [string, EditorModel])[] => {
     const at = isAligned ? findRelation(line.blocks) : undefined;
-    const cell = (blocks: readonly Block[]) => modelFactory.createEditorWith([{ ...line, blocks }]);
+    const cell = (blocks: readonly Block[], id = line.id) =>
+      modelFactory.createEditorWith([{ ...line, id, blocks }]);
     if (at === undefined) return [[`${row}_0`, cell(line.blocks)]];
     const [left, right] = splitBlocksAt(line, at);
     return [
       [`${row}_0`, cell(left)],
-      [`${row}_1`, cell(right)],
+      [`${row}_1`, cell(right, idGenerator.nextId())],
     ];
   });
   const { column = 1, row = 1 } = grid as { readonly column?: number; readonly row?: number };
