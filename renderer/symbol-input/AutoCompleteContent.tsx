@@ -127,13 +127,16 @@ export class AutoCompleteContent extends Component<
     return rest !== undefined;
   }
 
-  /** The other tabs are only for looking. */
   private findRest(): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
-    return selectedTab === getFirstTab(this.props.cursorInsertionState)
+    return this.isWriting()
       ? findRest(this.getTyped(), data, this.readLatex, selectedTab === "textMode")
       : undefined;
   }
+
+  /** The tabs behind the first one are only for looking. */
+  private isWriting = (): boolean =>
+    this.state.selectedTab === getFirstTab(this.props.cursorInsertionState);
 
   /** The editor around the box renders often. */
   override shouldComponentUpdate(
@@ -197,7 +200,8 @@ export class AutoCompleteContent extends Component<
   private readonly commitBeforeNext = (event: KeyboardEvent) => {
     const { altKey, ctrlKey, key, keyCode, metaKey, shiftKey } = event;
     const isSign = writesSign(event);
-    if (!isSign && (altKey || ctrlKey || metaKey)) return false;
+    const isCommand = !isSign && (altKey || ctrlKey || metaKey);
+    if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
     const info = isSign ? this.findEnded(typed, key) : this.isLeadingOn(key) && this.findRest();
     if (!info) return false;

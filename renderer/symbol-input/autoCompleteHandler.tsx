@@ -61,7 +61,9 @@ export class AutoCompleteHandler extends EditorHandler {
   /** The editor has the keys again, and the box wasn't asked. */
   closeAutoComplete = (): void => {
     const info = this.getInfo();
-    if (info && info !== this.closing) this.content.current?.leave();
+    if (!info || info === this.closing) return;
+    if (this.content.current) this.content.current.leave();
+    else this.setState({ autoCompleteInfo: null });
   };
 
   private getInfo = (): AutoCompleteInfo | null | undefined =>

@@ -177,9 +177,9 @@ export const createLineEntries = (): readonly SymbolInfo[] =>
     ["itemize", "List"],
     ["enumerate", "Numbered list"],
     ["proof", "Proof"],
-  ].flatMap(([name = "", description]) => {
+  ].flatMap(([name = "", symbol = ""]) => {
     const entry = createLatexEntry(name, "text");
-    return entry ? [{ ...entry, description, searchText: description }] : [];
+    return entry ? [{ ...entry, symbol, description: symbol, searchText: symbol }] : [];
   });
 
 function markGap(lines: readonly LineModel[]): readonly LineModel[] {
