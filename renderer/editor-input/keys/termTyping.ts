@@ -57,7 +57,7 @@ export class TermTyping {
   /** The innermost last. */
   private open: readonly Open[] = [];
   private closed: Closed | undefined;
-  /** The caret behind a single blank, which may only be thought of. */
+  /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
@@ -85,8 +85,8 @@ export class TermTyping {
   ): EditResult | undefined {
     const { cursorSelected: caret } = cm;
     if (!caret) return insertAt(cm);
+    this.keepOpen(caret);
     if (cm.isInSelection()) {
-      this.end();
       // A command takes in what is selected, but not when its parts are typed as in LaTeX.
       const isWritten = lead?.kind === "argument" && lead.next !== undefined;
       const rest = isWritten ? insertRemoveOps.insertInput("", cm) : undefined;
@@ -97,7 +97,6 @@ export class TermTyping {
       const edit = insertAt(cm);
       return edit && lead ? this.enter(edit, cm, lead) : edit;
     }
-    this.keepOpen(caret);
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
     if (blank?.isKept && scriptContent.needsNoBlankBefore(input, cm)) {
