@@ -214,7 +214,7 @@ export class AutoCompleteContent extends Component<
   private findEnded(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
     if (selectedTab === "textMode") {
-      return /[\p{L}\s]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
+      return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
     }
     return sign === " " ? undefined : findCompletedEntry(typed, sign, data, this.readLatex);
   }
