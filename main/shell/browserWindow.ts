@@ -132,7 +132,7 @@ export class BrowserWindow implements ShellWindow {
       if (part.eof) break;
     }
     await this.command("IO.close", { handle: stream });
-    return Buffer.concat(chunks);
+    return nameCreator(Buffer.concat(chunks));
   }
 
   // The page fetches the image itself: the browser takes a second for each megabyte that comes
@@ -324,6 +324,15 @@ interface PausedRequest {
   readonly requestId: string;
   readonly request: { readonly url: string };
   readonly frameId: string;
+}
+
+/** The browser names itself there. Nothing may move, as the file counts its bytes. */
+function nameCreator(pdf: Buffer): Buffer {
+  const found = /\/Creator \(Mozilla(\\.|[^\\)])*\)/.exec(pdf.toString("latin1", 0, 10_000));
+  if (found) {
+    pdf.write("/Creator (Tolvane Notebook)".padEnd(found[0].length), found.index, "latin1");
+  }
+  return pdf;
 }
 
 // Runs in the page. The clipboard takes PNG only.

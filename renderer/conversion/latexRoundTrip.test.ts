@@ -114,7 +114,7 @@ test.each<[string, () => LineModel[]]>([
     "signs",
     () => [
       line([
-        text("5 % of $3 & a_b #1 {x} ~ ^ \\ ls --help ``a'' <<b>> ?` ąđ „c“ 5\u202fkm a ≤ α end"),
+        text("5 % of $3 & a_b #1 {x} ~ ^ \\ ls --help ``a'' <<b>> ?` ąđ „c“ 5\u2009km a ≤ α end"),
       ]),
     ],
   ],

@@ -117,8 +117,8 @@ const sharedSigns: Readonly<Record<string, string>> = {
 };
 /** What a text has in their place. */
 const signs: Readonly<Record<string, string>> = {
-  ...{ "\\,": "\u202f", "\\:": " ", "\\;": " ", "\\>": " ", "\\~": "~", "\\^": "^" },
-  ...{ "\\thinspace": "\u202f", "\\enskip": "\u2002", "\\enspace": "\u2002" },
+  ...{ "\\,": "\u2009", "\\:": " ", "\\;": " ", "\\>": " ", "\\~": "~", "\\^": "^" },
+  ...{ "\\thinspace": "\u2009", "\\enskip": "\u2002", "\\enspace": "\u2002" },
   ...{ "\\noindent": "", "\\selectfont": "" },
   ...{ "\\textasciitilde": "~", "\\textasciicircum": "^", "\\textbackslash": "\\" },
   ...{ "\\textless": "<", "\\textgreater": ">", "\\textbar": "|", "\\textasciigrave": "`" },

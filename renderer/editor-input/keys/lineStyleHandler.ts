@@ -2,9 +2,14 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   EditorModel,
+  EditResult,
   LineAlign,
   LineModel,
   LineStyle,
@@ -17,6 +22,8 @@ import { tableOps } from "../../model/tables/tableOps.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { relatedListLines } from "./relatedListLines.ts";
+
+const { mapItems, merge } = immutableUpdate;
 
 /** `above` are the lines before it, as they have become. */
 type LineChange = (line: LineModel, above: readonly LineModel[]) => LineModel;
@@ -38,10 +45,12 @@ export const lineStyleHandler = {
     if (name === "listType") {
       return lineStyleHandler.handleSetLineListType(cm, value as ListType | undefined, false);
     }
-    const change: LineChange = (line) =>
-      name === "textDirection"
+    const change: LineChange = (line) => {
+      if (name === "align") return alignLine(line, value as LineAlign | undefined);
+      return name === "textDirection"
         ? blockStyles.setTextDirection(line, value as TextDirection | undefined)
         : blockStyles.setLineStyle(line, name, value);
+    };
     return cm.isTabularCellsSelected()
       ? changeLinesOfCells(cm, change)
       : callSetStyleForLines(cm, change);
@@ -132,25 +141,78 @@ export const lineStyleHandler = {
     }),
 };
 
+/** Theorems go with the text around them; other blocks are aligned by themselves. */
+function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
+  const blocks = mapItems(line.blocks, (block) =>
+    blockKinds.isTheorem(block)
+      ? blockContents.map(block, (editor) => ({
+          ...editor,
+          lines: mapItems(editor.lines, (inner) => alignLine(inner, align)),
+        }))
+      : block,
+  );
+  return blockStyles.setLineStyle(merge(line, { blocks }), "align", align);
+}
+
 /** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */
 function callSetStyleForLines(
   cm: ContainerModel,
   change: LineChange,
   withWholeLists = false,
 ): KeyHandledResult {
+  const begun = beginBesideBlock(cm, change);
   const edit = editorVisitor.handleEditor(
-    cm,
+    begun ? { ...cm, model: begun.editorModel, cursorSelected: begun.editorSelected } : cm,
     ({ editorModel, editorSelected, selection }) => {
       const from = selection?.fromLineIndex ?? editorSelected.lineIndex;
       const to = selection?.toLineIndex ?? from;
       const range = withWholeLists
         ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
-        : { from, to };
+        : { from: findStart(editorModel.lines, from, change), to };
       return { editorModel: setStyleForLinesForEditor(editorModel, range, change), editorSelected };
     },
     false,
   );
-  return toResult(cm, edit?.editorModel);
+  return begun ? keyHandledResults.toKeyHandledResult(edit) : toResult(cm, edit?.editorModel);
+}
+
+const isAlone = modelQueries.isSingeLineBlockInLine;
+
+/** The caret on a new line, for a heading or an item that is asked for beside a block. */
+function beginBesideBlock(cm: ContainerModel, change: LineChange): EditResult | undefined {
+  if (cm.isInSelection() || cm.isBlockSelected()) return undefined;
+  return editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+    const { lines } = editorModel;
+    const line = lines[editorSelected.lineIndex];
+    if (!line || !isAlone(line)) return undefined;
+    const lineIndex = editorSelected.lineIndex + editorSelected.charIndex;
+    const begun = modelFactory.createEmptyLine();
+    const listType = change(begun, lines.slice(0, lineIndex)).style?.listType;
+    // The item that the block belongs to is there.
+    if (!listType || (listType !== "section" && blockStyles.isItem(line))) return undefined;
+    return {
+      editorModel: { ...editorModel, lines: immutableUpdate.insert(lines, lineIndex, begun) },
+      editorSelected: { lineIndex, charIndex: 0 },
+    };
+  });
+}
+
+/** A list that goes on behind a formula or a picture takes that in. */
+function findStart(lines: readonly LineModel[], from: number, change: LineChange): number {
+  const above = lines.slice(0, from);
+  const itemIndex = above.findLastIndex((line) => !isAlone(line) || !!line.style?.listType);
+  const [item, line] = [lines[itemIndex], lines[from]];
+  if (!item || !line || isAlone(line) || !blockStyles.isItem(item)) return from;
+  const listType = change(line, above).style?.listType;
+  return String(listType) === String(item.style?.listType) ? itemIndex + 1 : from;
+}
+
+/** A block is no heading, and belongs to the item above it. */
+function keepBlock(line: LineModel, changed: LineModel, above: LineModel | undefined): LineModel {
+  if (!isAlone(line) || !changed.style?.listType) return changed;
+  if (!blockStyles.isItem(changed)) return line;
+  if (line.style?.listType) return changed;
+  return above && blockStyles.isItem(above) ? blockStyles.goOnWithItem(line, above) : changed;
 }
 
 /** Changes the items whose bullets are selected. */
@@ -214,7 +276,7 @@ function setStyleForLinesForEditor(
 
 function changeLines(lines: readonly LineModel[], change: LineChange): readonly LineModel[] {
   const changed: LineModel[] = [];
-  for (const line of lines) changed.push(change(line, changed));
+  for (const line of lines) changed.push(keepBlock(line, change(line, changed), changed.at(-1)));
   return changed;
 }
 
