@@ -171,10 +171,14 @@ describe("the box", () => {
     },
   );
 
-  test("a command takes in what is selected, and replaces it once its parts are typed", async () => {
+  test.each([
+    ["\\sqrt{Enter}", "\\sqrt{b}c"],
+    ["^", "\\power{b}c"],
+    ["\\frac{{1}{{2}", "\\frac{1}{2}c"],
+  ])("what is selected goes into %s, unless the parts are typed", async (typed, expected) => {
     const editor = await formula();
-    await userEvent.keyboard("ab{Shift>}{ArrowLeft}{/Shift}\\frac{{1}{{2}");
-    expect(textOf(editor)).toBe("\\inline-math{a\\frac{1}{2}}");
+    await userEvent.keyboard(`ab{Shift>}{ArrowLeft}{/Shift}${typed}c`);
+    expect(textOf(editor)).toBe(`\\inline-math{a${expected}}`);
   });
 
   test.each([

@@ -95,7 +95,8 @@ export class TermTyping {
         return this.insert(input, place, insertAt, lead);
       }
       const edit = insertAt(cm);
-      return edit && lead ? this.enter(edit, cm, lead) : edit;
+      const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
+      return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
