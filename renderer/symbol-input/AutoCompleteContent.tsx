@@ -128,10 +128,11 @@ export class AutoCompleteContent extends Component<
   }
 
   private findRest(): SymbolInfo | undefined {
+    if (!this.isWriting()) return undefined;
     const { data, selectedTab } = this.state;
-    return this.isWriting()
-      ? findRest(this.getTyped(), data, this.readLatex, selectedTab === "textMode")
-      : undefined;
+    const { isBehindWord } = this.props.cursorInsertionState;
+    const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
+    return findRest(this.getTyped(), data, this.readLatex, mayBeSearch);
   }
 
   /** The tabs behind the first one are only for looking. */

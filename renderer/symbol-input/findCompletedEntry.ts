@@ -42,13 +42,13 @@ export function findUnknown(
 
 /**
  * What the text stands for when the box closes without a choice. Only the beginning of a name and
- * a command whose parts are missing stand for nothing, and in a text the few words of a search.
+ * a command whose parts are missing stand for nothing, and the few words of a search in a text.
  */
 export function findRest(
   typed: string,
   data: readonly SymbolInfo[],
   readLatex: ReadLatex,
-  isInText: boolean,
+  mayBeSearch: boolean,
 ): SymbolInfo | undefined {
   const text = typed.trimEnd() || typed;
   if (!text) return undefined;
@@ -57,7 +57,7 @@ export function findRest(
   const isName =
     isSearch(text, data) ||
     (/^\p{L}+$/u.test(text) && isCommand(text)) ||
-    (isInText && /^\p{L}+(?: \p{L}+){0,2}$/u.test(text));
+    (mayBeSearch && /^\p{L}+(?: \p{L}+){0,2}$/u.test(text));
   return isName ? undefined : createTextEntry(text);
 }
 

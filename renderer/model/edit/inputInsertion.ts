@@ -225,7 +225,9 @@ function insertToNextSingleBlockLine(
   const { goOnWithItem, isItem } = blockStyles;
   const line = editorModel.lines[lineIndex] as LineModel;
   const next = editorModel.lines[lineIndex + 1];
-  const [before, after] = lineOps.splitLineAt(line, charIndex);
+  const [before, rest] = lineOps.splitLineAt(line, charIndex);
+  // The blank between the words has nothing to part any more.
+  const after = /^ \S/.test(rest.blocks[0]?.text ?? "") ? lineOps.removeCharAt(rest, 0) : rest;
   const isEmpty = line.blocks.length === 0;
   // An item or a heading without words would have a number all the same.
   const takesPlace = before.blocks.length === 0 && (isEmpty || !!line.style?.listType);
