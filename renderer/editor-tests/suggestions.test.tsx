@@ -234,8 +234,7 @@ describe("the box", () => {
   test.each([
     [50, {}],
     [200, {}],
-    [200, { autoCompleteUsingPositionFixed: true }],
-    [200, { autoCompleteUsingPositionFixed: true, style: { transform: "translate(9px, 9px)" } }],
+    [200, { style: { transform: "translate(9px, 9px)" } }],
   ])("keeps its size and its place at a zoom of %i with %o", async (zoom, props) => {
     const editor = await formula({ docZoomPercentage: zoom, ...props });
     await userEvent.keyboard("\\");

@@ -49,7 +49,6 @@ export function PlotMathInput(props: PlotMathInputProps): ReactNode {
       readOnly={readOnly}
       insidePlotFunction={props.insidePlotFunction ?? true}
       enableContextMenu
-      autoCompleteUsingPositionFixed
       cursorHiddenOnLostFocus
       shouldFocusOnCreated={startsFocused}
       preventFocusOnCreated={props.preventFocusOnCreated && !startsFocused}

@@ -102,7 +102,6 @@ export interface MathEditorProps {
   readonly onItemsBarHide?: ((hidden: boolean) => void) | undefined;
   readonly requestRenderItemsBar?: ((itemsBar: ReactElement | null) => void) | undefined;
   readonly autoCompleteAsModal?: boolean | undefined;
-  readonly autoCompleteUsingPositionFixed?: boolean | undefined;
   readonly insidePlotFunction?: boolean | undefined;
   readonly onRequestMsgBox?:
     | ((show: boolean, text?: string, type?: MessageType, option?: number | true) => void)
