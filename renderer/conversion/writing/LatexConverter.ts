@@ -1,6 +1,6 @@
-import { LineNumberingTracker } from "../../editor-view/lines/lineNumberingTracker.ts";
 import { writeLatexOption } from "../../math-composites/latexArguments.ts";
 import { logService } from "../../model/environment/logService.ts";
+import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
@@ -255,7 +255,7 @@ export class LatexConverter implements LatexWriter {
     options: ConvertOptions,
   ): void {
     const level = Math.min(blockStyles.getLineTempOrStoreIndent(line, 0), 2);
-    const label = latexReferences.labelSection(line.id, options);
+    const label = latexReferences.writeLabel("sections", line.id, options);
     // The table of contents takes the heading without its notes
     const blocks = line.blocks.filter((block) => !isNote(block));
     const hasNotes = blocks.length < line.blocks.length;

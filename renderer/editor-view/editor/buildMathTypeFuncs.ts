@@ -98,7 +98,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
 
     // Lazy rendering
     shouldUseOpmEditArea: editor.deplayRenderEnabled,
-    getExcludeLazyStore: () => editor.lazyDisableMap,
 
     ...hostFunctions(editor),
   };

@@ -258,6 +258,7 @@ export interface ShapeRect extends Box {
 /** The saved sizes of rendered lines: edit area id, then line id. */
 export interface DelayRenderCache {
   av?: number | undefined;
+  /** Earlier versions marked lines that were always to be drawn with "d". */
   map: { [editAreaId: string]: { [lineId: string]: LineSizeInfo | "d" } };
 }
 

@@ -1,0 +1,108 @@
+import type { AnchorBlock } from "../records/anchorRecords.ts";
+import { blockContents } from "../records/blockContents.ts";
+import { blockKinds } from "../records/blockKinds.ts";
+import type { CaptionedBlock, CaptionInfo, CaptionKind } from "../records/captionRecords.ts";
+import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
+import type { Block, CompositeBlock, LineModel, TagInfo } from "../records/types.ts";
+import { tabularKeys } from "../tables/tabularKeys.ts";
+
+/** Something that a document counts. `rule` is all of its record that its number depends on. */
+export type NumberedPart =
+  | { readonly kind: "equation"; readonly id: string | undefined; readonly rule: TagInfo }
+  | { readonly kind: "theorem"; readonly id: string; readonly rule: string | undefined }
+  | { readonly kind: CaptionKind; readonly id: string; readonly rule: CaptionInfo | undefined }
+  | { readonly kind: "footnote"; readonly id: string; readonly rule: CompositeBlock["fnLines"] }
+  | { readonly kind: "anchor"; readonly id: string; readonly rule: AnchorBlock["refSettings"] }
+  | { readonly kind: "exercise"; readonly id: string; readonly rule?: undefined };
+
+type Parts = readonly NumberedPart[];
+
+const none: Parts = [];
+/** A line is the same record until something in it changes. */
+const partsOfLines = new WeakMap<LineModel, Parts>();
+
+/**
+ * What counts in a line, at any depth, in the order in which it is read. What a group has folded away
+ * counts as well; what stands in a footnote doesn't, since each note counts by itself.
+ */
+export function findNumberedParts(line: LineModel): Parts {
+  if (!line.blocks.some(blockKinds.isComposite)) return none;
+  const known = partsOfLines.get(line);
+  if (known) return known;
+  const found = line.blocks.flatMap(findInBlock);
+  const parts = found.length > 0 ? found : none;
+  partsOfLines.set(line, parts);
+  return parts;
+}
+
+/** Whether both lists get the same numbers at the same place. */
+export const countAlike = (parts: Parts, others: Parts): boolean =>
+  parts.length === others.length &&
+  parts.every(({ id, kind, rule }, index) => {
+    const other = others[index];
+    return other && id === other.id && kind === other.kind && rule === other.rule;
+  });
+
+function findInBlock(block: Block): Parts {
+  if (!blockKinds.isComposite(block)) return none;
+  const parts: NumberedPart[] = [...findBlockItself(block), ...findTags(listTagged(block))];
+  const caption: NumberedPart[] = [];
+  for (const { editor, place } of blockContents.listWritten(block)) {
+    if (place.kind === "footnote" || editor.hidden) continue;
+    const kind = place.key === "caption" ? captionKinds[block.text] : undefined;
+    const target = kind ? caption : parts;
+    if (kind) caption.push({ kind, id: block.id, rule: (block as CaptionedBlock).cpi });
+    for (const line of editor.lines) {
+      // Only those on the document's own lines have numbers.
+      for (const part of findNumberedParts(line)) if (part.kind !== "exercise") target.push(part);
+    }
+  }
+  const isAbove = (block as CaptionedBlock).capPos === "above";
+  return isAbove ? [...caption, ...parts] : [...parts, ...caption];
+}
+
+const captionKinds: Readonly<Record<string, CaptionKind | undefined>> = {
+  "\\image-container": "image",
+  "\\inline-image": "image",
+  "\\table": "table",
+  "\\latex-table": "table",
+  "\\diagram": "diagram",
+};
+
+function findBlockItself(block: CompositeBlock): Parts {
+  const { fnLines, id, text, theoremKey } = block;
+  if (blockKinds.isTheorem(block)) return [{ kind: "theorem", id, rule: theoremKey }];
+  if (blockKinds.isExercise(block)) return [{ kind: "exercise", id }];
+  if (text === "\\footnote") return [{ kind: "footnote", id, rule: fnLines }];
+  if (!blockKinds.isAnchorTag(block)) return none;
+  return [{ kind: "anchor", id, rule: (block as AnchorBlock).refSettings }];
+}
+
+type Tagged = { readonly tagInfo?: TagInfo | undefined } | undefined;
+
+/** The numbers of equations that are lines, cells or whole blocks. */
+export function findTags(places: readonly Tagged[]): Parts {
+  return places.flatMap((place): Parts => {
+    const { tagInfo } = place ?? {};
+    const isShown = tagInfo && tagInfoVisibility.shouldShowTagInfoBy(tagInfo);
+    return isShown ? [{ kind: "equation", id: tagInfo.tagId, rule: tagInfo }] : none;
+  });
+}
+
+function listTagged(block: CompositeBlock): readonly Tagged[] {
+  if (blockKinds.isMultiline(block)) return [block];
+  if (blockKinds.isMathContainer(block) && block.displayMode) {
+    return block.elements.mathValue?.lines ?? [];
+  }
+  const { column = 0, elements, row = 0 } = block;
+  if (!blockKinds.isAlign(block) && !blockKinds.isGather(block)) return [];
+  const rows = Array.from({ length: row }, (_, index) => index);
+  const columns = Array.from({ length: column }, (_, index) => index).filter((index) =>
+    tagInfoVisibility.isTaggedColumn(block, index),
+  );
+  const getCell = (r: number, c: number) => elements[tabularKeys.getKeyFromRowCol(r, c)];
+  const isByColumns = (block as { tagDirection?: string }).tagDirection === "vertical";
+  return isByColumns
+    ? columns.flatMap((c) => rows.map((r) => getCell(r, c)))
+    : rows.flatMap((r) => columns.map((c) => getCell(r, c)));
+}
