@@ -1,6 +1,10 @@
 import { createRef, type ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import { type DocumentNumbers, numberDocument } from "../../model/numbering/documentNumbers.ts";
+import {
+  type DocumentNumbers,
+  getFoldedParts,
+  numberDocument,
+} from "../../model/numbering/documentNumbers.ts";
 import type { PageSettings } from "../../model/records/types.ts";
 import { pageSettingsDefaults } from "../../model/styles/pageSettingsDefaults.ts";
 import { DocFootnoteContainer } from "./DocFootnoteContainer.tsx";
@@ -20,11 +24,12 @@ export class FootnoteHandler extends EditorHandler {
     const ofNotes = this.getNoteSettings();
     if (footnotes === this.listed && ofNotes === shown) return;
     this.listed = footnotes;
+    const folded = getFoldedParts(this.target.getModel());
     const items = Array.from(footnotes, ([id, { lines, number }]) => ({
       id,
       lines,
       prefixText: String(number),
-    }));
+    })).filter(({ id }) => !folded.has(id));
     // The list draws editors of its own, which can't be done while this one is at its passes.
     queueMicrotask(() => list.setItems(items, ofNotes));
   }

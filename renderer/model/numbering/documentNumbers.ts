@@ -59,6 +59,14 @@ export interface DocumentNumbers {
   readonly exercises: ReadonlyMap<string, number>;
 }
 
+/** The ids of what groups have folded away: it counts, but nothing can lead there. */
+export const getFoldedParts = (document: EditorModel): ReadonlySet<string> => {
+  const folded = document.lines
+    .flatMap(findNumberedParts)
+    .flatMap(({ id, isFolded }) => (isFolded && id ? id : []));
+  return new Set(folded);
+};
+
 type NumberKey<K extends keyof DocumentNumbers> =
   DocumentNumbers[K] extends ReadonlyMap<infer Key, infer _Value> ? Key : never;
 type NumberOf<K extends keyof DocumentNumbers> =

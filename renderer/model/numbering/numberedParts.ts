@@ -7,7 +7,12 @@ import type { Block, CompositeBlock, LineModel, TagInfo } from "../records/types
 import { tabularKeys } from "../tables/tabularKeys.ts";
 
 /** Something that a document counts. `rule` is all of its record that its number depends on. */
-export type NumberedPart =
+export type NumberedPart = CountedPart & {
+  /** A group keeps it out of sight. */
+  readonly isFolded?: boolean | undefined;
+};
+
+type CountedPart =
   | { readonly kind: "equation"; readonly id: string | undefined; readonly rule: TagInfo }
   | { readonly kind: "theorem"; readonly id: string; readonly rule: string | undefined }
   | { readonly kind: CaptionKind; readonly id: string; readonly rule: CaptionInfo | undefined }
@@ -38,27 +43,32 @@ export function findNumberedParts(line: LineModel): Parts {
 /** Whether both lists get the same numbers at the same place. */
 export const countAlike = (parts: Parts, others: Parts): boolean =>
   parts.length === others.length &&
-  parts.every(({ id, kind, rule }, index) => {
+  parts.every(({ id, isFolded, kind, rule }, index) => {
     const other = others[index];
-    return other && id === other.id && kind === other.kind && rule === other.rule;
+    const isSame = id === other?.id && kind === other?.kind && rule === other?.rule;
+    return isSame && isFolded === other?.isFolded;
   });
 
 function findInBlock(block: Block): Parts {
   if (!blockKinds.isComposite(block)) return none;
   const parts: NumberedPart[] = [...findBlockItself(block), ...findTags(listTagged(block))];
+  const folded: NumberedPart[] = [];
   const caption: NumberedPart[] = [];
-  for (const { editor, place } of blockContents.listWritten(block)) {
-    if (place.kind === "footnote" || editor.hidden) continue;
+  for (const { editor, place } of blockContents.list(block)) {
+    // The summary of a group counts while it shows, the content always.
+    const isFolded = place.kind === "hidden" && !place.isStandIn;
+    const counts = isFolded || place.kind === "element" || place.kind === "figure-label";
+    if (!counts || editor.hidden) continue;
+    const found = editor.lines.flatMap(findNumberedParts);
+    // Only those on the document's own lines have numbers.
+    const inside = found.filter(({ kind }) => kind !== "exercise");
     const kind = place.key === "caption" ? captionKinds[block.text] : undefined;
-    const target = kind ? caption : parts;
-    if (kind) caption.push({ kind, id: block.id, rule: (block as CaptionedBlock).cpi });
-    for (const line of editor.lines) {
-      // Only those on the document's own lines have numbers.
-      for (const part of findNumberedParts(line)) if (part.kind !== "exercise") target.push(part);
-    }
+    if (isFolded) folded.push(...inside.map((part) => ({ ...part, isFolded })));
+    else if (!kind) parts.push(...inside);
+    else caption.push({ kind, id: block.id, rule: (block as CaptionedBlock).cpi }, ...inside);
   }
   const isAbove = (block as CaptionedBlock).capPos === "above";
-  return isAbove ? [...caption, ...parts] : [...parts, ...caption];
+  return isAbove ? [...caption, ...parts] : [...folded, ...parts, ...caption];
 }
 
 const captionKinds: Readonly<Record<string, CaptionKind | undefined>> = {

@@ -1,11 +1,11 @@
 import { blockContents } from "../records/blockContents.ts";
-import type { CollapsibleBlock } from "../records/collapsibleGroup.ts";
 import type { Block, CompositeBlock, EditorModel, TagInfo } from "../records/types.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import {
   type DocumentNumbers,
   type FindNumber,
   findNumberIn,
+  getFoldedParts,
   numberDocument,
 } from "./documentNumbers.ts";
 import { findNumberedParts, findTags } from "./numberedParts.ts";
@@ -81,33 +81,17 @@ interface Links {
 }
 
 function collectLinks(documents: readonly EditorModel[]): Links {
-  const [targets, sharing, folded] = [new Set<string>(), new Set<string>(), new Set<string>()];
-  const add = (ids: Set<string>, added: readonly (string | undefined)[]) => {
-    for (const id of added) if (id) ids.add(id);
-  };
+  const [targets, sharing] = [new Set<string | undefined>(), new Set<string | undefined>()];
   const texts: string[] = [];
   for (const document of documents) {
     blockContents.visitBlocks(document, (block) => {
-      const {
-        collapsed,
-        hiddenData,
-        rawLatex = "",
-      } = block as Partial<CollapsibleBlock & RawLatex>;
-      texts.push(block.text, rawLatex);
-      add(targets, [references.getTarget(block)]);
-      add(sharing, findSharedRows(block));
-      const hidden = collapsed ? (hiddenData?.lines ?? []) : [];
-      add(
-        folded,
-        hidden.flatMap(findNumberedParts).map(({ id }) => id),
-      );
+      texts.push(block.text, (block as { readonly rawLatex?: string }).rawLatex ?? "");
+      targets.add(references.getTarget(block));
+      for (const tagId of findSharedRows(block)) sharing.add(tagId);
     });
   }
+  const folded = new Set(documents.flatMap((document) => [...getFoldedParts(document)]));
   return { targets, sharing, folded, text: texts.join("") };
-}
-
-interface RawLatex {
-  readonly rawLatex?: string | undefined;
 }
 
 /** Each note counts by itself, as a document of its own. */
