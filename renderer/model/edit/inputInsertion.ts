@@ -1,3 +1,4 @@
+import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { idGenerator } from "../records/idGenerator.ts";
@@ -228,7 +229,7 @@ function insertToNextSingleBlockLine(
   info: InsertInfo | undefined,
 ): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
-  const line = context.editorModel.lines[lineIndex] as LineModel;
+  const line = getShownLine(context.editorModel.lines, lineIndex);
   const [before, rest] = lineOps.splitLineAt(line, charIndex);
   const leavesHeading = isHeading(line) && rest.blocks.length === 0;
   const after = leavesHeading ? blockStyles.setListType(rest, undefined, true) : rest;

@@ -1,3 +1,4 @@
+import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { modelFactory } from "../records/modelFactory.ts";
@@ -74,7 +75,7 @@ function endChecklist(context: VisitContext): EditResult | undefined {
 
 function breakLine(context: VisitContext): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
-  const line = context.editorModel.lines[lineIndex] as LineModel;
+  const line = getShownLine(context.editorModel.lines, lineIndex);
   const [before, after] = lineOps.splitLineAt(line, charIndex);
   const begin = getNextLineBegin(context, before);
   const next =

@@ -70,8 +70,6 @@ export interface LineModel {
   /** Classes and style of lines that are built for display only. */
   readonly customCn?: string | undefined;
   readonly customViewStyle?: object | undefined;
-  /** The list level that is shown when the stored one is deeper than the list allows. */
-  ___tempIndentIndex?: number | undefined;
 }
 
 export type Block = TextBlock | SingleBlock | CompositeBlock | UnknownCommandBlock;
