@@ -31,7 +31,7 @@ const partsOfLines = new WeakMap<LineModel, Parts>();
  * counts as well; what stands in a footnote doesn't, since each note counts by itself.
  */
 export function findNumberedParts(line: LineModel): Parts {
-  if (!line.blocks.some(blockKinds.isComposite)) return none;
+  if (!line?.blocks?.some(blockKinds.isComposite)) return none;
   const known = partsOfLines.get(line);
   if (known) return known;
   const found = line.blocks.flatMap(findInBlock);
@@ -59,7 +59,8 @@ function findInBlock(block: Block): Parts {
     const isFolded = place.kind === "hidden" && !place.isStandIn;
     const counts = isFolded || place.kind === "element" || place.kind === "figure-label";
     if (!counts || editor.hidden) continue;
-    const found = editor.lines.flatMap(findNumberedParts);
+    // As every walk, it passes over what a damaged block lacks: one that fails would number nothing.
+    const found = editor.lines?.flatMap(findNumberedParts) ?? [];
     // Only those on the document's own lines have numbers.
     const inside = found.filter(({ kind }) => kind !== "exercise");
     const kind = place.key === "caption" ? captionKinds[block.text] : undefined;
