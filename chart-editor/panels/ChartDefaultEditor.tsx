@@ -167,7 +167,6 @@ export class ChartDefaultEditor extends Component<
           <SelectBox
             ariaLabel="Trace"
             width={230}
-            usePositionFixedOnExpand
             data={indexes.map((key) => ({ key, value: this.getTraceName(key) }))}
             value={index}
             onChange={(traceIndex) => this.setState({ traceIndex: Number(traceIndex) })}
@@ -193,7 +192,6 @@ export class ChartDefaultEditor extends Component<
         <SelectBox
           ariaLabel="Axis"
           width={230}
-          usePositionFixedOnExpand
           data={axes.map((axis) => ({ key: axis.path, value: axis.label }))}
           value={path}
           onChange={(axis) => this.setState({ axis })}

@@ -25,7 +25,6 @@ export function ColumnsPicker(props: ColumnsPickerProps) {
       variant="normal"
       disabled={disabled}
       preventCloseOnSelect
-      useFixedPosition
       label={describe(columns)}
       containerStyle={{ maxHeight: 300, overflowY: "auto" }}
       items={options.map(({ label, value }) => ({

@@ -55,7 +55,6 @@ export function FieldControl(props: FieldControlProps) {
     case "color":
       return (
         <ColorSelect
-          useFixedPosition
           disableNoColor
           value={typeof value === "string" ? value : "#FFFFFF"}
           onItemSelect={(color) => color && onChange(colorUtils.getHtmlColor(color))}
@@ -66,7 +65,6 @@ export function FieldControl(props: FieldControlProps) {
         <SelectBox
           ariaLabel={label}
           width={width}
-          usePositionFixedOnExpand
           data={control.options.map((option) => ({
             key: String(option.value),
             value: option.label,

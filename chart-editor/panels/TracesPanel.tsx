@@ -47,7 +47,6 @@ export function TracesPanel(props: TracesPanelProps): ReactNode {
             <SelectBox
               ariaLabel="Type"
               width={150}
-              usePositionFixedOnExpand
               data={kindItems}
               value={kind}
               onChange={(next) =>
@@ -101,7 +100,6 @@ function DataField({ attribute, onChange, options, trace }: DataFieldProps): Rea
         <SelectBox
           ariaLabel={attribute.label}
           width={150}
-          usePositionFixedOnExpand
           disabled={isDisabled}
           data={[
             { key: noColumn, value: "None" },

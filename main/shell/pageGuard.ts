@@ -1,3 +1,5 @@
+import { keyName as nameKey } from "../../renderer/model/environment/keyName.ts";
+
 /** What the guard tells the shell. */
 export type GuardMessage =
   | { readonly type: "shortcut"; readonly name: ShortcutName }
@@ -10,13 +12,13 @@ export const guardBinding = "tellShell";
 
 /** Source of the guard for every document of the window. */
 export function pageGuardScript(): string {
-  return `(${pageGuard})(${JSON.stringify({ isMac: process.platform === "darwin" })})`;
+  return `(${pageGuard})(${process.platform === "darwin"}, ${nameKey})`;
 }
 
 // Runs in the page, in a script world of its own, so it can use nothing from outside its body.
 // It makes the browser's window behave as an application's: what the page leaves unhandled must
 // not reload, search, zoom or go back.
-function pageGuard({ isMac }: { isMac: boolean }) {
+function pageGuard(isMac: boolean, keyName: typeof nameKey) {
   const tell = (message: GuardMessage) =>
     (globalThis as unknown as Record<string, (text: string) => void>).tellShell?.(
       JSON.stringify(message),
@@ -51,11 +53,15 @@ function pageGuard({ isMac }: { isMac: boolean }) {
       return event.code === "Digit0" ? "openDevTools" : undefined;
     }
     const isModified = isMac ? event.metaKey && !event.ctrlKey : event.ctrlKey && !event.metaKey;
-    if (!isModified || event.altKey || event.shiftKey) return undefined;
-    // Where "=" needs Shift, people press "+"; so does the number pad.
-    if (event.key === "=" || event.key === "+") return "zoomIn";
-    if (event.key === "-") return "zoomOut";
-    return event.key === "0" ? "zoomReset" : undefined;
+    if (!isModified || event.altKey) return undefined;
+    const { key, keyCode, shiftKey } = event;
+    // Where "=" needs Shift, people press "+"; so does the number pad. Swiss keyboards have the "+"
+    // behind Shift, Czech ones on the key of the 1, which leads to the first tab.
+    if (key === "+") return shiftKey || keyCode !== 49 ? "zoomIn" : undefined;
+    if (shiftKey) return undefined;
+    if (key === "=") return "zoomIn";
+    if (key === "-") return "zoomOut";
+    return key === "0" || keyCode === 48 ? "zoomReset" : undefined;
   }
 
   // On a Mac this one belongs to the system: it hides the application.
@@ -69,7 +75,7 @@ function pageGuard({ isMac }: { isMac: boolean }) {
     // On a Mac, Alt and an arrow move by a word.
     const isAlt = event.altKey && !isMac;
     const modifiers = `${isModified ? "mod+" : ""}${isAlt ? "alt+" : ""}${event.shiftKey ? "shift+" : ""}`;
-    return modifiers + event.key.toLowerCase();
+    return modifiers + keyName(event);
   }
 
   addEventListener("contextmenu", (event) => event.preventDefault());

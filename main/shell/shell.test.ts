@@ -89,6 +89,23 @@ test("the browser's own keys do nothing", async () => {
   expect(await openPages()).toBe(1);
 });
 
+test("keyboards of other languages have the same keys", async () => {
+  await shell.window.evaluate(`void (messages = [], addEventListener("keydown", (event) =>
+    messages.push(event.defaultPrevented)))`);
+  // W, R and T of a Russian one, and the key of the first tab in Czech.
+  const keys = Object.entries({ ц: "W", к: "R", е: "T", "+": "1" });
+  for (const [key, name] of keys) await press(key, controlModifier, name.charCodeAt(0));
+  // In Switzerland the "+" is behind Shift.
+  await press("+", controlModifier + 8, 49);
+  const zoomed = { name: "zoomLevel", data: 1 };
+  const readMessages = () => shell.window.evaluate("messages");
+  await vi.waitFor(
+    async () => expect(await readMessages()).toEqual([true, true, true, true, zoomed]),
+    60_000,
+  );
+  await shell.window.setZoomLevel(0);
+});
+
 test("an image reaches the clipboard as PNG", async () => {
   await shell.window.copyImage("image.svg");
   const size = await shell.window.evaluate(`navigator.clipboard.read()
@@ -130,8 +147,11 @@ async function click(y: number) {
   }
 }
 
-async function press(key: string, modifiers = controlModifier) {
-  const windowsVirtualKeyCode = key === "F5" ? 116 : key.toUpperCase().charCodeAt(0);
+async function press(
+  key: string,
+  modifiers = controlModifier,
+  windowsVirtualKeyCode = key === "F5" ? 116 : key.toUpperCase().charCodeAt(0),
+) {
   for (const type of ["rawKeyDown", "keyUp"]) {
     const event = { type, key, modifiers, windowsVirtualKeyCode };
     await shell.window.command("Input.dispatchKeyEvent", event);

@@ -92,7 +92,6 @@ export class SwitchCourseDialog extends Component<
               focusOnMount
               ariaLabel="Course"
               disabled={!courses || isSwitching}
-              usePositionFixedOnExpand
               data={courses?.map(({ contextId, contextLabel, contextTitle }) => ({
                 key: contextId,
                 value: joinNames(contextLabel, contextTitle),

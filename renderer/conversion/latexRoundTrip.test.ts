@@ -366,6 +366,7 @@ describe("reads what other people write", () => {
       "\n\\begin{verbatim}\n\\end{document}\n\\end{verbatim}",
     ],
     ['\\usepackage[german]{babel}\\begin{document}"`"Ubung"\'', "„Übung“"],
+    ["\\usepackage[german]{babel}\\begin{document}\\enquote{a} \\og b \\fg", "„a“ «\u00a0b\u00a0»"],
     ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
     ["$$\\operatorname*{A}_x\\] $b\\)", "\n$$\\operatorname*{A}\\limits_{x}$$\n$b$"],

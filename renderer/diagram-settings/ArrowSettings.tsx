@@ -39,17 +39,14 @@ export function ArrowSettings({ change, lines }: ArrowSettingsProps): ReactNode 
     <>
       <PanelRow>
         <ArrowTailPicker
-          useFixedPosition
           part={tail ?? "no"}
           onItemSelect={(value) => change(undefined, { tail: value })}
         />
         <ShaftTypePicker
-          useFixedPosition
           part={shaft ?? "-"}
           onItemSelect={(value) => change(undefined, { shaft: value })}
         />
         <ArrowHeadPicker
-          useFixedPosition
           part={head ?? "no"}
           onItemSelect={(value) => change(undefined, { head: value })}
         />
@@ -64,7 +61,6 @@ export function ArrowSettings({ change, lines }: ArrowSettingsProps): ReactNode 
       <PanelRow>
         <span className="line-piece" />
         <MiddleArrowTypePicker
-          useFixedPosition
           part={middle ?? "no"}
           mVer={line.mVer ?? 0}
           onItemSelect={chooseMiddle}
@@ -80,7 +76,6 @@ export function ArrowSettings({ change, lines }: ArrowSettingsProps): ReactNode 
         )}
         {lines.every(entityClassifier.isShapeArrow) && (
           <ArrowHeadPicker
-            useFixedPosition
             title="Arrow at Each Point"
             part={bpHead ?? "no"}
             onItemSelect={(value) => change(undefined, { bpHead: value })}
@@ -129,7 +124,6 @@ class MiddleArrowTypePicker extends ArrowHeadPicker<MiddleArrowTypePickerProps> 
         variant="compact"
         ariaLabel="Place of the middle arrow"
         width={140}
-        usePositionFixedOnExpand
         data={[
           { key: 0, value: "Arrow Tip Middle" },
           { key: 1, value: "Middle Middle" },

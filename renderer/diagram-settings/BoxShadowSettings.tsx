@@ -26,7 +26,6 @@ export function BoxShadowSettings(props: BoxShadowSettingsProps): ReactNode {
   return (
     <PanelPopup
       title="Box Shadow"
-      useFixedPosition
       trigger={<PanelIcon d="M2.5 2.5H12.5V10.5H2.5ZM5 12.5H14.5V5M5 14.5H16.5V5" />}
     >
       <div className="shadow-fields">
@@ -55,7 +54,6 @@ export function BoxShadowSettings(props: BoxShadowSettingsProps): ReactNode {
               <ColorSelect
                 title="Shadow Color"
                 disableNoColor
-                useFixedPosition
                 value={fill}
                 requestPickerSettings={requestPickerSettings}
                 onItemSelect={report}

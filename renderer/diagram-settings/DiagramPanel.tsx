@@ -89,7 +89,6 @@ function GridOptions({ diagram, onToggle }: GridOptionsProps): ReactNode {
   const hasNoGrid = !read("grid");
   return (
     <MenuButton<Toggle>
-      useFixedPosition
       label="Options"
       containerStyle={{ width: 200 }}
       items={[
@@ -115,7 +114,6 @@ function MoreOptions(props: DiagramPanelProps): ReactNode {
         requestMathAreaElement={host.getElement}
       />
       <MenuButton<"export" | "copy">
-        useFixedPosition
         label="TikZ"
         items={[
           { value: "export", display: "Export as TikZ" },
@@ -124,7 +122,6 @@ function MoreOptions(props: DiagramPanelProps): ReactNode {
         onItemSelect={(value) => host.exportTikz(value === "copy")}
       />
       <MenuButton<"accessibility" | "caption">
-        useFixedPosition
         label="..."
         ariaLabel="More Options"
         caret={false}

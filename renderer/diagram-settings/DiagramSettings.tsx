@@ -89,12 +89,10 @@ function PenSettings({
   return (
     <PanelRow>
       <StrokeThicknessPicker
-        useFixedPosition
         value={pen.thickness}
         onItemSelect={(thickness) => host.setPen({ ...pen, thickness })}
       />
       <StrokeColorPicker
-        useFixedPosition
         enableMoving
         disableNoColor
         value={pen.strokeColor}
@@ -236,7 +234,6 @@ function StyleSettings(
   const isPlainFill = !entityStyles.isGradient(fill) && !entityStyles.isPattern(fill);
   const { requestColorPickerSettings } = fixedContextHandler.getMtFuncs();
   const colors = {
-    useFixedPosition: true,
     enableMoving: true,
     showChangingPresetColorBtn: true,
     requestPickerSettings: requestColorPickerSettings,
@@ -248,7 +245,6 @@ function StyleSettings(
     <PanelRow>
       {has("thickness") && (
         <StrokeThicknessPicker
-          useFixedPosition
           value={style?.thickness}
           onItemSelect={(thickness) => change("style", { thickness })}
         />
@@ -292,7 +288,6 @@ function StyleSettings(
       )}
       {has("strokeType") && (
         <StrokeTypePicker
-          useFixedPosition
           part={style?.strokeType ?? "-"}
           onItemSelect={(strokeType) => change("style", { strokeType })}
         />

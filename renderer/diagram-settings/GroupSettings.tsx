@@ -27,7 +27,6 @@ export const GroupCombineMenu = ({ host }: GroupSettingsProps): ReactNode => (
       Group
     </PanelButton>
     <MenuButton<BooleanOperation>
-      useFixedPosition
       className="combine-button"
       label="Combine"
       icon={toolbarIcons.intersection(iconSize)}

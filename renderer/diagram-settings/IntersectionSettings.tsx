@@ -75,7 +75,6 @@ export function IntersectionToggles(props: IntersectionTogglesProps): ReactNode 
     });
   return (
     <MenuButton<"marks" | "block">
-      useFixedPosition
       variant="toolbar"
       label="..."
       ariaLabel="Intersections"

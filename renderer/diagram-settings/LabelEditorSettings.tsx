@@ -48,7 +48,6 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
       ))}
       {labels.every(({ shape }) => !shape.data.size) && (
         <TextAnchorPicker
-          useFixedPosition
           anchor={anchor}
           onItemSelect={(value) => change(undefined, { anchor: value })}
         />
@@ -56,7 +55,6 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
       <DraggedColor onChange={(textColor, mode) => change("style", { textColor }, mode)}>
         {(report) => (
           <TextColorSelect
-            useFixedPosition
             value={style?.textColor}
             requestPickerSettings={editor.requestColorPickerSettings}
             onItemSelect={report}
@@ -74,7 +72,6 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
       )}
       {isSameMode && !isText && (
         <MenuButton<boolean>
-          useFixedPosition
           variant="toolbar"
           label="..."
           ariaLabel="Size of fractions"

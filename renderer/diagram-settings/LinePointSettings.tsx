@@ -85,11 +85,7 @@ function SeveralPoints({ index, line, onReplace }: SeveralPointsProps): ReactNod
     </PanelButton>
   );
   return (
-    <PanelPopup
-      title="Several Points"
-      useFixedPosition
-      trigger={<Icon name="caret-down" size={12} />}
-    >
+    <PanelPopup title="Several Points" trigger={<Icon name="caret-down" size={12} />}>
       <div className="several-points">
         <TextInput
           aria-label="Number of points"

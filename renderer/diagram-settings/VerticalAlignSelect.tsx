@@ -33,7 +33,6 @@ export function VerticalAlignSelect({ onValueChange, value }: VerticalAlignSelec
         variant="compact"
         width={106}
         expansionWidth={160}
-        usePositionFixedOnExpand
         data={[
           ...(custom ? [{ key: "custom" as const, value: `${custom.value}px` }] : []),
           ...places,

@@ -31,7 +31,6 @@ function NumberPicker({
       width={35}
       style={{ marginTop: 2 }}
       itemsStyle={maxHeight ? { maxHeight, overflowY: "auto" } : undefined}
-      usePositionFixedOnExpand
       hideCaret
       data={[{ key: -1, value: caption, noSelect: true }, ...choices]}
       value={value}

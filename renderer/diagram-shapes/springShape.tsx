@@ -133,7 +133,6 @@ function SpringSettings(props: ShapeSettingsProps): ReactNode {
         ariaLabel="Spring straight ends"
         width={64}
         expansionWidth={90}
-        usePositionFixedOnExpand
         data={endNames}
         value={ends}
         onChange={(key) => onEntityPropertyChanged(entity, "data", "ends", key)}

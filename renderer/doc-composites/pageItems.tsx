@@ -112,7 +112,6 @@ class PageItemView extends CompositeBlockView<PageItemBlock> {
         {this.renderSettings(
           <SelectBox
             width={80}
-            usePositionFixedOnExpand
             ariaLabel="Number style"
             data={numberStyles}
             value={displayType}

@@ -219,6 +219,17 @@ describe("cut", () => {
     expect(textOf(editor)).toBe("twoone ");
   });
 
+  test.each([
+    ["x is a number", "x is a number"],
+    ["sin x", "\\math-container{sin x}"],
+    ["ab cd", "\\math-container{ab cd}"],
+  ])("makes of %s, typed into a formula, what it is", async (content, expected) => {
+    const editor = await mount([line(composite("\\inline-math", { mathValue: content }), "!")]);
+    await select(editor, inFormula(0), inFormula(content.length));
+    await press(editor, "{Control>}x{/Control}{ArrowRight}{End}{Control>}v{/Control}");
+    expect(textOf(editor)).toBe(`!${expected}`);
+  });
+
   test("waits for the key that selects", async () => {
     const editor = await mount([line("one")], { selected: at(3) });
     const input = editor.getHiddenInput() as HTMLTextAreaElement;
@@ -376,6 +387,15 @@ describe("formulas of a web page", () => {
         <mi>sin</mi><mo>&#x2061;</mo><mtext>if %</mtext>`),
       "∑_{i} \\vec{v} \\operatorname{sin} \\text{if \\%}",
     ],
+    [
+      "from a word processor",
+      `<!--[if gte msEquation 12]><m:oMath><i><m:r>x=2</m:r></i><m:f><m:fPr><m:ctrlPr/></m:fPr>
+        <m:num><m:r>12</m:r></m:num><m:den><m:sSup><m:e><m:r>r</m:r></m:e><m:sup><m:r>2</m:r></m:sup>
+        </m:sSup></m:den></m:f><m:d><m:dPr><m:begChr m:val="{"/><m:endChr m:val=""/></m:dPr><m:e>
+        <m:eqArr><m:e><m:r>a</m:r></m:e><m:e><m:r>b</m:r></m:e></m:eqArr></m:e></m:d></m:oMath>
+        <![endif]--><![if !msEquation]><img src="file:///a.png"><![endif]>`,
+      "x = 2 \\frac{12}{r^{2}} \\begin{cases}a\\\\b\\end{cases}",
+    ],
   ])("come as formulas: %s", async (_name, html, latex) => {
     const readFormula = vi.fn(() => [line("read")]);
     setModelNeighbours({ readFormula });
@@ -384,6 +404,28 @@ describe("formulas of a web page", () => {
     await paste(editor, { "text/html": page, "text/plain": "plain" });
     expect(textOf(editor)).toBe("ais \\inline-math{read} of H\\sub-script{2}O");
     expect(readFormula.mock.calls).toEqual([[latex]]);
+  });
+
+  test("beside each other are told from a formula with its picture", async () => {
+    setModelNeighbours({ readFormula: (latex) => [line(latex)] });
+    const editor = await mount([line()]);
+    const html = `<p>${annotated}${picture} and <img alt="x^2"></p>`;
+    await paste(editor, { "text/html": html, "text/plain": "plain" });
+    expect(textOf(editor)).toBe("\\inline-math{mc^{2}} and \\inline-math{x^2}");
+  });
+
+  test("have a line of their own where the page gives them one, also in an item", async () => {
+    setModelNeighbours({ readFormula: (latex) => [line(latex)] });
+    const editor = await mount([line()]);
+    const shown = `<span class="katex-display"><span>${annotated}</span></span>`;
+    const html = `<ol><li><p>a</p>${shown}<p>b</p></li><li>c</li></ol>
+      so <math display="block"><mi>x</mi></math>`;
+    await paste(editor, { "text/html": html, "text/plain": "plain" });
+    expect(textOf(editor)).toBe("a\n\\math-container{mc^{2}}\nb\nc\nso\n\\math-container{x}");
+    const styles = editor.getModel().lines.map(({ style }) => style);
+    const item = { listType: "order" };
+    const below = { ...item, listTypeSkip: true };
+    expect(styles).toEqual([item, below, below, item, undefined, undefined]);
   });
 });
 

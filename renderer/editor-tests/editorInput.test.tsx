@@ -209,6 +209,17 @@ describe("an input method", () => {
     expect(textOf(editor)).toBe("a你们cb");
   });
 
+  test("leaves no half-written word to undo", async () => {
+    const editor = await edit("a", enter([], 1));
+    for (const text of ["n", "ni", "ni hao"]) await compose(text);
+    await cdp().send("Input.insertText", { text: "你好" });
+    for (const text of ["s", "sh", ""]) await compose(text);
+    await userEvent.keyboard("{Control>}z{/Control}");
+    expect(textOf(editor)).toBe("a");
+    await userEvent.keyboard("{Control>}y{/Control}");
+    expect(textOf(editor)).toBe("a你好");
+  });
+
   test("ends when its text leaves a script", async () => {
     const editor = await formula();
     await userEvent.keyboard("x^");

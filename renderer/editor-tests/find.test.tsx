@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
 import {
   composite,
@@ -179,6 +180,29 @@ describe("replacing all matches", () => {
     await userEvent.keyboard("|");
     expect(textOf(editor)).toBe(expected);
     await userEvent.keyboard("{Control>}zz{/Control}");
+    expect(editor.getModel()).toEqual(before);
+  });
+
+  test("reaches footnotes and folded text, where nothing is shown, with the same step", async () => {
+    const note = { ...composite("\\footnote"), fnLines: [line("a q")] };
+    const folded = composite("\\text-mode-group", { value: " ? " });
+    const hiddenData = modelFactory.createEditorWith("q and q");
+    const editor = await mountLines([
+      line("x", note),
+      line({ ...folded, collapsed: true, hiddenData } as Block),
+    ]);
+    const before = editor.getModel();
+    const unseen = { total: 3, kind: "hidden text" };
+    expect(finderOf(editor).find("q", "plain-text")).toMatchObject({
+      result: { total: 0 },
+      unseen,
+    });
+    finderOf(editor).requestReplaceAll("z", "plain-text");
+    await editor.rootBatchUpdater.waitFree();
+    const [first, second] = editor.getModel().lines.map(({ blocks }) => blocks.at(-1));
+    expect(readText({ lines: (first as typeof note).fnLines })).toBe("a z");
+    expect(readText((second as { hiddenData?: typeof hiddenData }).hiddenData)).toBe("z and z");
+    await userEvent.keyboard("{Control>}z{/Control}");
     expect(editor.getModel()).toEqual(before);
   });
 });

@@ -392,6 +392,8 @@ export interface KeyInfo {
   readonly ctrlKey?: boolean | undefined;
   readonly noPreventDefault?: boolean | undefined;
   readonly ingoreFocusAfterChanged?: boolean | undefined;
+  /** The change before was only begun, and this one has it in it or takes it back. */
+  readonly endsBegun?: boolean | undefined;
   readonly event?: Event | undefined;
 }
 
@@ -554,6 +556,10 @@ export interface FoundInfo {
   readonly index?: number | undefined;
   /** How many matches the change before this search has replaced at once. */
   readonly replaced?: number | undefined;
+  /** Where nothing is found that shows: what Replace All would replace all the same. */
+  readonly unseen?:
+    | { readonly total: number; readonly kind: "footnotes" | "folded text" | "hidden text" }
+    | undefined;
 }
 
 // Writing together

@@ -56,7 +56,6 @@ export function FontNameSelect(props: FontNameSelectProps) {
       variant="compact"
       width={props.width ?? 100}
       expansionWidth={props.expansionWidth ?? 200}
-      usePositionFixedOnExpand
       data={items}
       value={localFont ? currentLocal : (fontName as string)}
       onChange={choose}

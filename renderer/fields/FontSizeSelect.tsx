@@ -46,7 +46,6 @@ export function FontSizeSelect(props: FontSizeSelectProps) {
       variant="compact"
       width={width}
       expansionWidth={165}
-      usePositionFixedOnExpand
       itemsStyle={{ maxHeight: 320 }}
       data={items}
       value={isCustom ? "\\custom" : shown}

@@ -54,7 +54,6 @@ export function TextStyleSettingsBar(props: TextStyleSettingsBarProps) {
     requestPickerSettings: props.requestPickerSettings,
     showChangingPresetColorBtn: props.showChangingPresetColorBtn,
     preventCloseOnSelect: true,
-    useFixedPosition: true,
   };
   return (
     <span className="text-style-settings-container" style={props.containerStyle}>

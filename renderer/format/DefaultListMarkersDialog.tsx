@@ -94,7 +94,6 @@ export class DefaultListMarkersDialog extends Component<
           <span className="preset-bar" />
         </span>
         <MarkerSelect
-          useFixedPosition
           title={`Marker of level ${level + 1}`}
           marker={marker}
           fontFamily={fontFamily}

@@ -25,7 +25,6 @@ export function LineHeightSelect({ lineHeight, pageLineHeight, onChange }: LineH
         variant="compact"
         width={110}
         expansionWidth={170}
-        usePositionFixedOnExpand
         title="Line Height"
         value={lineHeight === undefined ? "default" : "custom"}
         data={[

@@ -27,7 +27,6 @@ export function LineMenu(props: LineMenuProps) {
       ariaLabel="More line settings"
       title="More line settings"
       caret={false}
-      useFixedPosition
       containerStyle={{ width: 220 }}
       onItemSelect={changeDirection}
       items={[

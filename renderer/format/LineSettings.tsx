@@ -142,7 +142,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
 
   private renderListOptions(): ReactNode {
     const { kind, lineInfo, triggers, pageSettings, requestListItemDefaults } = this.props;
-    const popup = { textFont: pageSettings.fontName, useFixedPosition: true };
+    const popup = { textFont: pageSettings.fontName };
     const shared = { ...popup, lineInfo, triggers, requestListItemDefaults };
     return (
       <list-items-options>

@@ -28,7 +28,6 @@ export function MathFontSelect(props: MathFontSelectProps) {
       variant="compact"
       width={width}
       expansionWidth={200}
-      usePositionFixedOnExpand
       inputStyle={{ color: "var(--ui-text-muted)" }}
       data={noDefault ? styleItems : [defaultItem, ...styleItems]}
       value={value}

@@ -41,7 +41,6 @@ export function ParagraphSpacingSelect(props: ParagraphSpacingSelectProps) {
         variant="compact"
         width={110}
         expansionWidth={240}
-        usePositionFixedOnExpand
         title="Paragraph Spacing"
         value={pSpacing ? "custom" : "default"}
         data={[

@@ -121,7 +121,6 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
           <SelectBox
             style={{ width: "100%" }}
             ariaLabel={`${title} Numbering`}
-            usePositionFixedOnExpand
             data={numberings}
             value={style.numbering}
             onChange={(numbering) => change({ numbering })}
@@ -139,7 +138,6 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
           <span>Color</span>
           <ColorSelect
             title="Color"
-            useFixedPosition
             disableNoColor
             value={style.color}
             requestPickerSettings={this.props.requestPickerSettings}

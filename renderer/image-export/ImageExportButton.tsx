@@ -41,7 +41,6 @@ export class ImageExportButton extends Component<ImageExportButtonProps, ImageEx
           buttonWithMoreOptionsStyle
           buttonWithMoreOptionsStyleClass="btn-normal save-as-svg"
           buttonWithMoreOptionsTitle="Export Image"
-          useFixedPosition
           containerStyle={{ width: 310 }}
           items={[
             ...(isDiagram

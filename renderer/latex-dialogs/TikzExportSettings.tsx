@@ -43,7 +43,6 @@ export function TikzExportSettings(props: TikzExportSettingsProps): ReactNode {
         <SelectBox<"canvas" | "editable">
           width={175}
           ariaLabel="TikZ output"
-          usePositionFixedOnExpand
           data={[
             { key: "canvas", value: "Match canvas" },
             { key: "editable", value: "Editable TikZ" },
@@ -54,7 +53,6 @@ export function TikzExportSettings(props: TikzExportSettingsProps): ReactNode {
         <SelectBox<TikzFileFormat>
           width={175}
           ariaLabel="File format"
-          usePositionFixedOnExpand
           data={[
             { key: "snippet", value: "TikZ picture" },
             { key: "document", value: "Complete document" },

@@ -80,7 +80,7 @@ const cyrillic = [
   ...writeCyrillicFont("pcr", "cmtt"),
   ...writeCyrillicFont("ptm", "cmr"),
   ...writeCyrillicFont("helvet", "cmss"),
-  ..."dh DH dj DJ ng NG th TH guilsinglleft guilsinglright"
+  ..."dh DH dj DJ ng NG th TH guilsinglleft guilsinglright quotesinglbase"
     .split(" ")
     .map((letter) => `\\DeclareTextSymbolDefault{\\${letter}}{T1}`),
 ].join("\n");

@@ -75,7 +75,6 @@ export class HeaderFooterEditor extends Component<
             <MenuButton<string>
               label="Page ..."
               ariaLabel={`Insert into the ${type}`}
-              useFixedPosition
               items={pageInsertItems.filter(({ value }) => symbolRegistry.getByName(value))}
               onItemSelect={this.requestAddItem}
             />

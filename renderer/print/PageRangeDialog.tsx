@@ -113,13 +113,7 @@ function renderPage(
 ): ReactNode {
   return (
     <FormField label={label}>
-      <SelectBox
-        width={90}
-        usePositionFixedOnExpand
-        data={data}
-        value={value}
-        onChange={onChange}
-      />
+      <SelectBox width={90} data={data} value={value} onChange={onChange} />
     </FormField>
   );
 }

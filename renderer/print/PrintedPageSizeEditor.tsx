@@ -57,7 +57,6 @@ export function PrintedPageSizeEditor(props: PrintedPageSizeEditorProps) {
         <FormField label="Paper:" labelWidth={90}>
           <SelectBox
             width={200}
-            usePositionFixedOnExpand
             data={presets}
             value={presetSize}
             onChange={(key) => change({ presetSize: key })}
@@ -66,7 +65,6 @@ export function PrintedPageSizeEditor(props: PrintedPageSizeEditorProps) {
         <FormField label="Orientation:" labelWidth={90}>
           <SelectBox
             width={200}
-            usePositionFixedOnExpand
             disabled={isCustom || presetSize === "whole-doc"}
             data={orientations}
             value={size.orientation ?? "portrait"}

@@ -126,7 +126,6 @@ export class WorksheetPrintDialog extends Component<
                 <SelectBox
                   title="Print scope"
                   width={180}
-                  usePositionFixedOnExpand
                   data={printScopes}
                   value={scope}
                   onChange={(key) => this.choose(audience, key)}
@@ -138,7 +137,6 @@ export class WorksheetPrintDialog extends Component<
               <SelectBox
                 title="Worksheet version"
                 width={180}
-                usePositionFixedOnExpand
                 data={worksheetAudiences}
                 value={audience}
                 onChange={(key) => this.choose(key, scope)}

@@ -27,7 +27,6 @@ export function CopyLatexButton(props: CopyLatexButtonProps): ReactNode {
         buttonWithMoreOptionsStyle
         buttonWithMoreOptionsStyleClass="btn-normal"
         buttonWithMoreOptionsTitle="Export Latex"
-        useFixedPosition
         containerStyle={{ width: 270 }}
         items={canCopy ? [copy] : []}
         onMainButtonClick={props.onExportLatex}

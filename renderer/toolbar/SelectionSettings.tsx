@@ -146,7 +146,6 @@ function MathSettings({ info, actions }: SelectionSettingsProps): ReactNode {
     requestPickerSettings: actions.requestColorPickerSettings,
     showChangingPresetColorBtn: true,
     preventCloseOnSelect: true,
-    useFixedPosition: true,
   };
   const toggleMode = (mode: "\\displaystyle" | "\\textstyle") =>
     actions.setStyle("mathModeType", style.mathModeType === mode ? undefined : mode);
@@ -220,7 +219,6 @@ function CopyStyle({ info, actions }: SelectionSettingsProps) {
   return (
     <CopyFormatButton
       selected={info.styleCopiedSelected}
-      useFixedPosition
       onCopyStyle={actions.onCopyStyle}
       onRemoveFormat={actions.onRemoveFormat}
     />

@@ -22,7 +22,7 @@ export function TableSettings(props: TableSettingsProps) {
   return (
     <line-setting role="group" aria-label="Table settings">
       <detail className="table-settings-detail">
-        <TableSettingsButton useFixedPosition title="Table Settings" {...props} />
+        <TableSettingsButton title="Table Settings" {...props} />
       </detail>
     </line-setting>
   );

@@ -23,6 +23,21 @@ const composite = (command: string, elements: Record<string, string>): Composite
   ),
 });
 
+test("an abbreviation is right with its dot", () => {
+  const engine = {
+    testSpelling: (word: string) => word === "usw.",
+    getSpellingSuggestions: () => [],
+  };
+  const line = modelFactory.createPureTextLine("usw. usw");
+  const request = { lines: [{ line, index: 0 }] };
+  const answer = new SpellChecker(engine, "de").answer({
+    action: "check-multiple-lines",
+    request,
+    ignoreWords: [],
+  });
+  expect(answer).toMatchObject({ lines: [{ charRanges: [{ from: 5, to: 7 }] }] });
+});
+
 function check(blocks: readonly Block[], ignoreWords: readonly string[] = []) {
   const line = createLineFromBlocks([...blocks]);
   const answer = new SpellChecker(english, "en-us").answer({

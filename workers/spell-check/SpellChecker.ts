@@ -122,6 +122,9 @@ export class SpellChecker {
     if (!text || search.found > maximum) return ranges;
     for (const { index, word, wordToSpellcheck = word } of this.tokenizer.tokenize(text)) {
       if (search.ignored.has(word) || this.check(wordToSpellcheck, search)) continue;
+      // Dictionaries have "usw." and "bzw." with their dot.
+      const isBeforeDot = text[index + word.length] === ".";
+      if (isBeforeDot && this.check(`${wordToSpellcheck}.`, search)) continue;
       ranges.push({ from: start + index, to: start + index + word.length - 1 });
       search.found += 1;
       if (search.found > maximum) {

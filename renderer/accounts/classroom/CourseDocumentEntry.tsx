@@ -32,7 +32,6 @@ export function CourseDocumentEntry(props: CourseDocumentEntryProps) {
           label="..."
           ariaLabel="More"
           caret={false}
-          useFixedPosition
           containerStyle={{ width: 150 }}
           items={originalItems}
           onItemSelect={onOpenOriginal}

@@ -111,7 +111,6 @@ export class LtiCourseAction extends Component<LtiCourseActionProps, LtiCourseAc
         <MenuButton<CourseCommand>
           icon={<SidebarIcon name="graduation" width={16} />}
           label="Course Action"
-          useFixedPosition
           containerStyle={{ width: 280 }}
           items={this.items}
           onItemSelect={this.run}

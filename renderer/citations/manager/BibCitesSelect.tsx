@@ -87,7 +87,6 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
               ariaLabel="Bibliography"
               data={bibDbs.map(({ name }) => ({ key: name, value: name }))}
               value={bibDb.name}
-              usePositionFixedOnExpand
               onChange={this.changeDb}
             />
           </div>

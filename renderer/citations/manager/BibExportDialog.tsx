@@ -84,7 +84,6 @@ export class BibExportDialog extends Component<BibExportDialogProps, BibExportDi
                 data={exportTypeItems}
                 value={format}
                 itemsStyle={{ maxHeight: 250, overflowY: "auto" }}
-                usePositionFixedOnExpand
                 onChange={this.changeFormat}
               />
             </div>

@@ -123,7 +123,6 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
           data={kinds}
           value={type}
           disabled={isEditing}
-          usePositionFixedOnExpand
           onChange={this.changeType}
         />
         <span>Data Format:</span>
@@ -133,7 +132,6 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
           data={kinds.find(({ key }) => key === type)?.formats ?? []}
           value={dataFormat}
           disabled={isEditing}
-          usePositionFixedOnExpand
           onChange={(format) => this.setState({ dataFormat: format })}
         />
       </div>

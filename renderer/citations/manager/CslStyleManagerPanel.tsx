@@ -58,7 +58,6 @@ export class CslStyleManagerPanel extends Component<
             data={locales}
             value={cslLocale}
             disabled={!editing}
-            usePositionFixedOnExpand
             onChange={(locale) => editing?.onChange({ cslLocale: locale })}
           />
           {editing && <Button onClick={() => this.setState({ showsXml: true })}>Show XML</Button>}

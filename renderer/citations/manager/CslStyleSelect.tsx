@@ -70,7 +70,6 @@ export class CslStyleSelect extends Component<
           value={cslStyle.key}
           disabled={disabled}
           itemsStyle={{ maxHeight: 250, overflowY: "auto" }}
-          usePositionFixedOnExpand
           onChange={this.choose}
         />
         {dialog === "others" && <CslStylesDialog onOk={this.take} onClose={this.closeDialog} />}

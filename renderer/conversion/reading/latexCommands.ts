@@ -71,7 +71,7 @@ const signs: Readonly<Record<string, string>> = {
   ...{ "\\textregistered": "®", "\\textcopyright": "©", "\\textvisiblespace": "␣" },
   ...{ "\\textquotesingle": "'", "\\textlangle": "⟨", "\\textrangle": "⟩" },
   ...{ "\\glqq": "„", "\\grqq": "“", "\\flqq": "«", "\\frqq": "»" },
-  ...{ "\\og": "«\u00a0", "\\fg": "\u00a0»", "\\LaTeXe": "LaTeX2ε" },
+  ...{ "\\og": "«\u00a0", "\\LaTeXe": "LaTeX2ε" },
   ...Object.fromEntries(
     "TeX LaTeX AmS BibTeX ConTeXt LuaLaTeX LuaTeX XeLaTeX XeTeX eTeX pdfLaTeX pdfTeX"
       .split(" ")

@@ -4,23 +4,33 @@ export interface PrintedWords {
   readonly abstract: string;
   readonly proof: string;
   readonly references: string;
+  readonly quotes: readonly [start: string, end: string];
 }
 
-const english: PrintedWords = { abstract: "Abstract", proof: "Proof", references: "References" };
+const guillemets = ["«", "»"] as const;
+const english: PrintedWords = {
+  abstract: "Abstract",
+  proof: "Proof",
+  references: "References",
+  quotes: ["“", "”"],
+};
 const german: PrintedWords = {
   abstract: "Zusammenfassung",
   proof: "Beweis",
   references: "Literatur",
+  quotes: ["„", "“"],
 };
 const french: PrintedWords = {
   abstract: "Résumé",
   proof: "Démonstration",
   references: "Références",
+  quotes: ["«\u00a0", "\u00a0»"],
 };
 const portuguese: PrintedWords = {
   abstract: "Resumo",
   proof: "Demonstração",
   references: "Referências",
+  quotes: english.quotes,
 };
 
 /** By the names of the package for languages. */
@@ -34,6 +44,7 @@ const words: Readonly<Record<string, PrintedWords>> = {
     abstract: "Sommario",
     proof: "Dimostrazione",
     references: "Riferimenti bibliografici",
+    quotes: guillemets,
   },
   ngerman: german,
   portuguese,
@@ -41,8 +52,14 @@ const words: Readonly<Record<string, PrintedWords>> = {
     abstract: "Аннотация",
     proof: "Доказательство",
     references: "Список литературы",
+    quotes: guillemets,
   },
-  spanish: { abstract: "Resumen", proof: "Demostración", references: "Referencias" },
+  spanish: {
+    abstract: "Resumen",
+    proof: "Demostración",
+    references: "Referencias",
+    quotes: guillemets,
+  },
 };
 
 const options =

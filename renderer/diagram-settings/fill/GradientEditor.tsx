@@ -200,7 +200,6 @@ function GradientColors({ gradient, onChange, requestPickerSettings }: GradientP
                 <ColorSelect
                   title="Color of the stop"
                   disableNoColor
-                  useFixedPosition
                   value={active.color}
                   requestPickerSettings={requestPickerSettings}
                   onItemSelect={report}

@@ -62,7 +62,6 @@ export function PatternFillSettings(props: PatternFillSettingsProps): ReactNode 
           {numberField("size", "Size", pattern.size ?? 8)}
           {pattern.radius ? numberField("radius", "Radius", pattern.radius) : null}
           <StrokeThicknessPicker
-            useFixedPosition
             value={pattern.thickness}
             onItemSelect={(thickness) => onChange({ ...pattern, thickness })}
           />
@@ -71,7 +70,6 @@ export function PatternFillSettings(props: PatternFillSettingsProps): ReactNode 
           >
             {(report) => (
               <ColorSelect
-                useFixedPosition
                 title="Color of the pattern"
                 disableNoColor
                 value={pattern.color}

@@ -70,7 +70,7 @@ const slideItems: readonly SelectBoxItem<ArrowSlide>[] = [
   { key: "below", value: "Below" },
 ];
 
-const common = { variant: "compact", usePositionFixedOnExpand: true, hideCaret: true } as const;
+const common = { variant: "compact", hideCaret: true } as const;
 
 function ArrowLook({ arrow, editor }: ArrowProps): ReactNode {
   const { changeShape } = editor;
@@ -112,13 +112,11 @@ function ArrowLook({ arrow, editor }: ArrowProps): ReactNode {
         <>
           <LoopDirectionPicker
             end="start"
-            useFixedPosition
             direction={arrow.loopStartDir ?? "ul"}
             onItemSelect={(loopStartDir) => change({ loopStartDir })}
           />
           <LoopDirectionPicker
             end="end"
-            useFixedPosition
             direction={arrow.loopEndDir ?? "ur"}
             onItemSelect={(loopEndDir) => change({ loopEndDir })}
           />

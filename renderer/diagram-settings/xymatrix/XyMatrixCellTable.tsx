@@ -202,7 +202,6 @@ function Cell({
           ariaLabel="Cell frame"
           width={24}
           expansionWidth={132}
-          usePositionFixedOnExpand
           hideCaret
           standoutOnHover
           data={frames}

@@ -15,7 +15,6 @@ export const GuidesMenu = (props: GuidesMenuProps): ReactNode => {
   return (
     <MenuButton<GuideAxis | "show-guides">
       label="Guides"
-      useFixedPosition
       items={[
         { value: "vertical", display: "Add Vertical Guide" },
         { value: "horizontal", display: "Add Horizontal Guide" },

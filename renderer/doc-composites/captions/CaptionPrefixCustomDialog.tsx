@@ -75,7 +75,6 @@ export class CaptionPrefixCustomDialog extends Component<
             width={250}
             data={displayTypes}
             value={display?.type ?? "auto"}
-            usePositionFixedOnExpand
             onChange={(type) => this.setDisplayType(type)}
           />
         </FormField>
@@ -91,7 +90,6 @@ export class CaptionPrefixCustomDialog extends Component<
             data={numbers}
             value={info.resetAtNumber ?? 0}
             itemsStyle={{ maxHeight: 250, overflow: "auto" }}
-            usePositionFixedOnExpand
             onChange={(number) => this.change({ resetAtNumber: number || undefined })}
           />
         </FormField>

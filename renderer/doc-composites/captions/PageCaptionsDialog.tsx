@@ -118,7 +118,6 @@ function CaptionKindSettingsRow(props: CaptionKindSettingsRowProps): ReactNode {
           ariaLabel="Numbering on"
           data={rulesByKind[kind]}
           value={settings.numeringType ?? "default"}
-          usePositionFixedOnExpand
           onChange={(numeringType) => onChange({ ...settings, numeringType })}
         />
       </div>

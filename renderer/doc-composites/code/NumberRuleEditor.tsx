@@ -52,7 +52,6 @@ export function NumberRuleEditor({ numbers, onNumbersChange }: NumberRuleEditorP
           value={numbers?.separator ?? "none"}
           width={150}
           ariaLabel="Decimal Separator"
-          usePositionFixedOnExpand
           onChange={(separator) => onNumbersChange({ ...numbers, separator })}
         />
       </LabeledSection>

@@ -69,7 +69,6 @@ export class AnchorTagRefDialog extends Component<
             value={refBlockId ?? ""}
             showEmpty={!target}
             disabled={items.length === 0}
-            usePositionFixedOnExpand
             onChange={(id) => this.setBlock(withSettings(block, { refBlockId: id }))}
           />
         </FormField>

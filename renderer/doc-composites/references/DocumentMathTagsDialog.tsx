@@ -41,7 +41,6 @@ export class DocumentMathTagsDialog extends Component<
             width={250}
             data={numberingTypes}
             value={autoNumberingType ?? "normal"}
-            usePositionFixedOnExpand
             onChange={(type) => this.setState({ autoNumberingType: type })}
           />
         </FormField>

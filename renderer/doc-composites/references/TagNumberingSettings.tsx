@@ -77,7 +77,6 @@ export class TagNumberingSettings extends Component<
             data={numberingTypes}
             value={tagInfo.type ?? "none"}
             itemsStyle={{ maxHeight: 200, overflow: "auto" }}
-            usePositionFixedOnExpand
             onChange={(type) => this.setType(type)}
           />
         </FormField>
@@ -96,7 +95,6 @@ export class TagNumberingSettings extends Component<
               data={resetNumbers}
               value={tagInfo.resetNumber ?? 1}
               itemsStyle={{ maxHeight: 200, overflow: "auto" }}
-              usePositionFixedOnExpand
               onChange={(resetNumber) => this.change({ resetNumber })}
             />
           </FormField>

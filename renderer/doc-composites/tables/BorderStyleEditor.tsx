@@ -32,13 +32,11 @@ export function BorderStyleEditor(props: BorderStyleEditorProps): ReactNode {
         value={specificValue(borderType, "solid")}
         showEmpty={isMixedValue(borderType)}
         width={78}
-        usePositionFixedOnExpand
         ariaLabel={`Line type: ${label}`}
         onChange={(type) => change({ borderType: type })}
       />
       <ColorSelect
         title={`Line color: ${label}`}
-        useFixedPosition
         disableNoColor
         preventCloseOnSelect
         value={specificValue(borderColor, "#000")}
@@ -47,7 +45,6 @@ export function BorderStyleEditor(props: BorderStyleEditorProps): ReactNode {
         onItemSelect={(color) => change({ borderColor: color ?? undefined })}
       />
       <StrokeThicknessPicker
-        useFixedPosition
         value={specificValue(thickness, 1)}
         showEmpty={isMixedValue(thickness)}
         onItemSelect={(value) => change({ thickness: value })}

@@ -84,7 +84,6 @@ export class TableSettingsDialog extends Component<
               <span>Background: </span>
               <ColorSelect
                 title="Background"
-                useFixedPosition
                 value={specificValue(backgroundColor, "#FFF")}
                 showEmpty={isMixedValue(backgroundColor)}
                 noColorValue={null}

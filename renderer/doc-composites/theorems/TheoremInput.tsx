@@ -147,7 +147,6 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
           ariaLabel="Numbering"
           data={numberingTypes}
           value={theorem.numeringType ?? "default"}
-          usePositionFixedOnExpand
           onChange={(type) => this.change(this.getNumbering(type))}
         />
         {this.renderNumberingDetail()}
@@ -164,7 +163,6 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
           ariaLabel="Section level"
           data={sectionLevels}
           value={section ?? "section"}
-          usePositionFixedOnExpand
           onChange={(level) => this.change({ section: level })}
         />
       );
@@ -177,7 +175,6 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
         ariaLabel="Counted with"
         data={this.getSharable()}
         value={(isShared ? shareWith : nestedWith) ?? ""}
-        usePositionFixedOnExpand
         onChange={(key) => this.change(isShared ? { shareWith: key } : { nestedWith: key })}
       />
     );

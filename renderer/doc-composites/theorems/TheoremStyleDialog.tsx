@@ -71,7 +71,6 @@ export class TheoremStyleDialog extends Component<TheoremStyleDialogProps, Look>
               { key: "false", value: "False" },
             ]}
             value={italicContent ?? "inherit"}
-            usePositionFixedOnExpand
             onChange={(choice) =>
               this.setState({
                 italicContent: choice === "true" || choice === "false" ? choice : undefined,

@@ -96,12 +96,25 @@ function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined 
   };
   try {
     const isText = cm.isTextModeSelected();
-    return modelSerializer.fromPasteText(text, isText, !cm.disableAutoAlignRTL, isFree);
+    const envelope = modelSerializer.fromPasteText(text, isText, !cm.disableAutoAlignRTL, isFree);
+    // Typed into a formula by mistake, they are cut to be text again.
+    return isText && areWords(envelope) ? { ...envelope, isTextMode: true } : envelope;
   } catch (error) {
     console.warn("Pasted data: ", error);
     return undefined;
   }
 }
+
+function areWords({ isTextMode, lines }: ClipboardEnvelope): boolean {
+  const blocks = lines.flatMap((line) => line.blocks);
+  if (isTextMode || !blocks.every(blockKinds.isTextBlockModel)) return false;
+  const text = blocks.map((block) => block.text).join("");
+  const words = text.match(/\p{L}{2,}/gu) ?? [];
+  // "ab cd" may be products, and "sin x" is none of a sentence.
+  return /^[\p{L}\p{M}\s.,;:!?'’-]+$/u.test(text) && words.length > 1 && words.some(isLong);
+}
+
+const isLong = (word: string) => word.length > 2;
 
 function holdsDiagram(lines: Lines): boolean {
   let isFound = false;

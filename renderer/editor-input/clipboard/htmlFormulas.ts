@@ -1,10 +1,19 @@
 // Formulas of web pages. Their scripts and encyclopedias write MathML, mostly with its LaTeX in an
 // annotation, and beside it what the eye sees: signs that are hidden from readers, or a picture.
 
-/** What is shown stands beside the MathML that says the same. */
+/** What is shown stands right beside the MathML that says the same. */
 export const isSecondForm = (element: Element): boolean =>
   (element.tagName === "IMG" || element.ariaHidden === "true") &&
-  element.parentElement?.querySelector("math") != null;
+  [element.previousSibling, element.nextSibling].some(
+    (beside) => beside instanceof Element && findMathml(beside),
+  );
+
+const findMathml = (element: Element) =>
+  element.localName === "math" ? element : element.querySelector("math");
+
+/** The page gives the formula a line of its own. */
+export const isDisplayed = (element: Element): boolean =>
+  element.getAttribute("display") === "block" || element.closest(".katex-display") !== null;
 
 /** The LaTeX of the formula that the element is; nothing for any other element. */
 export function readFormula(element: Element): string | undefined {
@@ -37,6 +46,7 @@ const accents: Readonly<Record<string, string>> = {
   "¨": "\\ddot",
   "⏞": "\\overbrace",
   "⏟": "\\underbrace",
+  "\\_": "\\underline",
 };
 
 function toLatex(element: Element): string {

@@ -10,7 +10,8 @@ import { cellSpanNormalizer } from "../../model/tables/cellSpanNormalizer.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { getController } from "../editorContainerController.ts";
 import { blockPlaces } from "./blockPlaces.ts";
-import { isSecondForm, readFormula } from "./htmlFormulas.ts";
+import { isDisplayed, isSecondForm, readFormula } from "./htmlFormulas.ts";
+import { officeFormulas } from "./officeFormulas.ts";
 
 const maxRows = 301;
 const maxColumns = 50;
@@ -28,7 +29,7 @@ export const htmlTablePaste = {
     if (!html || !takesScripts) return false;
     try {
       // A document of its own: nothing in it loads or runs.
-      const { body } = new DOMParser().parseFromString(html, "text/html");
+      const { body } = new DOMParser().parseFromString(officeFormulas.toMathml(html), "text/html");
       const isAtCell = !isMath && (cm.isAtTabularCell() || cm.isTabularCellsSelected());
       const cells = isAtCell ? readContent(body, true) : [];
       const areCells = cells.length === 1 && cells[0] instanceof HTMLTableElement;
@@ -73,15 +74,14 @@ function toTextLines(text: string): readonly LineModel[] {
 
 function toListItem(line: LineModel): LineModel {
   const text = line.blocks[0]?.text ?? "";
-  const [mark, list, level] = item.exec(text) ?? [];
+  const [mark, list = "", level] = item.exec(text) ?? [];
   if (!mark) return line;
   const blocks = [modelFactory.createTextBlock(text.slice(mark.length))];
   const style = { ...line.style, indentIndex: Number(level) || undefined };
-  return blockStyles.setListType(
-    { ...line, blocks, style },
-    list === "OL" ? "order" : "unorder",
-    true,
-  );
+  const type = /ol/i.test(list) ? "order" : "unorder";
+  const listed = blockStyles.setListType({ ...line, blocks, style }, type, true);
+  const isFirst = list === list.toUpperCase();
+  return isFirst ? listed : blockStyles.setLineStyle(listed, "listTypeSkip", true);
 }
 
 /** The text with its marked parts as formulas and as raised and lowered blocks. */
@@ -106,11 +106,14 @@ function readFormatted(parts: string[]): readonly Block[] {
 }
 
 /** What can't be read stays LaTeX. */
-function toFormula(latex: string): Block {
+function toFormula(marked: string): Block {
+  const latex = marked.replace(displayed, "");
   const lines = modelNeighbours.readFormula(latex);
   if (lines.length === 0) return modelFactory.createTextBlock(latex);
   const elements = { mathValue: modelFactory.createEditorWith(lines) };
-  return { ...modelFactory.createComposite("\\inline-math"), elements };
+  return latex === marked
+    ? { ...modelFactory.createComposite("\\inline-math"), elements }
+    : { ...modelFactory.createComposite("\\math-container"), elements, displayMode: true };
 }
 
 // Text as the page shows it: runs of blanks and line breaks in its source are one blank
@@ -125,8 +128,11 @@ const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
 /** Around the LaTeX of a formula. */
 const formula = "\ufff7";
 const formatted = /([\ufff9-\ufffb]|\ufff7[^\ufff7]*\ufff7)/;
-/** Before an item of a list: the list's element and the item's level. */
-const item = /^\ufff8(OL|UL)(\d)/;
+/** Behind the first of them, where the formula has a line of its own. */
+const displayed = "\ufff6";
+/** Before an item of a list: the list's element and the item's level; small before its other lines. */
+const item = /^\ufff8(OL|UL)(\d)/i;
+const innerLine = /[\n\u2029][ \u2029]*(?=[^ \n\u2029\ufff8\ufffc])/g;
 const format = /[\ufff7-\ufffb]/;
 
 /** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
@@ -141,7 +147,7 @@ function readContent(body: HTMLElement, takesTables: boolean): Content {
 
 function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (node instanceof Text) {
-    const data = node.data.replace(/[\ufff7-\ufffb]/g, "");
+    const data = node.data.replace(/[\ufff6-\ufffb]/g, "");
     if (!node.parentElement?.closest("pre"))
       return data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
     return data.replace(/[ \u2029\ufffc]/g, firmBlank);
@@ -149,6 +155,7 @@ function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (!(node instanceof Element) || hidden.test(node.tagName) || isSecondForm(node)) return "";
   if (node.tagName === "BR") return "\n";
   const latex = readFormula(node);
+  if (latex && isDisplayed(node)) return edge + formula + displayed + latex + formula + edge;
   if (latex) return formula + latex + formula;
   if (tables && node instanceof HTMLTableElement && countCells(node) > 1) {
     tables.push(node);
@@ -156,13 +163,17 @@ function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   }
   const text = [...node.childNodes].map((child) => toRawText(child, tables)).join("");
   if (node instanceof HTMLTableCellElement) return `${text} `;
-  if (tables && node.tagName === "LI") return edge + getItemMark(node) + text.trimStart() + edge;
+  if (tables && node.tagName === "LI") return edge + toItem(getItemMark(node), text) + edge;
   if (block.test(node.tagName)) return edge + text + edge;
   const mark = getScriptMark(node);
   // A script is a part of one line.
   if (!mark || !text.trim() || /[\n\u2029\ufffc]/.test(text)) return text;
   return mark + text + scriptEnd;
 }
+
+/** Its further lines have no number of their own. */
+const toItem = (mark: string, text: string): string =>
+  mark + text.trimStart().replace(innerLine, (start) => start + mark.toLowerCase());
 
 /** None for an item alone, which is a piece of text. */
 function getItemMark(node: Element): string {

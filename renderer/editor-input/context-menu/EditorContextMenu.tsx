@@ -9,14 +9,13 @@ import {
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { ContextMenuShowInfo } from "../../editor-view/editor/editorProps.ts";
 import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/editor/MathEditor.tsx";
-import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
-import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { domQuery } from "../../ui/dom/domQuery.ts";
 import { onPressOutside } from "../../ui/dom/onPressOutside.ts";
 import { popupPlacement } from "../../ui/dom/popupPlacement.ts";
+import { showOnTop } from "../../ui/dom/showOnTop.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
 import { ContextSubMenuItem } from "../../ui/menus/ContextSubMenuItem.tsx";
 import { toolbarTooltips } from "../../ui/menus/toolbarTooltips.ts";
@@ -81,6 +80,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
   private stopListening = () => {};
 
   override componentDidMount(): void {
+    showOnTop(this.menu.current);
     this.stopListening = onPressOutside(this.menu.current, () => this.props.onClose());
     document.addEventListener("wheel", this.closeOnScroll, { passive: true });
     this.keepInWindow();
@@ -128,22 +128,16 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
     if (up + left > 0) this.setState({ up, left, movedAt: pos });
   }
 
-  private calculateLeftTop(entryCount: number): CSSProperties | undefined {
+  private calculateLeftTop(entryCount: number): CSSProperties {
     const { pos } = this.props.info;
     const { absLeft, absTop, zc } = pos;
     const { left: back, up } = pos === this.state.movedAt ? this.state : { left: 0, up: 0 };
     const highest = window.innerHeight - entryHeight * entryCount - bottomMargin;
     const rightEdge = popupPlacement.findRightEdge(zc.mtElement);
-    const position = {
-      absLeft: Math.max(0, Math.min(absLeft, rightEdge - menuWidth)) - back,
-      absTop: Math.max(topMargin, Math.min(absTop, highest)) - up,
-      zc,
+    return {
+      left: Math.max(0, Math.min(absLeft, rightEdge - menuWidth)) - back,
+      top: Math.max(topMargin, Math.min(absTop, highest)) - up,
     };
-    const context = zc.mtElement && popupPlacement.findFixedContextElement(zc.mtElement);
-    const { left, top } = zoomRectGeometry.resolveFixLeftTop(position, context);
-    // In the window's own pixels where nothing around the editor holds the menu; these are zoomed.
-    const ratio = context ? 1 : zc.zoomRatio;
-    return reverseZoomStyles.applyReverseZoomStyle({ left: left / ratio, top: top / ratio }, zc);
   }
 
   // What its entries do

@@ -1,6 +1,7 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block } from "../../model/records/types.ts";
+import { toComparable } from "./comparableText.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
 
 /**
@@ -48,7 +49,7 @@ export class BlockSequenceMatcher {
 
   private matchText(spans: CharSpan[]): boolean {
     const { matched, pattern, run } = this;
-    const text = pattern[matched]?.text.toLowerCase() ?? "";
+    const text = toComparable(pattern[matched]?.text ?? "");
     const isFirst = matched === 0;
     const isLast = matched === pattern.length - 1;
     const fits = isFirst

@@ -1,4 +1,5 @@
 import { type GraphemeString, graphemeText } from "../../model/records/graphemeText.ts";
+import { toComparable } from "./comparableText.ts";
 
 export interface CharSpan {
   readonly from: number;
@@ -13,15 +14,15 @@ interface Piece {
   clusters?: GraphemeString;
 }
 
-/** Neighbouring texts of a line, whatever their styles, in lower case as one text to search. */
+/** Neighbouring texts of a line, whatever their styles, as one text to search. */
 export class TextRun {
   text = "";
   private readonly pieces: Piece[] = [];
 
   add(text: string, charIndex: number): void {
-    const lower = text.toLowerCase();
-    this.pieces.push({ text: lower, rawStart: this.text.length, charIndex });
-    this.text += lower;
+    const comparable = toComparable(text);
+    this.pieces.push({ text: comparable, rawStart: this.text.length, charIndex });
+    this.text += comparable;
   }
 
   findAll(search: string): CharSpan[] {

@@ -41,6 +41,8 @@ test.each<[string, LineModel[], string, string]>([
   ["across a change of style", [line("on", "e t", "wo")], "one two", "0-6"],
   ["not across a line or a formula", [line("on"), line("e on", formula("x"), "e")], "one", ""],
   ["behind characters of several units", [line("👨‍👩‍👧é", "🇫🇷ab")], "ab", "3-4"],
+  ["with the blanks and apostrophes of French", [line("l’œuvre\u00a0!")], "l'œuvre !", "0-8"],
+  ["with an accent of its own", [line("une e\u0301tude d’e")], "étude", "4-8"],
   ["not a part of a character", [line("e\u0301 e 👨‍👩‍👧 👩")], "e", "2-2"],
   ["nor one emoji in another", [line("👨‍👩‍👧 👩")], "👩", "2-2"],
   ["behind a letter that is longer in lower case", [line("İİ ab")], "ab", "3-4"],

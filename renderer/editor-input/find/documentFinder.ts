@@ -7,6 +7,7 @@ import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block, LineModel } from "../../model/records/types.ts";
 import type { FindEntry } from "../types.ts";
 import { BlockSequenceMatcher } from "./BlockSequenceMatcher.ts";
+import { toComparable } from "./comparableText.ts";
 import { matchPositions } from "./matchPositions.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
 
@@ -138,7 +139,7 @@ function textSearch(
   isSearched: (isProse: boolean) => boolean,
   getElements: Search["getElements"],
 ): Search {
-  const text = search.toLowerCase();
+  const text = toComparable(search);
   return {
     createMatcher: (isProse) => (isSearched(isProse) ? new TextMatcher(text) : undefined),
     getElements,

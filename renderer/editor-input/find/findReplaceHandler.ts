@@ -8,11 +8,13 @@ import type { RegionHighlightHandler } from "../selection/regionHighlightHandler
 import { selectionRectsBuilder } from "../selection/selectionRectsBuilder.ts";
 import { documentFinder, type FindResult } from "./documentFinder.ts";
 import { replaceAllMatches } from "./replaceAllMatches.ts";
+import { unseenText } from "./unseenText.ts";
 
 interface LastFind {
   readonly search: FindInput;
   readonly mode: FindMode;
   readonly result: FindResult;
+  readonly unseen: FoundInfo["unseen"];
   /** The document in which the result was found. */
   readonly model: EditorModel;
   /** What has just taken the place of the current match. */
@@ -34,16 +36,17 @@ export class FindReplaceHandler extends EditorHandler {
   }
 
   find(search: FindInput, mode: FindMode): FoundInfo {
-    const result = this.search(search, mode);
-    return { result, index: this.highlight?.fromFindResult(result) };
+    const { result, unseen } = this.search(search, mode);
+    return { result, unseen, index: this.highlight?.fromFindResult(result) };
   }
 
-  private search(search: FindInput, mode: FindMode): FindResult {
+  private search(search: FindInput, mode: FindMode): LastFind {
     this.nextFind.cancel();
     const model = this.target.getModel();
     const result = documentFinder.find(model.lines, search, mode);
-    this.lastFind = { search, mode, result, model };
-    return result;
+    const unseen = result.total === 0 ? unseenText.find(model, search, mode) : undefined;
+    this.lastFind = { search, mode, result, unseen, model };
+    return this.lastFind;
   }
 
   findNext(): number | undefined {
@@ -96,7 +99,7 @@ export class FindReplaceHandler extends EditorHandler {
     const { highlight, lastFind } = this;
     if (!lastFind || !highlight || this.target.unMounted) return;
     const { mode, replaced, replacement, search } = lastFind;
-    const result = this.search(search, mode);
+    const { result, unseen } = this.search(search, mode);
     let indexSuggestion: number | undefined;
     if (replacement !== undefined) {
       // Goes on behind what was just put in, even where that holds the search itself.
@@ -113,14 +116,14 @@ export class FindReplaceHandler extends EditorHandler {
       requestScroll: replacement !== undefined,
       indexSuggestion,
     });
-    this.target.props.onIncrementalFindInfoChanged?.({ index, result, replaced });
+    this.target.props.onIncrementalFindInfoChanged?.({ index, result, replaced, unseen });
   }
 
   // Replacing
 
   /** The mode has to be that of the last search. */
   requestReplace(replacement: FindInput, mode: FindMode): void {
-    const found = this.takeCurrentResult(mode);
+    const found = this.takeLastFind(mode);
     const range = this.findCurrentRange();
     if (!found || !range) return;
     this.lastFind = { ...found, replacement, delay: 10 };
@@ -132,23 +135,31 @@ export class FindReplaceHandler extends EditorHandler {
   }
 
   requestReplaceAll(replacement: FindInput, mode: FindMode): void {
-    const found = this.takeCurrentResult(mode);
+    const found = this.takeLastFind(mode);
     if (!found || !this.highlight) return;
-    const { model, result } = found;
-    this.lastFind = { ...found, replaced: result.total, delay: 0 };
+    const { result, search } = found;
+    const isPlainText = mode === "plain-text";
+    const seen = replaceAllMatches(found.model, result.results, replacement, isPlainText);
+    const { model, total } = unseenText.replaceAll(seen.model, search, replacement, mode);
+    const replaced = result.total + total;
+    if (replaced === 0) return;
+    this.lastFind = { ...found, replaced, delay: 0 };
     this.target.setPreventScroll(true);
-    this.target.handleResult(
-      replaceAllMatches(model, result.results, replacement, mode === "plain-text"),
-    );
+    this.target.handleResult({
+      action: "DataOrCursorSelectedInfoChanged",
+      editorChangeInfo: { model, selected: seen.selected ?? this.target.getSafeSelected() },
+      keyInfo: { ingoreFocusAfterChanged: true },
+    });
     this.target.handlers.delayRenderHandler?.refreshDelayRenderView();
   }
 
-  /** Nothing when there is nothing to replace. */
-  private takeCurrentResult(mode: FindMode): LastFind | undefined {
+  /** Nothing when nothing may be replaced. */
+  private takeLastFind(mode: FindMode): LastFind | undefined {
     const { lastFind, target } = this;
     if (!lastFind || target.isNotEditable() || !target.isDocEnabled()) return undefined;
-    if (lastFind.result.total > 0 && lastFind.mode !== mode) throw new Error("unexpected mode");
+    const isFound = lastFind.result.total > 0 || lastFind.unseen;
+    if (isFound && lastFind.mode !== mode) throw new Error("unexpected mode");
     this.catchUp();
-    return this.lastFind?.result.total ? this.lastFind : undefined;
+    return this.lastFind;
   }
 }

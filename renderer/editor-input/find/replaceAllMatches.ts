@@ -1,4 +1,4 @@
-import type { FindInput, KeyHandledResult } from "../../editor-view/types.ts";
+import type { EditorChangeInfo, FindInput } from "../../editor-view/types.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { clipboardEdits } from "../clipboard/clipboardEdits.ts";
@@ -15,7 +15,7 @@ export function replaceAllMatches(
   entries: readonly FindEntry[],
   replacement: FindInput,
   isPlainText: boolean,
-): KeyHandledResult {
+): EditorChangeInfo {
   let replaced = model;
   let caret: CursorRoute | undefined;
   for (const position of collectFromEnd(entries)) {
@@ -30,12 +30,7 @@ export function replaceAllMatches(
     // What follows changes the lines only in front of the caret.
     caret ??= change.selected && turnRoute(replaced, change.selected, false);
   }
-  const selected = caret && turnRoute(replaced, caret, true);
-  return {
-    action: "DataOrCursorSelectedInfoChanged",
-    editorChangeInfo: { model: replaced, selected },
-    keyInfo: { ingoreFocusAfterChanged: true },
-  };
+  return { model: replaced, selected: caret && turnRoute(replaced, caret, true) };
 }
 
 function collectFromEnd(entries: readonly FindEntry[]): FindPosition[] {

@@ -10,6 +10,7 @@ import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
 import type { ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
+import { writesSign } from "../../ui/dom/writesSign.ts";
 import "./ConfirmDeleteOverlay.css";
 import "../elements.ts";
 import { renderedEditorFinder } from "../selection/renderedEditorFinder.ts";
@@ -117,7 +118,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     const { editor, onClose, onSelect, rowOnly } = this.props;
     const side = sideOfKey[event.key];
     // The browser types a letter where the focus is by then.
-    if (!isTyping(event)) event.preventDefault();
+    if (!writesSign(event)) event.preventDefault();
     if (side) {
       if (!rowOnly || !sides[side].isColumn) this.setState({ position: side });
     } else if (event.key === "Enter") {
@@ -161,10 +162,6 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
       </row-column-indicator>
     );
   }
-}
-
-function isTyping({ altKey, ctrlKey, key, metaKey }: KeyboardEvent): boolean {
-  return [...key].length === 1 && !altKey && !ctrlKey && !metaKey;
 }
 
 function isSameRect(a: ZoomRect, b: ZoomRect | undefined): boolean {

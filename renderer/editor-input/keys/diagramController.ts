@@ -13,6 +13,7 @@ import type {
   EditorModel,
   Point,
 } from "../../model/records/types.ts";
+import { writesSign } from "../../ui/dom/writesSign.ts";
 import { findLabelPlace } from "./diagramLabelRoute.ts";
 import type { KeyCommand, KeyPress } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -97,7 +98,7 @@ export const diagramController = {
     }
     if (!info || first === undefined) return undefined;
 
-    const isWriting = command === "enter" || (command === null && isLetter(event));
+    const isWriting = command === "enter" || (command === null && event && writesSign(event));
     if (isWriting && !diagramController.keepsText(cm)) return undefined;
     if (command === "enter")
       return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
@@ -141,9 +142,6 @@ export const diagramController = {
     );
   },
 };
-
-const isLetter = (event: KeyPress | undefined): boolean =>
-  event?.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
 
 /** The one behind the last, or behind none, is the first. */
 const findNext = (ids: readonly string[], id = ""): string | undefined =>

@@ -121,6 +121,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
   private applyChange(result: KeyHandledResult, event: AnsweredEvent | undefined): void {
     const { keyInfo } = result;
     this.target.setIsOneLineChanged(Boolean(result.isOneLineChanged));
+    if (keyInfo?.endsBegun) this.target.changeSessionHandler.setSessionValue("isTakenBack", true);
     const isTaken = this.changeModel(result);
     if (isTaken && result.message) this.target.showMessage(result.message, "info", true);
     if (!keyInfo?.noPreventDefault) {

@@ -9,8 +9,10 @@ import "./keyboardInputHandler.css";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { keyName } from "../../model/environment/keyName.ts";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import type { HotkeyInfo } from "../../model/records/types.ts";
+import { writesSign } from "../../ui/dom/writesSign.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { type EditorContainerController, getController } from "../editorContainerController.ts";
 import type { DrawnCaret } from "../selection/caretPainter.ts";
@@ -238,10 +240,8 @@ export class KeyboardInputHandler extends EditorHandler {
   isSuggestionKey(event: KeyboardEvent): boolean {
     if (hotkeys.match(event, this.suggestionBoxHotkeyInfo)) return true;
     // The character counts: the code of the backslash key is that of "*", "|" or "§" on the
-    // keyboards of other languages, and many of them write the backslash with AltGr.
-    if (event.key !== "\\" || this.isDefaultSuggestionKeyDisabled) return false;
-    const isCommand = event.metaKey || event.altKey || event.ctrlKey;
-    return !isCommand || event.getModifierState("AltGraph");
+    // keyboards of other languages.
+    return event.key === "\\" && writesSign(event) && !this.isDefaultSuggestionKeyDisabled;
   }
 
   handleShortcut(event: KeyboardEvent): boolean {
@@ -267,7 +267,7 @@ export class KeyboardInputHandler extends EditorHandler {
       x: clipboard?.cutToSystemClipboard,
       v: clipboard?.pasteFromSystemClipboard,
     };
-    const action = actions[event.key] ?? actions[String.fromCharCode(event.keyCode).toLowerCase()];
+    const action = actions[keyName(event)];
     if (!action) return false;
     take(event);
     action();

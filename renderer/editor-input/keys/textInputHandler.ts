@@ -117,7 +117,7 @@ export class TextInputHandler {
     const edit = previous ? replaceComposedText(text, previous, cm) : this.insertInput(text, cm);
     this.inputComposition = { text };
     const result = {
-      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
+      ...toKeyHandledResult(edit, { clearHiddenIputText: false, endsBegun: previous !== "" }),
       isOneLineChanged: true,
     };
     return edit?.customData?.stopComposition
@@ -134,7 +134,7 @@ export class TextInputHandler {
     return {
       ...toKeyHandledResult(
         replaceComposedText(sanitizeTextInput(finalText), composition.text, cm),
-        { clearHiddenIputText: true },
+        { clearHiddenIputText: true, endsBegun: true },
       ),
       isOneLineChanged: true,
     };

@@ -6,7 +6,7 @@ export interface ChangeSessionValues {
   surpressRaiseModelChanged: boolean;
   ignoreAddingToHistory: boolean;
   isOwnStep: boolean;
-  /** It takes back what was only begun: undo knows of neither. */
+  /** It takes back what was only begun, or goes on with it: undo doesn't know of that state. */
   isTakenBack: boolean;
   isOneLineChanged: boolean;
   focusAcquire: boolean;

@@ -86,7 +86,6 @@ export function FigureLibrary({ figure, onSelect, pageSettings }: FigureLibraryP
       <SelectBox
         ariaLabel="Subject"
         width={208}
-        usePositionFixedOnExpand
         itemsStyle={{ maxHeight: 320 }}
         data={getSubjects().map((name) => ({ key: name, value: name }))}
         value={field}

@@ -29,7 +29,6 @@ export function FigureParameters(props: FigureParametersProps): ReactNode {
             <SelectBox
               ariaLabel={label}
               style={{ width: "100%" }}
-              usePositionFixedOnExpand
               itemsStyle={{ maxHeight: 320 }}
               data={choices.map((choice) => ({ key: choice.value, value: choice.label }))}
               value={values[key]}

@@ -56,7 +56,6 @@ export function LabelPlacementControl(props: LabelPlacementControlProps): ReactN
           ariaLabel={`Line to ${name}`}
           variant="compact"
           width={140}
-          usePositionFixedOnExpand
           data={leaders}
           value={placement.leader}
           onChange={(leader) => change({ leader })}

@@ -110,7 +110,6 @@ export class DocumentSizeDialog extends Component<
             <span>Preset:</span>
             <SelectBox
               width={202}
-              usePositionFixedOnExpand
               ariaLabel="Preset"
               data={presets}
               value={preset}

@@ -15,7 +15,6 @@ export function LengthUnitSelect(props: LengthUnitSelectProps) {
     <SelectBox
       variant="compact"
       width={62}
-      usePositionFixedOnExpand
       ariaLabel={props.ariaLabel}
       disabled={props.disabled}
       data={units}

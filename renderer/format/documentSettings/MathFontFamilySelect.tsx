@@ -27,7 +27,6 @@ export function MathFontFamilySelect(props: MathFontFamilySelectProps) {
       variant="compact"
       width={width}
       expansionWidth={expansionWidth}
-      usePositionFixedOnExpand
       data={families}
       value={fontName}
       onChange={onFontNameChange}

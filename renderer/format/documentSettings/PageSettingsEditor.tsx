@@ -193,7 +193,6 @@ export class PageSettingsEditor extends Component<
         variant="compact"
         width={width}
         itemsStyle={{ maxHeight: 200 }}
-        usePositionFixedOnExpand
         ariaLabel={ariaLabel}
         data={fontSizePixelOptions}
         value={this.state.data[member]}

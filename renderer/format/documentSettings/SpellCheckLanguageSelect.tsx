@@ -77,7 +77,6 @@ export class SpellCheckLanguageSelect extends Component<
           width={160}
           expansionWidth={280}
           itemsStyle={{ maxHeight: 200 }}
-          usePositionFixedOnExpand
           ariaLabel="Spell check language"
           data={items}
           value={langToUniqkey(language)}

@@ -71,7 +71,7 @@ export function NoteCard(props: NoteCardProps) {
 
 function NoteTools(props: NoteCardProps) {
   const { backgroundColor, textColor, requestPickerSettings, onChange } = props;
-  const pickerProps = { requestPickerSettings, stopPropagation: true, noZIndex: true };
+  const pickerProps = { requestPickerSettings, stopPropagation: true };
   return (
     <>
       <fieldset aria-label="Note background color">

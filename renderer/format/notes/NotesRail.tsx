@@ -1,6 +1,7 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { keyName } from "../../model/environment/keyName.ts";
 import type { DocumentNote, EditorModel } from "../../model/records/types.ts";
 import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
 import { beforeSaveKey } from "../../ui/dom/beforeSaveKey.ts";
@@ -338,9 +339,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   // Keys
 
   private readonly addByKey = (event: globalThis.KeyboardEvent): void => {
-    // With Option held, a Mac's key gives another character.
-    const isM = event.key.toLowerCase() === "m" || (event.metaKey && event.code === "KeyM");
-    if (!isM || !event.altKey || !(event.ctrlKey || event.metaKey)) return;
+    if (keyName(event) !== "m" || !event.altKey || !(event.ctrlKey || event.metaKey)) return;
     const { target } = this.props;
     const isInCard = event.target instanceof Node && this.layer?.contains(event.target);
     if (isInCard || !target.ownsEventTarget(event.target)) return;

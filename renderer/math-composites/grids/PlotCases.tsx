@@ -45,7 +45,6 @@ export class PlotCases extends BracketMatrix {
           title="Comparison"
           standoutOnHover
           hideCaret
-          usePositionFixedOnExpand
           selectBoxStyle={{ ...signFont, height: 15, cursor: "pointer" }}
           inputStyle={{ ...signFont, fontSize: 17, lineHeight: "0.9em", color: "black" }}
           itemsStyle={{ ...signFont, fontSize: 17 }}

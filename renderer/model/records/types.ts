@@ -597,6 +597,8 @@ export interface HotkeyInfo {
   readonly keyCode?: number | undefined;
   /** The key is a modifier itself, so the record names no real key. */
   readonly modifierOnly?: boolean | undefined;
+  /** What the key writes, where each language has other signs. */
+  readonly sign?: string | undefined;
 }
 
 /** The parts of a key press that shortcuts ask about. */
@@ -606,6 +608,7 @@ export interface HotkeyEvent {
   readonly ctrlKey: boolean;
   readonly metaKey: boolean;
   readonly keyCode: number;
+  readonly key?: string | undefined;
 }
 
 // What editing knows of the editor

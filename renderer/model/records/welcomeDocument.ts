@@ -33,7 +33,9 @@ export function createWelcomeDocument(): EditorModel {
       math(["a", power("2"), "+b", power("2"), "=c", power("2")]),
       ". The ",
       key("→"),
-      " key leads out of it again, and out of a fraction or root in it; powers and indices end by ",
+      " key, or ",
+      key("Tab"),
+      ", leads out of it again, and out of a fraction or root in it; powers and indices end by ",
       "themselves. In a formula, everything has a name that begins with a backslash:",
     ]),
     table([

@@ -30,7 +30,6 @@ export function ColorScalePicker(props: ColorScalePickerProps) {
           width={100}
           expansionWidth={150}
           itemsStyle={{ maxHeight: 200, overflowY: "auto" }}
-          usePositionFixedOnExpand
           data={items}
           value={isNamed ? colorScale : singleColor}
           onRenderItem={({ key, value }) => (
@@ -51,7 +50,6 @@ export function ColorScalePicker(props: ColorScalePickerProps) {
           <ColorScaleSwatch scale={colorScale} />
         ) : (
           <ColorSelect
-            useFixedPosition
             disableNoColor
             value={colorScale.value}
             requestPickerSettings={requestPickerSettings}

@@ -69,7 +69,6 @@ function AxisSettings(props: AxisSettingsProps): ReactNode {
           <StyleLine label="Background:">
             <ColorSelect
               title="Background"
-              useFixedPosition
               noColorValue={null}
               value={backgroundcolor ?? [255, 255, 255]}
               requestPickerSettings={requestPickerSettings}

@@ -37,7 +37,6 @@ export function SurfaceStyleInputs<Item extends ShadedItem>(
           <SelectBox
             ariaLabel="Surface"
             width={100}
-            usePositionFixedOnExpand
             data={[
               { key: "solid", value: "Solid" },
               { key: "wireframe", value: "Wireframe" },
@@ -72,7 +71,6 @@ export function SurfaceStyleInputs<Item extends ShadedItem>(
           />
           {showFrame && frameColor !== scaleColor && (
             <ColorSelect
-              useFixedPosition
               disableNoColor
               value={frameColor}
               requestPickerSettings={requestPickerSettings}

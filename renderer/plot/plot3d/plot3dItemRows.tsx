@@ -165,7 +165,6 @@ function PointListItemRow(props: PlotRowProps<PointListItem>): ReactNode {
             <SelectBox<Plot3dMarker>
               title="Marker"
               width={50}
-              usePositionFixedOnExpand
               data={markers.map(([key, value]) => ({ key, value }))}
               value={expression.markerSymbol ?? "circle"}
               onChange={(markerSymbol) => onExpressionChange({ ...expression, markerSymbol })}
@@ -273,7 +272,6 @@ function ItemColor<Item extends PointListItem | VectorItem>(props: PlotRowProps<
   const { expression, onExpressionChange, requestPickerSettings } = props;
   return (
     <ColorSelect
-      useFixedPosition
       disableNoColor
       value={expression.color ?? green}
       requestPickerSettings={requestPickerSettings}

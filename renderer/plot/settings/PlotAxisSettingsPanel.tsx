@@ -72,7 +72,6 @@ export const PlotAxisSettingsPanel = memo(
       title?: string,
     ) => (
       <StrokeThicknessPicker
-        useFixedPosition
         supportHalfPixel
         title={title}
         value={get(key) ?? thickness}
@@ -81,7 +80,6 @@ export const PlotAxisSettingsPanel = memo(
     );
     const renderColor = (key: "axisColor" | "majorTextColor", title: string) => (
       <ColorSelect
-        useFixedPosition
         disableNoColor
         title={title}
         value={get(key)}
@@ -104,7 +102,6 @@ export const PlotAxisSettingsPanel = memo(
             value={get("unitType")}
             width={84}
             title="Unit"
-            usePositionFixedOnExpand
             onChange={(unit) => write("unitType", unit)}
           />
           {renderColor("axisColor", "Axis Color")}
@@ -137,7 +134,6 @@ export const PlotAxisSettingsPanel = memo(
             value={get("majorTextFontSize")}
             width={50}
             title="Font Size"
-            usePositionFixedOnExpand
             onChange={(size) => write("majorTextFontSize", size)}
           />
         </Line>

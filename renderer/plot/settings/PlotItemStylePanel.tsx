@@ -25,25 +25,21 @@ export function PlotItemStylePanel(props: PlotItemStylePanelProps) {
     <div className="plot-item-style">
       <div className="plot-item-controls">
         <StrokeThicknessPicker
-          useFixedPosition
           value={entityStyles.getStyle(styles, "thickness")}
           onItemSelect={(thickness) => change({ thickness })}
         />
         <StrokeColorPicker
-          useFixedPosition
           disableNoColor
           value={entityStyles.getStyle(styles, "strokeColor") as PlotExpressionStyle["strokeColor"]}
           requestPickerSettings={requestPickerSettings}
           onItemSelect={(strokeColor) => change({ strokeColor: strokeColor ?? undefined })}
         />
         <SimpleShaftTypePicker
-          useFixedPosition
           part={entityStyles.getStyle(styles, "strokeType")}
           onItemSelect={(strokeType) => change({ strokeType: strokeType as ShaftType })}
         />
         {fillColorEnabled && (
           <FillColorPicker
-            useFixedPosition
             value={styles?.fillColor}
             requestPickerSettings={requestPickerSettings}
             onItemSelect={(fillColor) => change({ fillColor: fillColor ?? undefined })}

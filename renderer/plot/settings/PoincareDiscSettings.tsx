@@ -182,7 +182,6 @@ export class PoincareDiscSettings extends Component<
   ): ReactNode {
     return (
       <ColorSelect
-        useFixedPosition
         shape="circle"
         title={own ? "Click to change color" : "Using main color (click to override)"}
         value={own ?? getMainColor(this.props.expression)}

@@ -40,7 +40,6 @@ export function PoincareRow(props: PlotRowProps<PoincareExpression>): ReactNode 
               value={expression.arrowStyle ?? "mid"}
               width={150}
               title="Direction Arrows"
-              usePositionFixedOnExpand
               onChange={(arrowStyle) => change({ arrowStyle })}
             />
             <CheckBox

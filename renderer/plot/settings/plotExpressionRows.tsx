@@ -88,7 +88,6 @@ function CurveRow(props: RowProps<CurveExpression>): ReactNode {
             variant="compact"
             hideCaret
             standoutOnHover
-            usePositionFixedOnExpand
             className="plot-comparison"
             onChange={compare}
           />
@@ -215,7 +214,6 @@ function PointListRow(props: RowProps<PointListExpression>): ReactNode {
             value={style?.pType ?? "o"}
             width={50}
             title="Marker"
-            usePositionFixedOnExpand
             onChange={(pType) => changeStyle({ pType })}
           />
           <NumericInput
@@ -247,7 +245,6 @@ function VectorRow(props: RowProps<VectorExpression>): ReactNode {
         <div className="plot-item-controls">
           Tail:
           <ArrowTailPicker
-            useFixedPosition
             part={tail}
             onItemSelect={(part) =>
               onExpressionChange({ ...expression, tail: part as ArrowTipName })
@@ -255,7 +252,6 @@ function VectorRow(props: RowProps<VectorExpression>): ReactNode {
           />
           Head:
           <ArrowHeadPicker
-            useFixedPosition
             part={head}
             onItemSelect={(part) =>
               onExpressionChange({ ...expression, head: part as ArrowTipName })

@@ -20,6 +20,8 @@ export function HotkeyInput({ hotkey, onHotkeyChanged, onError, ...input }: Hotk
     event.stopPropagation();
     // The dialog around it listens to the window.
     event.nativeEvent.stopImmediatePropagation();
+    // It types a sign of the key and reports no modifier: the key alone would be taken from then on.
+    if (event.key === "AltGraph" || event.getModifierState("AltGraph")) return;
     const info = hotkeys.detect(event);
     setPressed(info);
     if (info.modifierOnly) onError();

@@ -20,7 +20,6 @@ export function UiAppearanceSelect({ value, onChange }: UiAppearanceSelectProps)
       <SelectBox
         title="UI appearance"
         width={150}
-        usePositionFixedOnExpand
         data={themes}
         value={value}
         onChange={onChange}

@@ -52,6 +52,9 @@ test("a modifier is no hotkey; what is saved goes into the newest settings", asy
   await expect.element(hotkey).toHaveValue("Shift");
   await expect.element(button("OK")).toBeDisabled();
   await userEvent.keyboard("{Control>}m{/Control}");
+  // The backslash of a German keyboard would take the ß with it.
+  const backslash = { key: "\\", keyCode: 219, modifierAltGraph: true, bubbles: true };
+  hotkey.element().dispatchEvent(new KeyboardEvent("keydown", backslash));
   await expect.element(hotkey).toHaveValue("Ctrl+M");
   await userEvent.click(page.getByText("Insert Diagram Math with \\displaystyle"));
   keep({ complexObject: { presetColors: ["#abcdef"] } });

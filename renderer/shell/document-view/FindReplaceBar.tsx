@@ -155,7 +155,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
               Replace
             </Button>
             <Button
-              disabled={isNothingFound}
+              disabled={isNothingFound && !found?.unseen}
               onClick={() => finder.requestReplaceAll(this.replacements[mode], mode)}
             >
               Replace All
@@ -198,10 +198,12 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   }
 }
 
-const isFailed = ({ replaced, result }: FoundInfo) => replaced === undefined && result.total === 0;
+const isFailed = ({ replaced, result, unseen }: FoundInfo) =>
+  replaced === undefined && result.total === 0 && !unseen;
 
 function describe(found: FoundInfo): string {
-  const { index = 0, replaced, result } = found;
+  const { index = 0, replaced, result, unseen } = found;
   if (replaced !== undefined) return `${replaced} replaced`;
+  if (unseen) return `${unseen.total} in ${unseen.kind}`;
   return isFailed(found) ? "No match" : `${index + 1} of ${result.total}`;
 }

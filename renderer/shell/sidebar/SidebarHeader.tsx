@@ -61,7 +61,6 @@ export function SidebarHeader(props: SidebarHeaderProps) {
             width={24}
             expansionWidth={200}
             hideCaret
-            usePositionFixedOnExpand
             stopPropagationOnSelect
             data={actions}
             value="locate-doc"

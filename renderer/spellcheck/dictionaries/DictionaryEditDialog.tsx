@@ -83,7 +83,6 @@ export class DictionaryEditDialog extends Component<
             <FormField label="Type:">
               <SelectBox
                 width={250}
-                usePositionFixedOnExpand
                 disabled={!!editLang}
                 data={kinds}
                 value={type}

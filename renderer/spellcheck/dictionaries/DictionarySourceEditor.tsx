@@ -51,7 +51,6 @@ export class DictionarySourceEditor extends Component<DictionarySourceEditorProp
               .getSourceTypes(type)
               .map((key) => ({ key, value: sourceNames[key] }))}
             value={sourceType}
-            usePositionFixedOnExpand
             onChange={(key) => onChange(dictionaryRecords.createSource(key))}
           />
         </FormField>

@@ -30,7 +30,6 @@ export function PresetLanguageEditor({ language, onChange }: LanguageEditorProps
         <SelectBox
           width={250}
           itemsStyle={{ maxHeight: 200 }}
-          usePositionFixedOnExpand
           searchable
           data={presetItems}
           value={language.lang}
@@ -75,7 +74,6 @@ export class DefinedLanguageEditor extends Component<
         <FormField label="Unicode Ranges:">
           <SelectBox
             width={250}
-            usePositionFixedOnExpand
             data={rangesItems}
             value={language.unicodeRangesType ?? "all"}
             onChange={(unicodeRangesType) => change({ unicodeRangesType })}

@@ -133,7 +133,6 @@ export class SpecialSymbols extends Component<SpecialSymbolsProps, SpecialSymbol
               data={categoryItems}
               value={selectedCategory}
               itemsStyle={{ maxHeight: 300 }}
-              usePositionFixedOnExpand
               onChange={this.changeCategory}
             />
             <SelectBox
@@ -143,7 +142,6 @@ export class SpecialSymbols extends Component<SpecialSymbolsProps, SpecialSymbol
               data={groups.map(({ key, label }) => ({ key, value: label }))}
               value={selectedSubCategory}
               itemsStyle={{ maxHeight: 300 }}
-              usePositionFixedOnExpand
               onChange={this.changeSubCategory}
             />
           </div>

@@ -1,4 +1,5 @@
 import { Component, type DragEvent, type KeyboardEvent, type ReactNode } from "react";
+import { keyName } from "../../model/environment/keyName.ts";
 import type { TemplateFolder, TemplateItemNode } from "../../services/MathTemplateProvider.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
@@ -47,8 +48,8 @@ export class TemplateTreeView extends Component<
     const select = (next: TemplateTreeNode | undefined) => next && selectedNameIdChanged(next.id);
     const isFolder = node?.nodeType === "folder";
     if (event.ctrlKey || event.metaKey) {
-      if (event.key === "x") this.cutId = node?.id;
-      else if (event.key === "v" && this.cutId) {
+      if (keyName(event) === "x") this.cutId = node?.id;
+      else if (keyName(event) === "v" && this.cutId) {
         this.move(this.cutId, (isFolder ? node : (row?.parent ?? tree)).id);
       } else return;
     } else if (event.key === "ArrowDown") select(rows[index + 1]?.node);

@@ -15,17 +15,16 @@ import "./ExpandableComponent.css";
 import { typingPlace } from "../dialogs/typingPlace.ts";
 import { mobileTabletScale } from "../dom/mobileTabletScale.ts";
 import { onPressOutside } from "../dom/onPressOutside.ts";
+import { onScrollAround } from "../dom/onScrollAround.ts";
 import { pointerEvents } from "../dom/pointerEvents.ts";
-import { type PlacementRequest, popupPlacement, type Size } from "../dom/popupPlacement.ts";
+import { popupPlacement, type Size, type WindowPosition } from "../dom/popupPlacement.ts";
+import { showOnTop } from "../dom/showOnTop.ts";
 import { focusOptionByKey } from "./optionKeys.ts";
 
 export interface ExpandableProps<Value = unknown, Detail = SyntheticEvent | Event> {
   onItemSelect?: (value: Value, detail?: Detail) => void;
   preventCloseOnSelect?: boolean;
-  /** Places the popup on the window, so that it escapes clipping containers. */
-  useFixedPosition?: boolean;
   style?: CSSProperties;
-  noZIndex?: boolean;
   title?: string;
 }
 
@@ -128,28 +127,20 @@ export abstract class ExpandableComponent<
     this.closeExpand();
   }
 
-  /** The ref of the popup's outer element; a popup without it isn't fitted into the window. */
+  /** The ref of the popup's outer element, which lies above everything and stays in the window. */
   registerExpandContainer = (element: HTMLElement | null) => {
     this.expandContainer = element;
+    showOnTop(element);
   };
 
-  suggestExpandPositionLeftTop(): { left: number; top: number } {
+  suggestExpandPositionLeftTop(): WindowPosition {
     if (!this.component) return { left: 0, top: 0 };
-    const mainElement = this.component;
-    const request: PlacementRequest = this.props.useFixedPosition
-      ? { type: "fixed", mainElement, elementToSearchContext: mainElement }
-      : { type: "absolute", mainElement, absoluteTo: mainElement };
-    const { left, top } = popupPlacement.suggestExpandPositionLeftTop(
-      request,
-      this.state.expandSize,
-    );
-    return { left, top };
+    return popupPlacement.suggestExpandPositionLeftTop(this.component, this.state.expandSize);
   }
 
   getSuggestExpandStyle(): CSSProperties {
-    const position = this.props.useFixedPosition ? "fixed" : "absolute";
     return {
-      position,
+      position: "fixed",
       ...this.suggestExpandPositionLeftTop(),
       ...this.getCssExpandStyle(),
     };
@@ -202,9 +193,14 @@ export abstract class ExpandableComponent<
 
   private listenWhileOpen() {
     const stopOutside = onPressOutside(this.component, () => this.closeExpand());
+    const stopFollowing = onScrollAround(
+      () => this.expandContainer,
+      () => this.forceUpdate(),
+    );
     if (this.closedOnEscape) keydownStack.stack(this.handleKey);
     this.stopListening = () => {
       stopOutside();
+      stopFollowing();
       keydownStack.remove(this.handleKey);
       this.stopListening = undefined;
     };
@@ -238,17 +234,13 @@ export abstract class ExpandableComponent<
   }
 
   override render() {
-    const { style, noZIndex, title = this.title } = this.props;
+    const { style, title = this.title } = this.props;
     return (
       <expandable-component
         ref={this.attach}
         className={
           mobileTabletScale.addMobileTabletClssIfRequired(
-            classNames(
-              this.getComponentClassName(),
-              this.state.expand && "expanded",
-              noZIndex && "no-z-index",
-            ),
+            classNames(this.getComponentClassName(), this.state.expand && "expanded"),
           ) ?? ""
         }
         {...this.getSemantics()}

@@ -13,8 +13,10 @@ import { CursorEventInfoBuilder } from "../dom/cursorEventInfo.ts";
 import { getElementClientSize, getElementRect } from "../dom/elementGeometry.ts";
 import { type KeyInfo, keydownStack } from "../dom/keydownStack.ts";
 import { onPressOutside } from "../dom/onPressOutside.ts";
+import { onScrollAround } from "../dom/onScrollAround.ts";
 import { pointerEvents } from "../dom/pointerEvents.ts";
 import { popupPlacement, type Size } from "../dom/popupPlacement.ts";
+import { showOnTop } from "../dom/showOnTop.ts";
 import { Icon } from "../icons/icons.tsx";
 import "./SelectBox.css";
 import { typingPlace } from "../dialogs/typingPlace.ts";
@@ -50,8 +52,6 @@ export interface SelectBoxProps<Key extends SelectBoxKey> {
   showEmpty?: boolean;
   hideCaret?: boolean;
   standoutOnHover?: boolean;
-  /** Places the list on the window, so that it escapes clipping containers. */
-  usePositionFixedOnExpand?: boolean;
   expandDirection?: "up";
   focusOnMount?: boolean;
   stopPropagationOnSelect?: boolean;
@@ -122,15 +122,15 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
 
   private handleOpened() {
     const stopOutside = onPressOutside(this.container, () => this.setState(closed));
-    const placeAgain = (event: Event) => {
-      if (!this.expandContainer?.contains(event.target as Node)) this.forceUpdate();
-    };
+    const stopFollowing = onScrollAround(
+      () => this.expandContainer,
+      () => this.forceUpdate(),
+    );
     keydownStack.stack(this.closeOnEscape);
-    window.addEventListener("scroll", placeAgain, true);
     this.stopListening = () => {
       stopOutside();
+      stopFollowing();
       keydownStack.remove(this.closeOnEscape);
-      window.removeEventListener("scroll", placeAgain, true);
       this.stopListening = undefined;
     };
     this.searchInput?.focus({ preventScroll: true });
@@ -286,21 +286,17 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
 
   private getListStyle(): CSSProperties {
     const { width = defaultWidth, expansionWidth = width, expandDirection } = this.props;
-    const { container, inputContainer } = this;
-    if (!container || !inputContainer) return { width: expansionWidth };
-    const isFixed = this.props.usePositionFixedOnExpand;
+    if (!this.inputContainer) return { width: expansionWidth };
     const isUp = expandDirection === "up";
     const { left, top } = popupPlacement.suggestExpandPositionLeftTop(
-      isFixed
-        ? { type: "fixed", mainElement: inputContainer, elementToSearchContext: container }
-        : { type: "absolute", mainElement: inputContainer, absoluteTo: container },
+      this.inputContainer,
       isUp ? undefined : this.state.expandContainerSize,
     );
     return {
-      position: isFixed ? "fixed" : "absolute",
+      position: "fixed",
       width: expansionWidth,
       left,
-      top: isUp ? top - getElementRect(inputContainer).height : top,
+      top: isUp ? top - getElementRect(this.inputContainer).height : top,
       transform: isUp ? "translateY(-100%)" : undefined,
     };
   }
@@ -358,6 +354,7 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
           <div
             ref={(element) => {
               this.expandContainer = element;
+              showOnTop(element);
             }}
             className="show items"
             style={this.getListStyle()}

@@ -3,7 +3,9 @@ import { classNames } from "../dom/classNames.ts";
 import { getElementClientSize } from "../dom/elementGeometry.ts";
 import { type KeyInfo, keydownStack } from "../dom/keydownStack.ts";
 import { onPressOutside } from "../dom/onPressOutside.ts";
+import { onScrollAround } from "../dom/onScrollAround.ts";
 import { popupPlacement } from "../dom/popupPlacement.ts";
+import { showOnTop } from "../dom/showOnTop.ts";
 import "./Tooltip.css";
 
 export interface TooltipProps {
@@ -64,12 +66,12 @@ export class Tooltip extends Component<TooltipProps, TooltipState> {
     const stopOutside = onPressOutside(this.root, this.hide);
     // The newest handler comes first: Escape closes the tooltip and nothing around it.
     keydownStack.stack(this.handleKey);
-    window.addEventListener("scroll", this.place, true);
+    const stopFollowing = onScrollAround(() => this.popup, this.place);
     window.addEventListener("resize", this.hide);
     this.stopListening = () => {
       stopOutside();
       keydownStack.remove(this.handleKey);
-      window.removeEventListener("scroll", this.place, true);
+      stopFollowing();
       window.removeEventListener("resize", this.hide);
       this.stopListening = undefined;
     };
@@ -84,7 +86,7 @@ export class Tooltip extends Component<TooltipProps, TooltipState> {
   private place = () => {
     if (!this.root || !this.popup) return;
     const { left, top } = popupPlacement.suggestExpandPositionLeftTop(
-      { type: "fixed", mainElement: this.root, elementToSearchContext: this.root },
+      this.root,
       getElementClientSize(this.popup),
     );
     const position = this.state.position;
@@ -138,6 +140,7 @@ export class Tooltip extends Component<TooltipProps, TooltipState> {
           <div
             ref={(element) => {
               this.popup = element;
+              showOnTop(element);
             }}
             id={this.id}
             role="tooltip"

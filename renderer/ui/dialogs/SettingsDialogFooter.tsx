@@ -41,7 +41,6 @@ export function SettingsDialogFooter(props: SettingsDialogFooterProps) {
           buttonWithMoreOptionsStyle
           title="More ways to save"
           ariaLabel="More ways to save"
-          useFixedPosition
           label="OK"
           buttonWithMoreOptionsStyleClass="settings-save"
           disabled={loading}

@@ -1,6 +1,8 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { asyncUtils } from "../../model/environment/asyncUtils.ts";
+import { keyName } from "../../model/environment/keyName.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
+import { writesSign } from "../dom/writesSign.ts";
 import { FocusTrap } from "./FocusTrap.ts";
 import { focusHistory } from "./focusHistory.ts";
 
@@ -102,9 +104,7 @@ const frames = "math-type, [role=dialog]";
 
 function bringLetter(event: KeyboardEvent): void {
   const { activeElement } = document;
-  if (!activeElement || activeElement.matches(typingFields) || event.key.length !== 1) return;
-  const isCommand = event.ctrlKey || event.metaKey || event.altKey;
-  if (isCommand && !event.getModifierState("AltGraph")) return;
+  if (!activeElement || activeElement.matches(typingFields) || !writesSign(event)) return;
   if (event.key === " " && activeElement.matches("button, a, [role]")) return;
   const popup = activeElement.closest(openPopups);
   if (popup && popup !== usedPopup) return;
@@ -130,7 +130,7 @@ function returnOnKey(event: KeyboardEvent): void {
 
 /** From a dialog without a text the browser would mark the whole window. */
 function refuseSelectAll(event: KeyboardEvent): void {
-  const isSelectAll = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "a";
+  const isSelectAll = (event.ctrlKey || event.metaKey) && keyName(event) === "a";
   if (isSelectAll && FocusTrap.getTopRoot() && !document.activeElement?.matches(typingFields)) {
     event.preventDefault();
   }

@@ -1,3 +1,4 @@
+import { pageKeys } from "../menus/commandKeys.ts";
 import { batchedUpdates } from "./batchedUpdates.ts";
 import { type KeyInfo, keydownStack } from "./keydownStack.ts";
 
@@ -5,7 +6,7 @@ import { type KeyInfo, keydownStack } from "./keydownStack.ts";
  * function that ends this. */
 export function beforeSaveKey(keep: () => void): () => void {
   const handleKey = ({ event }: KeyInfo) => {
-    const isSave = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "s";
+    const isSave = (event.ctrlKey || event.metaKey) && event.keyCode === pageKeys.save.keyCode;
     // The host has to hear of the change before the save, or the document counts as changed after.
     if (isSave) batchedUpdates.in(keep);
   };

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { popupPlacement } from "./popupPlacement.ts";
+import { showOnTop } from "./showOnTop.ts";
 
 beforeEach(() => page.viewport(800, 600));
 afterEach(() => document.body.replaceChildren());
@@ -25,28 +26,24 @@ test.each([
     document.body,
     `position: fixed; left: ${x}px; top: ${y}px; width: 50px; height: 20px`,
   );
-  const request = { type: "fixed" as const, mainElement, elementToSearchContext: mainElement };
-  expect(popupPlacement.suggestExpandPositionLeftTop(request, { width, height })).toMatchObject({
+  expect(popupPlacement.suggestExpandPositionLeftTop(mainElement, { width, height })).toEqual({
     left,
     top,
   });
 });
 
-test.each(["transform: translate(0)", "contain: layout"])(
-  "inside an ancestor with %s a fixed popup still stands at its trigger",
-  (style) => {
-    const ancestor = addElement(
-      document.body,
-      `position: absolute; left: 90px; top: 70px; ${style}`,
-    );
-    const mainElement = addElement(ancestor, "width: 50px; height: 20px");
-    const { left, top } = popupPlacement.suggestExpandPositionLeftTop({
-      type: "fixed",
-      mainElement,
-      elementToSearchContext: mainElement,
-    });
-    const popup = addElement(ancestor, `position: fixed; left: ${left}px; top: ${top}px`);
-    const { x, y } = popup.getBoundingClientRect();
-    expect([x, y]).toEqual([90, 90]);
-  },
-);
+// A document's page is zoomed, and lays out its groups of lines on their own.
+test("above a page that clips, moves and zooms its content a popup still stands at its trigger", () => {
+  const around = addElement(
+    document.body,
+    "position: absolute; left: 90px; top: 70px; overflow: hidden; contain: strict; zoom: 1.5; width: 60px; height: 30px",
+  );
+  const trigger = addElement(around, "width: 50px; height: 20px");
+  const popup = addElement(around, "width: 100px; height: 80px");
+  showOnTop(popup);
+  const { left, top } = popupPlacement.suggestExpandPositionLeftTop(trigger);
+  Object.assign(popup.style, { left: `${left}px`, top: `${top}px` });
+  const { x, y } = trigger.getBoundingClientRect();
+  expect(popup.getBoundingClientRect()).toMatchObject({ x, y: y + 30, width: 100, height: 80 });
+  expect(document.elementFromPoint(x + 99, y + 109)).toBe(popup);
+});

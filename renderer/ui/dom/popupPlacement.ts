@@ -6,25 +6,9 @@ export interface Size {
   readonly height: number;
 }
 
-export type PlacementRequest =
-  | {
-      readonly type: "absolute";
-      /** The popup opens below this element. */
-      readonly mainElement: Element;
-      /** The positioned element that the result is relative to. */
-      readonly absoluteTo: Element;
-    }
-  | {
-      readonly type: "fixed";
-      readonly mainElement: Element;
-      /** Where the search for a transformed ancestor begins. */
-      readonly elementToSearchContext: Element;
-    };
-
-export interface SuggestedPosition {
+export interface WindowPosition {
   readonly left: number;
   readonly top: number;
-  readonly mainRect: DOMRect;
 }
 
 const windowMargin = 8;
@@ -33,20 +17,17 @@ const scrollBarWidth = 10;
 
 /** Places popups below the element they belong to and keeps them inside the window. */
 export const popupPlacement = {
-  /** Directly below the main element, or above it where the window ends. */
-  suggestExpandPositionLeftTop(request: PlacementRequest, size?: Size): SuggestedPosition {
-    const position = popupPlacement.calculateExpandPositionLeftTop(request);
-    return size ? popupPlacement.repositionInViewPortWith(position, size) : position;
-  },
-
-  calculateExpandPositionLeftTop(request: PlacementRequest): SuggestedPosition {
-    const mainRect = getElementRect(request.mainElement);
-    const context =
-      request.type === "absolute"
-        ? request.absoluteTo
-        : popupPlacement.findFixedContextElement(request.elementToSearchContext);
-    const origin = context ? getElementRect(context) : { left: 0, top: 0 };
-    return { left: mainRect.left - origin.left, top: mainRect.bottom - origin.top, mainRect };
+  /** Directly below the element, or above it where the window ends; until its size is known, below. */
+  suggestExpandPositionLeftTop(mainElement: Element, size?: Size): WindowPosition {
+    const mainRect = getElementRect(mainElement);
+    if (!size) return { left: mainRect.left, top: mainRect.bottom };
+    const windowWidth = domQuery.contentSize(window, "width") ?? 0;
+    const windowHeight = domQuery.contentSize(window, "height") ?? 0;
+    const rightmost = windowWidth - size.width - windowMargin;
+    return {
+      left: Math.max(windowMargin, Math.min(mainRect.left, rightmost)),
+      top: fitTop(mainRect, size.height, windowHeight),
+    };
   },
 
   /** The element that "fixed" is relative to; nothing when that is the window. */
@@ -62,21 +43,6 @@ export const popupPlacement = {
     const room = element ? getComputedStyle(element).getPropertyValue("--panel-room") : "";
     const panelWidth = Number.parseFloat(room) || 0;
     return window.innerWidth - (panelWidth && panelWidth + scrollBarWidth);
-  },
-
-  repositionInViewPortWith(position: SuggestedPosition, size: Size): SuggestedPosition {
-    const { mainRect } = position;
-    const windowWidth = domQuery.contentSize(window, "width") ?? 0;
-    const windowHeight = domQuery.contentSize(window, "height") ?? 0;
-
-    const rightmost = windowWidth - size.width - windowMargin;
-    const left = Math.max(windowMargin, Math.min(mainRect.left, rightmost));
-    const top = fitTop(mainRect, size.height, windowHeight);
-    return {
-      left: left + position.left - mainRect.left,
-      top: top + position.top - mainRect.bottom,
-      mainRect,
-    };
   },
 };
 

@@ -23,6 +23,9 @@ test.each([
     false,
   ],
   [press(63), "SS", false],
+  [press(192, { ctrlKey: true, key: "ö" }), "Ctrl+Ö", false],
+  [press(219, { ctrlKey: true, key: "ß" }), "Ctrl+ß", false],
+  [press(222, { ctrlKey: true, key: "Dead" }), "Ctrl+'", false],
 ])("a press is named, stored and recognised again: %#", (event, text, modifierOnly) => {
   const info = hotkeys.detect(event);
   expect(hotkeys.hotkeyInfoToText(info)).toBe(text);

@@ -14,6 +14,7 @@ export const hotkeys = {
     meta: event.metaKey,
     keyCode: event.keyCode,
     modifierOnly: modifierKeyCodes.has(event.keyCode),
+    sign: readSign(event),
   }),
 
   hotkeyInfoToText(info: HotkeyInfo): string {
@@ -22,7 +23,7 @@ export const hotkeys = {
       info.control && "Ctrl",
       info.optionOrAlt && "Alt",
       info.shift && "Shift",
-      !info.modifierOnly && getKeyName(info.keyCode).toUpperCase(),
+      !info.modifierOnly && (info.sign ?? getKeyName(info.keyCode).toUpperCase()),
     ];
     return parts.filter(Boolean).join("+");
   },
@@ -47,6 +48,14 @@ export const hotkeys = {
 };
 
 const modifierKeyCodes = new Set([16, 17, 18, 91, 92, 93]);
+
+/** Letters, digits and named keys are called the same everywhere. With Alt a Mac's key writes another
+ * sign. */
+function readSign({ altKey, key = "", keyCode }: HotkeyEvent): string | undefined {
+  if (altKey || key.length !== 1 || keyCode < 186) return undefined;
+  const capital = key.toUpperCase();
+  return capital.length === 1 ? capital : key;
+}
 
 function getKeyName(keyCode: number | undefined): string {
   return (keyCode !== undefined && keyCodeNames[keyCode]) || "none";

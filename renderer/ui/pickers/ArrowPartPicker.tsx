@@ -70,7 +70,7 @@ export abstract class ArrowPartPicker<
   }
 
   override renderExpandComponent(): ReactNode {
-    return this.renderOptions({ ...this.getSuggestExpandStyle(), zIndex: 20 });
+    return this.renderOptions(this.getSuggestExpandStyle());
   }
 
   render2Pair(a: Picture, b: Picture, c: Picture, d: Picture): ReactNode {

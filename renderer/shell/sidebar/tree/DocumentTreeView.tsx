@@ -1,6 +1,7 @@
 import { Component, createRef, type DragEvent, type KeyboardEvent, type MouseEvent } from "react";
 import { List, type ListImperativeAPI, type RowComponentProps } from "react-window";
 import { appEnvironment } from "../../../model/environment/appEnvironment.ts";
+import { keyName } from "../../../model/environment/keyName.ts";
 import type {
   DocumentTreeNodes,
   SharedItem,
@@ -273,7 +274,7 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
       this.props.onNodeSelect([]);
       return true;
     }
-    if (hasCtrl && event.key.toLowerCase() === "a" && requests) {
+    if (hasCtrl && keyName(event) === "a" && requests) {
       const nodes = this.getRows().map(refOf).filter(this.isMeantByRange);
       // Coming from the search, the keyboard is on no row yet.
       const current = row ? refOf(row) : nodes[0];
