@@ -18,8 +18,9 @@ export class FootnoteHandler extends EditorHandler {
 
   processFootnote(): void {
     const list = this.docFootnoteRef.current;
+    if (!list) return;
     const { footnotes } = numberDocument(this.target.getModel());
-    if (!list || (footnotes.size === 0 && this.listed.size === 0)) return;
+    if (footnotes.size === 0 && this.listed.size === 0) return;
     const { ofNotes: shown } = this.settings;
     const ofNotes = this.getNoteSettings();
     if (footnotes === this.listed && ofNotes === shown) return;

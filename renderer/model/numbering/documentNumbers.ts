@@ -105,9 +105,10 @@ export function numberDocument(document: EditorModel, former?: EditorModel): Doc
 }
 
 function takeOver(document: EditorModel, former: EditorModel): DocumentNumbers | undefined {
+  const numbers = known.get(former);
   const isSameAround =
     document.pageSettings === former.pageSettings && document.theoremInfo === former.theoremInfo;
-  if (!isSameAround) return undefined;
+  if (!numbers || !isSameAround) return undefined;
   const [lines, before] = [document.lines, former.lines];
   const shorter = Math.min(lines.length, before.length);
   let start = 0;
@@ -116,11 +117,24 @@ function takeOver(document: EditorModel, former: EditorModel): DocumentNumbers |
   while (end < shorter - start && lines.at(-1 - end) === before.at(-1 - end)) end += 1;
   const changed = lines.slice(start, lines.length - end);
   const replaced = before.slice(start, before.length - end);
-  const isSame =
-    !changed.some(isHeading) &&
-    !replaced.some(isHeading) &&
-    countAlike(changed.flatMap(findNumberedParts), replaced.flatMap(findNumberedParts));
-  return isSame ? known.get(former) : undefined;
+  if (!countAlike(changed.flatMap(findNumberedParts), replaced.flatMap(findNumberedParts))) {
+    return undefined;
+  }
+  if (!changed.some(isHeading) && !replaced.some(isHeading)) return numbers;
+  const isRetitled =
+    changed.length === replaced.length &&
+    changed.every(({ id, style }, at) => id === replaced[at]?.id && style === replaced[at]?.style);
+  return isRetitled ? retitle(numbers, changed) : undefined;
+}
+
+/** Somebody types in a heading: its number stays, and references may show its title. */
+function retitle(numbers: DocumentNumbers, lines: readonly LineModel[]): DocumentNumbers {
+  const sections = new Map(numbers.sections);
+  for (const line of lines) {
+    const section = sections.get(line.id);
+    if (section) sections.set(line.id, { ...section, line });
+  }
+  return { ...numbers, sections };
 }
 
 const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
