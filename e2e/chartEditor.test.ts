@@ -73,3 +73,19 @@ test("what is changed in the chart editor is in the document's chart", async () 
   await waitFor(`decodeURIComponent(${picture}).includes(">200</text>")`);
   expect(await evaluate(`document.querySelectorAll(".plotly-render-container").length`)).toBe(1);
 });
+
+test("data that were typed into a chart survive a crash", async () => {
+  await click(application, "[title='Chart settings']");
+  await waitFor(`!!document.querySelector(".chart-settings-dialog button.ok:enabled")`);
+  const cell = await findInFrame(".sheet-row .sheet-cell");
+  await clickAt(application, { x: cell.x + 10, y: cell.y + 10 });
+  await typeText(application, "4711");
+  await pressKey(application, "Enter", 0, "\r");
+  await waitFor(`backupDocStore.listUnsaved().then((ids) => /dialog/.test(ids))`);
+  // Its answer never comes.
+  application.shell.window.command("Page.crash").catch(() => {});
+  await waitFor(`document.querySelector("[role=dialog]")?.innerText.includes("Use changed text")`);
+  await click(application, "[role=dialog] button.ok");
+  const picture = `document.querySelector(".plotly-render-container > img")?.src ?? ""`;
+  await waitFor(`decodeURIComponent(${picture}).includes(">4711</text>")`);
+});

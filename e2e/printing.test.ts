@@ -74,6 +74,7 @@ test("the pages are saved as PDF, and a file that can't be written is no success
   // 864 pixels between the margins of a letter hold 41 lines of 21.
   expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(3);
   expect(pdf).toContain("/MediaBox [0 0 612 792]");
+  expect(pdf).toContain("/Creator (Tolvane Notebook)");
   await sendMouse(application, "click", `document.querySelector("modal-footer button.cancel")`);
 
   chooseFile("missing folder/book.pdf");

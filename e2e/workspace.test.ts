@@ -195,6 +195,29 @@ test("an older backup that is put back loses no newer document, and brings no de
   await second.stop();
 });
 
+test("a log-out doesn't replace what another computer wrote: both texts are there afterwards", async () => {
+  const first = await startBuilt();
+  await waitForCaret(first, /Welcome/);
+  // The file as a cloud folder brings it.
+  const store = join(user.path, "db-data", "database.sqlite");
+  copyFileSync(store, `${store}.office`);
+  const office = new Database(`${store}.office`);
+  office.exec(
+    "UPDATE Document SET data = replace(data, 'Welcome', 'Office'), updatedDate = updatedDate + 1",
+  );
+  office.close();
+  renameSync(`${store}.office`, store);
+  await typeText(first, "At home. ");
+  await stopAsSystem(first);
+
+  const second = await startBuilt();
+  await waitForText(second, "confirm-dialog", /was changed until/);
+  await waitForText(second, "math-type", /^Office/);
+  await click(second, "modal-footer .ok");
+  await waitForText(second, "math-type", /^At home. Welcome/);
+  await second.stop();
+});
+
 test("a save that fails says so above the text, which stays until the store takes it", async () => {
   const application = await startBuilt();
   await waitForCaret(application, /Welcome/);

@@ -69,15 +69,21 @@ async function createMainWindow(lock: InstanceLock, headless: boolean): Promise<
   });
 
   let outcome: "quit" | "relaunch" = "quit";
-  const handler = new SchemeRequestHandler({
-    shell,
-    store,
-    relaunch() {
-      outcome = "relaunch";
-      void shell.window.destroy();
-    },
+  const relaunch = () => {
+    outcome = "relaunch";
+    void shell.window.destroy();
+  };
+  /** Starting the program again is all that is left to the user then. */
+  async function endHangingPage() {
+    if (await shell.window.answers()) return;
+    log.error("The page hangs, the application starts anew");
+    relaunch();
+  }
+  const handler = new SchemeRequestHandler({ shell, store, relaunch });
+  lock.onSecondStart(() => {
+    shell.window.raise().catch(log.warn);
+    void endHangingPage();
   });
-  lock.onSecondStart(() => void shell.window.raise().catch(log.warn));
   loadPage();
   const updateCheck = setTimeout(() => tellOfUpdates(shell), updateCheckDelay);
 

@@ -187,6 +187,7 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
   async function importArchive() {
     const filePath = await dialogs.openFile("Select .tolvane file", [archiveFilter, anyFilter]);
     if (!filePath) throw cancelled(1);
+    await window.send("archive", "importing");
     return ask("post", JSON.stringify({ filePath }), "/api/request-import-from-zip");
   }
 
@@ -196,7 +197,9 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
       archiveFilter,
     ]);
     if (!filePath) throw cancelled(1);
-    return ask("post", JSON.stringify({ filePath, nodes }), "/api/request-save-as-zip");
+    await window.send("archive", "saving");
+    await ask("post", JSON.stringify({ filePath, nodes }), "/api/request-save-as-zip");
+    return { path: filePath };
   }
 
   async function requestImage(request: SchemeRequest) {

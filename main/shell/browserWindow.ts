@@ -1,3 +1,4 @@
+import { setTimeout as delay } from "node:timers/promises";
 import { log } from "../log.ts";
 import type { BrowserProcess } from "./browserProcess.ts";
 import type { DevtoolsEvent } from "./devtoolsPipe.ts";
@@ -6,6 +7,8 @@ import { pageAddress, pageOrigin } from "./privateScheme.ts";
 import { runProgram } from "./runProgram.ts";
 import type { HostMessages, ShellWindow } from "./types.ts";
 import { ZoomHelper } from "./zoomHelper.ts";
+
+const longestHang = 10_000;
 
 interface WindowOptions {
   readonly browser: BrowserProcess;
@@ -20,6 +23,8 @@ interface WindowOptions {
 export class BrowserWindow implements ShellWindow {
   readonly closed: Promise<void>;
   zoomLevel = 0;
+  /** The page shows a box of the browser, and waits until it is closed. */
+  private isAsking = false;
   private readonly options: WindowOptions;
   private readonly targetId: string;
   private readonly sessionId: string;
@@ -66,6 +71,18 @@ export class BrowserWindow implements ShellWindow {
 
   async close() {
     await this.command("Page.close");
+  }
+
+  async answers() {
+    const isThere = () => true;
+    const answer = this.evaluate("true").then(isThere, isThere);
+    const silence = delay(longestHang, false, { ref: false });
+    return (await Promise.race([answer, silence])) || this.isAsking;
+  }
+
+  /** From the start. */
+  load() {
+    return this.command("Page.navigate", { url: pageAddress });
   }
 
   async destroy() {
@@ -115,7 +132,7 @@ export class BrowserWindow implements ShellWindow {
       if (part.eof) break;
     }
     await this.command("IO.close", { handle: stream });
-    return Buffer.concat(chunks);
+    return nameCreator(Buffer.concat(chunks));
   }
 
   // The page fetches the image itself: the browser takes a second for each megabyte that comes
@@ -220,11 +237,14 @@ export class BrowserWindow implements ShellWindow {
         // The page has held the window open and asks in a box of its own.
         if (params.type === "beforeunload") {
           this.attempt(this.command("Page.handleJavaScriptDialog", { accept: false }));
-        }
+        } else this.isAsking = true;
+        break;
+      case "Page.javascriptDialogClosed":
+        this.isAsking = false;
         break;
       case "Inspector.targetCrashed":
         log.error("The page crashed and is loaded again");
-        this.attempt(this.command("Page.navigate", { url: pageAddress }));
+        this.attempt(this.load());
         break;
     }
   }
@@ -304,6 +324,15 @@ interface PausedRequest {
   readonly requestId: string;
   readonly request: { readonly url: string };
   readonly frameId: string;
+}
+
+/** The browser names itself there. Nothing may move, as the file counts its bytes. */
+function nameCreator(pdf: Buffer): Buffer {
+  const found = /\/Creator \(Mozilla(\\.|[^\\)])*\)/.exec(pdf.toString("latin1", 0, 10_000));
+  if (found) {
+    pdf.write("/Creator (Tolvane Notebook)".padEnd(found[0].length), found.index, "latin1");
+  }
+  return pdf;
 }
 
 // Runs in the page. The clipboard takes PNG only.

@@ -3,6 +3,7 @@ import { log } from "../log.ts";
 import { type BrowserProcess, startBrowser } from "./browserProcess.ts";
 import { BrowserWindow } from "./browserWindow.ts";
 import { createDialogs } from "./dialogs.ts";
+import { PageStart } from "./pageStart.ts";
 import { type AnswerRequest, type PageSettings, PrivateScheme } from "./privateScheme.ts";
 import { openExternal, openFolder } from "./systemOpen.ts";
 import type { Shell } from "./types.ts";
@@ -19,7 +20,11 @@ export interface ShellOptions {
 export async function openShell(
   options: ShellOptions,
 ): Promise<{ shell: Shell; loadPage: () => void }> {
-  const scheme = new PrivateScheme(options.answer, options.page);
+  const start = new PageStart();
+  const scheme = new PrivateScheme((request) => {
+    start.hear(request.path);
+    return options.answer(request);
+  }, options.page);
   const proxyPort = await scheme.listen();
   let browser: BrowserProcess | undefined;
   try {
@@ -39,8 +44,15 @@ export async function openShell(
       openExternal: (address) =>
         openExternal(address).catch((error) => log.warn("Link not opened: ", error.message)),
     });
+    window.closed.then(() => start.end());
     const shell = { window, dialogs: createDialogs(window), openExternal, openFolder };
-    return { shell, loadPage: () => scheme.letIn() };
+    return {
+      shell,
+      loadPage() {
+        scheme.letIn();
+        start.begin(() => window.load());
+      },
+    };
   } catch (error) {
     browser?.pipe.call("Browser.close").catch(() => {});
     scheme.close();

@@ -14,6 +14,7 @@ const page = `<!doctype html><title>Test</title><script src="/page.js"></script>
   <a style="display: block; height: 50px" target="_blank" href="https://example.com/link">link</a>
   <a style="display: block; height: 50px" href="file:///etc/passwd">file</a>`;
 const script = `
+  fetch("/api/start", { headers: { "content-type": "text/plain" } });
   messages = [];
   loads = sessionStorage.loads = Number(sessionStorage.loads ?? 0) + 1;
   addEventListener("host-message", (event) => messages.push(event.detail));`;

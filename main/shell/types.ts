@@ -25,6 +25,8 @@ export interface ShellWindow {
   close(): Promise<void>;
   /** Closes without asking the page. */
   destroy(): Promise<void>;
+  /** False when the page hangs. The user can't close the window then, which waits for the page. */
+  answers(): Promise<boolean>;
 
   /** Raises the event "host-message" on the page's window with {`name`, `data`} as its detail. */
   send<Name extends keyof HostMessages>(name: Name, data: HostMessages[Name]): Promise<void>;
@@ -47,6 +49,8 @@ export interface HostMessages {
   /** A key of the page's `menuAction`. */
   readonly menu: string;
   readonly zoomLevel: number;
+  /** The file is chosen, and large ones take a while. */
+  readonly archive: "importing" | "saving";
   readonly update: { readonly version: string; readonly address?: string | undefined };
 }
 

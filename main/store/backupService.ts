@@ -20,7 +20,8 @@ export interface BackupOptions {
 }
 
 const firstCheckDelay = 60_000;
-const checkInterval = 54_000_000;
+/** Timers stand still while the computer sleeps, so a longer one would miss days. */
+const checkInterval = 3_600_000;
 const firstAnalysisDelay = 2_000;
 const smallestAgeInSeconds = 86_400;
 const ageWithoutBackup = 432_000;

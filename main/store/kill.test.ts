@@ -57,6 +57,7 @@ it.each([
     const again = LocalDb.open(dataFolder, false);
     await again.backup(join(folder, "backups", "backup_2"));
     await again.close();
+    expect(existsSync(join(moved, "unfinished-copy.sqlite"))).toBe(false);
   },
   60_000,
 );

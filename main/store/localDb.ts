@@ -10,6 +10,7 @@ import {
   welcomeDocumentName,
 } from "../../renderer/model/records/welcomeDocument.ts";
 import type { FileLock } from "../fileLock.ts";
+import { RequestError } from "../protocolResponse.ts";
 import {
   checkDatabaseFile,
   createDatabaseFile,
@@ -46,6 +47,12 @@ export interface DirectoryRow {
   readonly collapsed: boolean;
 }
 
+export interface StoreIdentity {
+  readonly id: string;
+  /** When the tree was. */
+  readonly changedAt: number;
+}
+
 export interface ResourceOverview {
   readonly id: string;
   /** The address or path that the image came from. */
@@ -55,10 +62,16 @@ export interface ResourceOverview {
 }
 
 export const unusedImagesFolderName = "unusedResourcesBackups";
+export const unfinishedCopyName = "unfinished-copy.sqlite";
+
+const movedStoreKey = "movedStore";
 
 // Requests are answered between the steps.
 const backupPagesPerStep = 1000;
 const pagesFreedAtOnce = 2000;
+
+const changedElsewhereMessage =
+  "This document was changed meanwhile, perhaps on another computer. If you save again, your text takes the place of that one, which stays in the history";
 
 /**
  * The host's one connection to the store. SQLite answers at once, so statements that belong
@@ -66,6 +79,8 @@ const pagesFreedAtOnce = 2000;
  */
 export class LocalDb {
   private readonly statements = new Map<string, Statement>();
+  /** When the texts were stored that the page has, by document. A cloud folder brings others unasked. */
+  private readonly shownDates = new Map<string, number>();
   private backups: Promise<unknown> = Promise.resolve();
   private isClosing = false;
   private database: Database;
@@ -146,6 +161,13 @@ export class LocalDb {
     return this.get("SELECT * FROM Document WHERE id = $id", { id });
   }
 
+  /** For the page, where somebody may write on in it. */
+  showDocument(id: string): DocumentRow | undefined {
+    const document = this.getDocument(id);
+    if (document) this.shownDates.set(id, document.updatedDate);
+    return document;
+  }
+
   getAllDocumentIds(): { id: string }[] {
     return this.all("SELECT id FROM Document");
   }
@@ -163,12 +185,20 @@ export class LocalDb {
     return row?.date ?? 0;
   }
 
-  /** Puts the text that it replaces into the document's history, packed: it grows with each save. */
+  /**
+   * Puts the text that it replaces into the document's history, packed: it grows with each save. Fails
+   * once where that text is none that the page has seen.
+   */
   updateDocumentContent(id: string, data: string) {
+    const now = Date.now();
     this.transaction(() => {
-      const now = Date.now();
       const replaced = this.getDocument(id);
       if (replaced && replaced.data !== data) {
+        const shownDate = this.shownDates.get(id) ?? replaced.updatedDate;
+        if (shownDate !== replaced.updatedDate) {
+          this.shownDates.set(id, replaced.updatedDate);
+          throw new RequestError(changedElsewhereMessage);
+        }
         this.run(
           `INSERT INTO DocumentHistory (id, documentId, data, createdDate, updatedDate)
            VALUES ($snapshotId, $id, $packed, $now, $updatedDate)`,
@@ -187,14 +217,18 @@ export class LocalDb {
         "The document is no longer in the store",
       );
     });
+    this.shownDates.set(id, now);
   }
 
   renameDocument(id: string, name: string) {
+    const now = Date.now();
+    const isShown = this.getDocument(id)?.updatedDate === this.shownDates.get(id);
     this.changeOne(
       "UPDATE Document SET name = $name, updatedDate = $now WHERE id = $id",
-      { id, name, now: Date.now() },
+      { id, name, now },
       "The document is no longer in the store",
     );
+    if (isShown) this.shownDates.set(id, now);
   }
 
   deleteDocuments(ids: readonly string[]) {
@@ -213,12 +247,20 @@ export class LocalDb {
     return readTree(data, idsOf(this.getAllDocumentIds()), idsOf(directories));
   }
 
-  /** The tree's row is as old as the store, and every copy has it. */
-  getIdentity() {
-    return this.get("SELECT id, updatedDate AS changedAt FROM DocumentTree") as {
-      id: string;
-      changedAt: number;
-    };
+  /** A backup that is put back is the same store; a copy in another folder, for another person, is not,
+   * unless the user has moved the store there. */
+  getIdentity(): StoreIdentity {
+    const { id, changedAt } = this.get(
+      "SELECT id, updatedDate AS changedAt FROM DocumentTree",
+    ) as StoreIdentity;
+    const [folder, movedId] = this.getSettings().get(movedStoreKey)?.split("\n") ?? [];
+    const isMoved = movedId !== undefined && folder === this.folder;
+    return { id: isMoved ? movedId : `${id} (${this.folder})`, changedAt };
+  }
+
+  /** In the copy that takes the place of a store. */
+  takeIdentity({ id }: StoreIdentity) {
+    this.updateSetting(movedStoreKey, `${this.folder}\n${id}`);
   }
 
   saveTree(tree: EditableTree) {
@@ -382,7 +424,7 @@ export class LocalDb {
    */
   backup(path: string): Promise<void> {
     const run = this.backups.then(async () => {
-      const unfinished = join(dirname(path), "unfinished-copy.sqlite");
+      const unfinished = join(dirname(path), unfinishedCopyName);
       await mkdir(dirname(path), { recursive: true });
       removeDatabaseFile(unfinished);
       try {

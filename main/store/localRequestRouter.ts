@@ -1,10 +1,10 @@
 import { stat } from "node:fs/promises";
 import { log } from "../log.ts";
-import { diskFullMessage, RequestError } from "../protocolResponse.ts";
+import { RequestError } from "../protocolResponse.ts";
 import type { LocalServiceRequest } from "../types.ts";
 import type { LocalDb } from "./localDb.ts";
 import { readText } from "./requestBodies.ts";
-import { toStoreError } from "./storeError.ts";
+import { toRequestError, toStoreError } from "./storeError.ts";
 
 type Method = "get" | "put" | "post" | "delete";
 
@@ -22,34 +22,6 @@ interface Route {
   readonly handler: RouteHandler;
   readonly routeParser: RegExp;
 }
-
-/** What the user can do about it, by the code of the failure. The page adds what is safe. */
-const storeFailures: readonly (readonly [code: RegExp, message: string])[] = [
-  [
-    /SQLITE_READONLY/,
-    [
-      "Error: Document database (SQLite Database) is in readonly mode. You many need to check your database file permission",
-      "or database file is read by other applications (for example is in sync to cloud storage).",
-      "Please fix this problem and try again",
-    ].join(`\n${" ".repeat(28)}`),
-  ],
-  [/SQLITE_FULL|ENOSPC/, diskFullMessage],
-  [
-    /SQLITE_(BUSY|LOCKED)/,
-    "Another program is using your documents. Please close it and try again",
-  ],
-  [
-    /SQLITE_(CANTOPEN|IOERR)/,
-    "The folder of your documents can't be reached. Please check that its disk is connected and try again",
-  ],
-  [
-    /SQLITE_(CORRUPT|NOTADB)/,
-    [
-      "A part of the store is damaged and can't be read. The documents that still open are safe.",
-      "Please save them as Tolvane files first. Then close the app and use an older copy of the store, from the backup folder",
-    ].join("\n"),
-  ],
-];
 
 /** After these a new connection may do what the old one never will again. */
 const lostFile = /SQLITE_(READONLY|CANTOPEN|IOERR)/;
@@ -85,7 +57,7 @@ export class LocalRequestRouter {
     } catch (thrown) {
       const error = toStoreError(thrown);
       log.error("Request failed: ", request.method, request.url ?? "", error);
-      throw error instanceof RequestError ? error : new RequestError(failureText(error));
+      throw toRequestError(error);
     }
   }
 
@@ -137,8 +109,4 @@ export class LocalRequestRouter {
     const routeParser = new RegExp(`^${matchUrl.replace(/:(\w+)/g, "(?<$1>[^/]+)")}$`);
     this.routes.push({ method, handler, routeParser });
   }
-}
-
-function failureText(error: Error): string {
-  return storeFailures.find(([code]) => code.test(error.message))?.[1] ?? String(error);
 }

@@ -1,4 +1,5 @@
 import {
+  copyFileSync,
   existsSync,
   mkdirSync,
   readdirSync,
@@ -71,7 +72,7 @@ describe("start", () => {
     const refusal = /^Another program.*\nYour documents are safe/;
     await expect(second.service.started).rejects.toThrow(refusal);
     await expect(openTestStore().service.moveDataFolder(first.folder)).rejects.toThrow(
-      "another program is using",
+      "Another program is using your documents. Please close it",
     );
     await first.service.close();
     vi.spyOn(Date, "now").mockReturnValue(Date.now() + 10_000);
@@ -171,6 +172,42 @@ describe("documents", () => {
       data: empty.data,
       historyInfo: { createDate: 5 },
     });
+  });
+
+  it("replaces a text that a cloud folder brought only after saying so", async () => {
+    const { ask, folder, readTree } = openTestStore();
+    const id = (await readTree()).documents[0]?.id;
+    const read = () => ask<DocumentRecord>("get", `/api/documents/${id}`);
+    const save = (text: string) => ask("put", `/api/documents/${id}/content`, documentText(text));
+    const path = join(folder, "database.sqlite");
+    await read();
+    await save("home");
+    const elsewhere = join(makeFolder(), "database.sqlite");
+    const replaceFile = {
+      "another file": () => renameSync(elsewhere, path),
+      "the same file, written anew": () => writeFileSync(path, readFileSync(elsewhere)),
+    };
+    for (const [way, replace] of Object.entries(replaceFile)) {
+      writeFileSync(elsewhere, readFileSync(path));
+      const office = new Database(elsewhere);
+      office
+        .prepare("UPDATE Document SET data = ?, updatedDate = updatedDate + 1000 WHERE id = ?")
+        .run(documentText(way), id);
+      office.close();
+      replace();
+      // The new name is no sign that the page has seen the text.
+      await ask("put", `/api/documents/${id}/rename`, { name: way });
+      await expect(save("home again")).rejects.toThrow("changed meanwhile");
+      await save("home again");
+      await save(`home after ${way}`);
+      const { docs } = await ask<DocumentHistoryAnswer>("get", `/api/doc-history/${id}`);
+      const versions = docs.map(({ docKey }) =>
+        ask<DocumentRecord>("post", `/api/doc-history/${id}/${docKey}/content`, { docName: "" }),
+      );
+      const texts = (await Promise.all(versions)).map(({ data }) => data);
+      expect(texts).toContain(documentText(way));
+    }
+    expect((await read()).data).toBe(documentText("home after the same file, written anew"));
   });
 
   it("copies a document with its text and opens the last edited one next time", async () => {
@@ -276,6 +313,37 @@ describe("the tree", () => {
     expect(await ask("get", "/api/documents/active2")).toEqual({ status: "not-found" });
   });
 
+  it("keeps what is younger than the last backup as a file before it is deleted", async () => {
+    let lastBackup = new Date(Date.now() - 1000);
+    const store = openTestStore(undefined, { getLastBackupTime: () => lastBackup });
+    const { ask, folder, readTree } = store;
+    const backups = join(folder, "backups");
+    mkdirSync(backups);
+    const create = async (name: string, directoryId?: string) => {
+      const { id } = await ask<DocumentNode>("post", "/api/document", { name, directoryId });
+      await ask("put", `/api/documents/${id}/content`, documentText(name));
+      return id;
+    };
+    const remove = (id: string, type = "document") =>
+      ask("put", "/api/tree/delete", { idInfo: [{ id, type }] });
+    const old = await create("old");
+    lastBackup = new Date(Date.now() + 1);
+    await remove(old);
+    expect(readdirSync(backups)).toEqual([]);
+
+    lastBackup = new Date(0);
+    const directory = await ask<DirectoryNode>("post", "/api/directories", { name: "Class" });
+    await create('Exam: "7a"', directory.id);
+    await remove(directory.id, "directory");
+    const [file = ""] = readdirSync(backups);
+    expect(file).toMatch(/^deleted_.*_Exam- -7a-\.tolvane$/);
+    await ask("post", "/api/request-import-from-zip", { filePath: join(backups, file) });
+    const [restored] = (await readTree()).documents.slice(-1);
+    expect(await ask("get", `/api/documents/${restored?.id}`)).toMatchObject({
+      data: documentText('Exam: "7a"'),
+    });
+  });
+
   it("shows new names and the last collapsed state", async () => {
     const { ask, outer, inner, text } = await openWithDirectories();
     await ask("put", `/api/directories/${outer}/rename`, { name: "A" });
@@ -345,8 +413,15 @@ describe("moving the data folder", () => {
     await expect(ask("put", `/api/documents/${id}/content`, documentText("x"))).rejects.toThrow(
       "save again after the restart",
     );
-    expect(readdirSync(target)).toEqual(["database.sqlite"]);
-    expect(await openTestStore(target).readTree()).toEqual(await readTree());
+    expect(readdirSync(target)).toEqual(["database.sqlite", "in-use.lock"]);
+    const readStart = (store: { ask: typeof ask }) => store.ask<InitAnswer>("get", "/api/init2");
+    expect(await readStart(openTestStore(target))).toEqual(await readStart({ ask }));
+
+    // A copy that somebody else may have is another store.
+    const copy = makeFolder();
+    copyFileSync(join(target, "database.sqlite"), join(copy, "database.sqlite"));
+    const { store } = await readStart(openTestStore(copy));
+    expect(store?.id).not.toBe((await readStart({ ask })).store?.id);
   });
 
   it("takes a store that is there, and refuses what a cut-off copy left", async () => {

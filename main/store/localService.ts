@@ -3,7 +3,7 @@ import type { LocalService } from "../types.ts";
 import { addArchiveRoutes } from "./archiveRoutes.ts";
 import { type BackupAnalysis, type BackupOptions, BackupService } from "./backupService.ts";
 import { newerStoreMessage } from "./databaseFile.ts";
-import { moveDataFolder } from "./dataFolderMove.ts";
+import { clearUnfinishedMove, moveDataFolder } from "./dataFolderMove.ts";
 import { LocalDb } from "./localDb.ts";
 import { LocalRequestRouter } from "./localRequestRouter.ts";
 import { MaintainService } from "./maintainService.ts";
@@ -112,9 +112,10 @@ async function openStore(options: LocalServiceOptions): Promise<RunningStore> {
   log.info("db location:", options.dataFolder);
   try {
     const db = LocalDb.open(options.dataFolder, options.mayCreateStore);
+    clearUnfinishedMove(db);
     const router = new LocalRequestRouter(db);
     addStoreRoutes(router, db);
-    addTreeRoutes(router, db);
+    addTreeRoutes(router, db, options);
     addArchiveRoutes(router, db);
     const maintainService = new MaintainService(db);
     maintainService.start();

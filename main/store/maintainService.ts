@@ -1,4 +1,5 @@
 import { mkdir, writeFile } from "node:fs/promises";
+import { uptime } from "node:os";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import { keepPrivate } from "../keepPrivate.ts";
@@ -19,7 +20,7 @@ export class MaintainService {
   private readonly db: LocalDb;
   private timers: NodeJS.Timeout[] = [];
   private isRemoving = false;
-  private readonly startedAt = performance.now();
+  private readonly startedAt = uptime();
   /** When somebody last wrote before this start. */
   private readonly lastChange: number;
 
@@ -64,9 +65,10 @@ export class MaintainService {
     log.info("End removing old history");
   }
 
-  /** With the clock a year ahead every version looks old. So only time counts in which the program ran
-   * or somebody wrote; by the next start the clock is right again, or the year has gone by. */
-  private findSafeTime = () => this.lastChange + performance.now() - this.startedAt;
+  /** With the clock a year ahead every version looks old. So only time counts in which the program ran,
+   * also over a sleeping computer's night, or somebody wrote; by the next start the clock is right again,
+   * or the year has gone by. */
+  private findSafeTime = () => this.lastChange + (uptime() - this.startedAt) * 1000;
 
   private async moveUnusedImages() {
     const start = Date.now();

@@ -1,4 +1,6 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { syncBuiltinESMExports } from "node:module";
+import os from "node:os";
 import { join } from "node:path";
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { BackupService } from "./backupService.ts";
@@ -53,10 +55,11 @@ describe("images that nothing uses", () => {
   });
 });
 
-it("thins out old versions: all of an hour, then one per ten minutes, day and month", () => {
+it("thins out old versions: all of an hour and the newest 20, then one per ten minutes, day and month", () => {
   const now = 1000 * day;
   const minute = 60_000;
-  const ages = [1, 2, 3, 125, 126, 127, 4000, 4010, 4020, 90_000, 90_010];
+  const newest = Array.from({ length: 20 }, (_, index) => 90 + index / 100);
+  const ages = [...newest, 125, 126, 127, 4000, 4010, 4020, 90_000, 90_010];
   const snapshots = ["a", "b"].flatMap((documentId) =>
     ages.map((age) => ({ id: `${documentId}${age}`, documentId, updatedDate: now - age * minute })),
   );
@@ -69,22 +72,33 @@ it("thins out old versions: all of an hour, then one per ten minutes, day and mo
   ]);
 });
 
-it("keeps old versions while the clock is wrong, whenever somebody set it", async () => {
+it("keeps old versions while the clock is wrong, and thins them out while time goes by", async () => {
   const db = LocalDb.open(makeFolder(), true);
   const id = db.addDocument({ name: "x", data: "0" });
   const save = (...texts: string[]) => {
     for (const text of texts) db.updateDocumentContent(id, text);
   };
   const countVersions = () => db.getDocumentHistories(id).length;
-  save("1", "2", "3");
+  save(...Array.from({ length: 30 }, (_, index) => `${index + 1}`));
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 365 * day });
   const wrong = new MaintainService(db);
-  save("4", "5");
+  save("a", "b");
   wrong.removeOldDocumentHistories();
-  expect(countVersions()).toBe(5);
+  expect(countVersions()).toBe(32);
   vi.useRealTimers();
   new MaintainService(db).removeOldDocumentHistories();
-  expect(countVersions()).toBe(5);
+  expect(countVersions()).toBe(32);
+
+  // The computer has slept for two days, in which other clocks stood still.
+  const days = new MaintainService(db);
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 2 * day });
+  vi.spyOn(os, "uptime").mockReturnValue(os.uptime() + (2 * day) / 1000);
+  syncBuiltinESMExports();
+  days.removeOldDocumentHistories();
+  expect(countVersions()).toBeLessThan(25);
+  vi.restoreAllMocks();
+  syncBuiltinESMExports();
+  vi.useRealTimers();
   await db.close();
 });
 
@@ -141,8 +155,8 @@ describe("backups", () => {
       service.kill();
       return result;
     };
-    // The checks come 15 hours apart.
-    expect(await counts(0.01, 0.01, 15, 15)).toEqual([0, 1, 1, 2]);
+    // A computer that sleeps over night has few waking hours between two days.
+    expect(await counts(0.01, 0.01, 15, 10)).toEqual([0, 1, 1, 2]);
     expect(await counts(1)).toEqual([2]);
     expect(request.mock.calls[0]?.[0]).toMatch(/backup_\d{4}-\d\d-\d\dT\d\d-\d\d-\d\d-\d{3}Z$/);
 

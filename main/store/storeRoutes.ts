@@ -24,18 +24,24 @@ import { findTarget } from "./treeRoutes.ts";
 /** So often in a row a start may end before its document has stood for a while. */
 const mostShortStarts = 3;
 
+const missingMessage = "The document is no longer in the store";
+
 /** Documents, their histories, the start-up data and the user's settings. */
 export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
   router.get(storePaths.init, () => createInitAnswer(db));
 
   router.get(storePaths.activeDocument, (): ActiveDocumentAnswer => {
-    const row = db.getDocument(getLastDocumentId());
+    const row = db.showDocument(getLastDocumentId());
     return row
-      ? { status: "found-document", documentResponse: toRecord(row) }
+      ? { status: "found-document", documentResponse: toRecord(row, db) }
       : { status: "not-found" };
   });
 
-  router.get(storePaths.document(":id"), ({ params }) => toRecord(findDocument(params.id)));
+  router.get(storePaths.document(":id"), ({ params: { id = "" } }) => {
+    const row = db.showDocument(id);
+    if (!row) throw new Error(missingMessage);
+    return toRecord(row, db);
+  });
 
   router.put(storePaths.documentContent(":id"), ({ params, body }) => {
     const text = readText(body);
@@ -124,7 +130,7 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
 
   function findDocument(id = ""): DocumentRow {
     const row = db.getDocument(id);
-    if (!row) throw new Error("The document is no longer in the store");
+    if (!row) throw new Error(missingMessage);
     return row;
   }
 
@@ -176,6 +182,7 @@ function parseSettings(text: string): StoredGeneralSettings | undefined {
   }
 }
 
-function toRecord({ id, name, data, settings, updatedDate }: DocumentRow): DocumentRecord {
-  return { id, name, data, settings, updatedDate };
+function toRecord(row: DocumentRow, db: LocalDb): DocumentRecord {
+  const { id, name, data, settings, updatedDate } = row;
+  return { id, name, data, settings, updatedDate, storeId: db.getIdentity().id };
 }

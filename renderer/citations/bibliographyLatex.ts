@@ -55,7 +55,8 @@ function writeEntries(
       { ...options, inTable: true },
     );
     // LaTeX has numbers of its own
-    const [number = "", mark] = /^\s*(?:\d+\.|\[(?:\d+|([\w+.-]{1,12}))\])\s*/.exec(text) ?? [];
+    const [number = "", mark] =
+      /^\s*(?:\d+\.|\[(?:\d+|([\p{L}\w+.-]{1,12}))\])\s*/u.exec(text) ?? [];
     const option = mark ? `[${mark}]` : "";
     return `\\bibitem${option}{${writeCitationKey(item)}} ${text.slice(number.length)}`;
   });

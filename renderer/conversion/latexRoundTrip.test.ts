@@ -327,6 +327,16 @@ describe("reads what other people write", () => {
     ["a\\parbox{3cm}{sets of $x$}", "a\\parbox{3cm}{sets of $x$}"],
     ["\\fbox{A sheaf} x", "\\fbox{A sheaf} x"],
     ["x\\in\\N,\\quad y", "x\\in \\N ,\\quad y"],
+    ["x\\not \\in A", "x\\notin A"],
+    // Scripts before their letter, beside those of a tensor and of a sum
+    [
+      "\\frac ab{}_2F_1+c^d{}^{14}C",
+      "\\frac{a}{b}\\prescript{}{2}{} F_{1} +c^{d}\\prescript{14}{}{} C",
+    ],
+    ["3{_pF_q}+R^a{}_{bc}V^c", "3\\prescript{}{p}{} F_{q} +R^{a}{}_{bc} V^{c}"],
+    ["(a)²b", "\\left( a\\right) {^{2}} b"],
+    ["(a){^{2}}b", "\\left( a\\right)^{2} b"],
+    ["\\sum{}^{*}a+x{}^2+1", "\\sum {}^{\\ast } a+x^{2} +1"],
     ["a\\pmod{n}", "a\\ \\ \\left(\\bmod \\, n\\right)"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
@@ -345,6 +355,13 @@ describe("reads what other people write", () => {
       "\\begin{align*}a&=b\\\\\n\\intertext{as $c$ is}\nd&=e\\end{align*}",
       "\n\\begin{align*}\na & =b\n\\end{align*}\nas $c$ is\n\\begin{align*}\nd & =e\n\\end{align*}\n",
     ],
+    [
+      "\\begin{eqnarray}\\label{a}a&=&b\\nonumber\\\\&=&c\\end{eqnarray}",
+      "\n\\begin{align}\na & = b \\notag \\\\\n & = c\n\\end{align}\n",
+    ],
+    ["\\textcyr{Sh}, $\\mbox{\\cyr X}$", "Ш, $\\text{Ш}$"],
+    ["{\\fontfamily{wncyr}\\selectfont Sh} $\\Sha$", "Ш $\\text{Ш}$"],
+    ["a\n\n\\appendix\n\\section{B}", "a\n\n\\appendix \n\\section{B}"],
     ["$a&b$ and $c$ cost $5", "$a&b$ and $c$ cost \\$5"],
     [
       "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
@@ -422,12 +439,16 @@ describe("reads what other people write", () => {
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
   });
 
-  test("a reference to a row of an old kind of alignment", () => {
+  test.each([
+    ["a&=&b\\label{e}", "0_1"],
+    ["a&=&b\\nonumber\\label{e}\\\\&=&c", "1_1"],
+    ["a&=&b\\nonumber\\\\&=&c\\label{e}", "1_1"],
+  ])("a reference to a row of an old kind of alignment: %s", (rows, key) => {
     const [equations, text] = parser.parse(
-      "\\begin{eqnarray}a&=&b\\label{e}\\end{eqnarray}by (\\ref{e})",
+      `\\begin{eqnarray}${rows}\\end{eqnarray}by (\\ref{e})`,
     ) as readonly [LineModel, LineModel];
     const [grid] = equations.blocks as readonly [CompositeBlock];
-    const { tagId } = grid.elements["0_1"]?.tagInfo ?? {};
+    const { tagId } = grid.elements[key]?.tagInfo ?? {};
     expect(text.blocks).toMatchObject([{ text: "by " }, { text: "\\tag-ref", refTagId: tagId }]);
   });
 
@@ -511,6 +532,24 @@ describe("reads what other people write", () => {
       "\\begin{tikzpicture}[x=2]\\node[box]{};\\end{tikzpicture}",
       "\\begin{tikzpicture}[/utils/exec={\\definecolor{own}{gray}{0.5}}, box/.style={fill=own}, x=2]\\node[box]{};\\end{tikzpicture}",
     ],
+    [
+      "\\newcommand\\own[2]{\\def\\x@y{#1}\\draw(\\x@y,\\z@z);}\\def\\z@z{1}\\newcommand\\other{\\if a}",
+      "\\begin{tikzpicture}\\own12\\end{tikzpicture}",
+      `\\makeatletter
+\\def\\own#1#2{\\def\\x@y{#1}\\draw(\\x@y,\\z@z);}
+\\def\\z@z{1}
+\\makeatother
+\\begin{tikzpicture}\\own12\\end{tikzpicture}`,
+    ],
+    [
+      "\\newcommand\\x{\\mathbf x}\\newcommand\\dot[1]{\\fill(#1);}",
+      "\\begin{tikzpicture}\\foreach\\x in {1,2} \\dot{\\x,1}\\end{tikzpicture}$\\x$",
+      `\\def\\x{\\mathbf x}
+\\begin{tikzpicture}\\foreach\\x in {1,2} \\fill(\\x,1);\\end{tikzpicture}
+
+$\\mathbf{x}$`,
+    ],
+    ["\\usepackage[ngerman]{babel}", "\\enquote{a \\enquote{b}}", "„a ‚b‘“"],
     ["\\newenvironment{comment}{a}{b}", "\\begin{comment}c\\end{comment}", "acb"],
     [
       "\\newlength{\\w}\\setlength{\\w}{5cm}",
@@ -535,6 +574,7 @@ describe("reads what other people write", () => {
   test("kinds of theorem that the document lacks come along", () => {
     const { lines, theoremInfo } = parser.parseWithReport(
       String.raw`\newtheorem{s}{Satz}\newtheorem{l}{LEMMA}\newtheorem{unused}{Frage}
+%\newtheorem{s}{Frage}
 \begin{document}\begin{s}a\end{s}\begin{l}b\end{l}\end{document}`,
       "Expression",
     );
@@ -546,9 +586,10 @@ describe("reads what other people write", () => {
   });
 
   test("references to headings and theorems", () => {
-    const [heading, theorem, text] = parser.parse(String.raw`\section{A}\label{s}
-\begin{theorem}\label{t}B\end{theorem}
-By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
+    const [heading, theorem, text] = parser.parse(String.raw`\newtheorem{t}{Main theorem}
+\section{A}\label{s}
+\begin{t}\label{t}B\end{t}
+By Theorem~\ref{t}, main theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
       LineModel,
       LineModel,
       LineModel,
@@ -579,7 +620,8 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
 
   test("the sources that a text lists, and their citations", () => {
     const latex = String.raw`By \cite{a,b} and \cite{c}; \cite[see][p.~3]{a}.
-\begin{thebibliography}{9}\bibitem{a} A, \emph{On $x^2$}.\bibitem[B84]{b} B\end{thebibliography}`;
+\newcommand{\etalchar}[1]{$^{#1}$}\begin{thebibliography}{B{\etalchar{+}}84}
+\bibitem{a} A, \emph{On $x^2$}.\bibitem[{\"O}B{\etalchar{+}}84]{b} B\end{thebibliography}`;
     const [text, heading, list] = parser.parse(latex);
     const show = (block: Block | undefined) =>
       fullLatexConverter.toLatex([line(block ? [block] : [])], {});
@@ -592,12 +634,12 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
       { text: "; see\u00a0" },
       { text: "\u00a0(p.\u00a03)." },
     ]);
-    expect(cslNodeTextRenderer.render(cite?.cslInfo?.nodes ?? [])).toBe("[1, B84]");
+    expect(cslNodeTextRenderer.render(cite?.cslInfo?.nodes ?? [])).toBe("[1, ÖB+84]");
     expect(lost?.text).toBe("\\cite{c}");
     expect(cslNodeTextRenderer.render(sources?.cslInfo?.nodes ?? [])).toBe(
-      "[1] A, On x2.\n[B84] B",
+      "[1] A, On x2.\n[ÖB+84] B",
     );
-    expect(show(sources)).toContain("\\bibitem[B84]{b} B\n");
+    expect(show(sources)).toContain("\\bibitem[ÖB+84]{b} B\n");
     // As the program has written it, the list comes back
     expect(parser.parse(show(sources)).at(-1)?.blocks[0]).toMatchObject({
       cslInfo: { nodes: [{}, {}] },
@@ -685,6 +727,7 @@ By Theorem~\ref{t}, theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as reado
   test.each([
     "\\begin{table*}\\begin{tabular}{c}x\\end{tabular}\\caption{A}\\label{a}\\end{table*}",
     "\\begin{sidewaystable}\\caption{A}\\label{a}\\begin{tabular}{c}x\\end{tabular}\\end{sidewaystable}",
+    "\\begin{table}\\begin{scriptsize}\\begin{tabular}{c}x\\end{tabular}\\caption{A}\\label{a}\\end{scriptsize}\\end{table}",
     "\\begin{longtable}{c}\\caption{A}\\label{a}\\\\ x\\end{longtable}",
   ])("a reference to %s", (latex) => {
     const [text, table] = parser.parse(`\\ref{a}\n\n${latex}`) as readonly [LineModel, LineModel];
@@ -728,6 +771,16 @@ test("what the preamble of the export defines changes nothing on the way back", 
   const write = (latex: string) => fullLatexConverter.toLatex(parser.parse(latex), {});
   const once = write(source);
   expect(write(wrapDocument(once))).toBe(once);
+  // A kind of theorem brings its own definition
+  const algorithm = "\\begin{algorithm}a\\end{algorithm}";
+  expect(wrapDocument(algorithm)).toContain("\\usepackage{algorithm}");
+  expect(wrapDocument(`\\newtheorem{algorithm}{A}${algorithm}`)).not.toContain(
+    "\\usepackage{algorithm}",
+  );
+  // To other documents, several blank lines are one
+  const spaced = "$$a$$\n\n\nb";
+  expect(write(wrapDocument(spaced)).trim()).toBe(spaced);
+  expect(write(`\\begin{document}${spaced}\\end{document}`).trim()).toBe("$$a$$\nb");
   expect(once).toContain("\\div ");
 });
 

@@ -169,6 +169,17 @@ test("Enter in a long division opens the next step below the caret's", () => {
   expect(result.editorChangeInfo?.selected).toEqual(into("r_2", 2));
 });
 
+test.each([
+  ["\\theorem", "theorem", "justify"],
+  ["\\boxed-container", "value", undefined],
+])("Justify reaches into a selected theorem, not into a box: %s", (command, key, expected) => {
+  const cm = snapshot(composite(command, { [key]: "a" }));
+  const { data } = controller.setLineStyle(cm, "align", "justify");
+  const [line] = (data as EditorModel).lines;
+  const inner = (line?.blocks[0] as CompositeBlock | undefined)?.elements[key]?.lines[0];
+  expect([line?.style?.align, inner?.style?.align]).toEqual(["justify", expected]);
+});
+
 describe("list lines", () => {
   const line = (text: string, style?: LineStyle) => modelFactory.createPureTextLine(text, style);
   const stylesOf = ({ data }: KeyHandledResult) =>

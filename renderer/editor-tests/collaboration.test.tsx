@@ -42,6 +42,7 @@ const messages = {
   onUnsavedDocumentsClose() {},
   onTolvaneImportErrorMessageClose() {},
   onNewVersionClose() {},
+  onArchiveInfoClose() {},
   onColInfoClose() {},
 };
 

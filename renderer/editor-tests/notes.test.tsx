@@ -5,6 +5,7 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { documentNotes } from "../format/notes/documentNotes.ts";
 import type { LineModel } from "../model/records/types.ts";
 import { formatHandlers } from "../toolbar/formatHandlers.ts";
+import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -72,9 +73,16 @@ test("a note is one undo step, its text another, and its removal a third", async
 test("what was written stays, also when the card is left by Escape or for the text", async () => {
   const editor = await mount(line("one two three"));
   await select(editor, 0, 3);
+  const follower = vi.fn();
+  waitingChanges.follow(follower);
   await addNote(editor, "first");
+  // What is kept over a crash has it, too.
+  expect(follower).toHaveBeenLastCalledWith(false);
+  const { annotations } = await waitingChanges.addTo(editor.getModel());
+  expect(documentNotes.getLiveNotes(annotations)).toMatchObject([{ text: "first" }]);
   await userEvent.keyboard("{Escape}");
   expect(readNotes(editor)).toEqual(["first"]);
+  expect(follower).toHaveBeenLastCalledWith(true);
   expect(document.activeElement).toBe(editor.getHiddenInput());
   await userEvent.keyboard("!");
   await editor.rootBatchUpdater.waitFree();

@@ -305,7 +305,6 @@ export interface TaggablePlace {
 }
 
 interface EditorInfo {
-  readonly rootEditorElement: HTMLElement | null;
   readonly scrollSelector: HTMLElement | string;
   readonly isReadOnly: boolean;
   readonly selectOnly: boolean;

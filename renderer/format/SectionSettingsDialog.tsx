@@ -157,7 +157,7 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
     return (
       <FormField label={label} labelWidth={labelWidth} action="em">
         <NumericInput
-          style={{ width: "100%" }}
+          style={{ boxSizing: "border-box", width: "100%", height: 24 }}
           min={0}
           max={50}
           step={0.1}

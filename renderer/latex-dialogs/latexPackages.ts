@@ -118,7 +118,11 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{prooftree\}|\\(?:DisplayProof|AxiomC)(?![a-zA-Z])/, "\\usepackage{bussproofs}"],
   [/\\AXC?(?![a-zA-Z])/, "\\usepackage{bussproofs}\\EnableBpAbbreviations"],
   [/\\begin\{alltt\}/, "\\usepackage{alltt}"],
-  [/\\begin\{algorithm\}/, "\\usepackage{algorithm}"],
+  // Some have theorems of that name
+  [
+    /^(?![\s\S]*\\newtheorem\*?\{algorithm\})[\s\S]*\\begin\{algorithm\}/,
+    "\\usepackage{algorithm}",
+  ],
   [/\\State\b/, "\\usepackage{algpseudocode}"],
   [/\\STATE\b/, "\\usepackage{algorithmic}"],
   [/\\begin\{wrapfigure\}/, "\\usepackage{wrapfig}"],

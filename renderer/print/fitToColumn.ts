@@ -10,7 +10,6 @@ export const brokenTable = "print-broken-table";
  */
 export function fitToColumn(copy: HTMLElement, pageHeight: number): void {
   const find = (selector: string) => copy.querySelectorAll<HTMLElement>(selector);
-  for (const table of find("matrix.table > table")) fitTable(table);
   for (const picture of find(".image-content")) fitPicture(picture, pageHeight);
   for (const diagram of find("math-diagram")) fitDrawing(diagram);
   for (const tag of find("ref-tag.line-tag")) tagPlacement.fit(tag);
@@ -41,19 +40,6 @@ function fitPicture(picture: HTMLElement, pageHeight: number): void {
   if (!(scale < 1)) return;
   style.width = `${offsetWidth * scale}px`;
   style.height = `${offsetHeight * scale}px`;
-}
-
-/** Its columns keep their proportions. */
-function fitTable(table: HTMLElement): void {
-  const columns = [...table.querySelectorAll<HTMLElement>(":scope > colgroup > col")];
-  const widths = columns.map(({ style }) => Number.parseFloat(style.width));
-  const sum = widths.reduce((all, width) => all + width, 0);
-  const start = Number.parseFloat(table.style.left) || 0;
-  if (!Number.isFinite(sum) || start + table.offsetWidth <= getRoom(table)) return;
-  table.style.width = `calc(100% - ${start}px)`;
-  for (const [index, { style }] of columns.entries()) {
-    style.width = `${(100 * (widths[index] as number)) / sum}%`;
-  }
 }
 
 const drawnParts =

@@ -8,14 +8,18 @@ interface LineOptions {
   readonly notes?: readonly string[];
   readonly className?: string;
   readonly type?: "table-line";
+  /** Of the visual lines of its paragraph. */
+  readonly place?: readonly [index: number, count: number];
 }
 
 /** Lines of the given heights below each other; 0 is a page break. */
 function stack(...heights: readonly (number | readonly [number, LineOptions])[]): PrintLine[] {
   let top = 0;
   return heights.map((given) => {
-    const [height, { notes = [], className = "", type }] =
-      typeof given === "number" ? [given, {} as LineOptions] : given;
+    const [
+      height,
+      { notes = [], className = "", type, place: [subLineIndex, subLineCount] = [0, 1] },
+    ] = typeof given === "number" ? [given, {} as LineOptions] : given;
     const rect = { left: 0, right: 100, top, bottom: top + height };
     top += height;
     if (height === 0) return { type: "page-break-line", rect };
@@ -32,8 +36,8 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
       levels: [],
       lineIndex: 0,
       nOfLines: 9,
-      subLineIndex: 0,
-      subLineCount: 1,
+      subLineIndex,
+      subLineCount,
       leadingSpacing: 0,
       trailingSpacing: 0,
     };
@@ -56,6 +60,9 @@ function createFootnote(id: string, height: number): HTMLElement {
 
 const footnotes = [createFootnote("a", 70), createFootnote("b", 30), createFootnote("tall", 1200)];
 const heading = { className: "worksheet-keep-next" };
+
+const paragraph = (...heights: readonly number[]) =>
+  heights.map((height, index) => [height, { place: [index, heights.length] }] as const);
 
 /** Pages as the heights of their lines, pieces as "height@position", and their footnotes. */
 function describe(lines: readonly PrintLine[]): readonly string[] {
@@ -116,6 +123,17 @@ test.each([
     stack(950, [40, heading], [40, { notes: ["tall"] }]),
     ["950 40", "40", "tall"],
   ],
+  [
+    "leaves no line of a paragraph alone",
+    stack(950, ...paragraph(20, 21, 22, 23), 830, ...paragraph(30, 31, 32, 33)),
+    ["950 20 21", "22 23 830 30 31", "32 33"],
+  ],
+  [
+    "moves the line before the last one, too, and three lines as one",
+    stack(930, ...paragraph(20, 21, 22, 23), 870, ...paragraph(30, 31, 32)),
+    ["930 20 21", "22 23 870", "30 31 32"],
+  ],
+  ["needs no page for blank lines above a break", stack(980, 15, 15, 0, 50), ["980 15", "50"]],
   ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],
 ] as const)("%s", (_name, lines, expected) => {
   expect(describe(lines)).toEqual(expected);

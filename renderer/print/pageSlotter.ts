@@ -23,22 +23,46 @@ export const pageSlotter = {
     const slots = new PageSlots(footnotes, pageHeight);
     for (const [index, line] of lines.entries()) {
       if (line.type === "page-break-line") slots.isBreakAsked = true;
-      else slots.add(line, isHeading(line) ? findKeptWith(lines, index) : []);
+      else if (!isBlankBeforeBreak(lines, index) || slots.hasRoomFor(line)) {
+        slots.add(line, findKeptWith(lines, index));
+      }
     }
     return slots.pages;
   },
 };
 
-/** What stands behind a heading up to the first line of text. */
+/** The lines that have to follow this one on its page. */
 function findKeptWith(lines: readonly PrintLine[], index: number): readonly ContentLine[] {
   const kept: ContentLine[] = [];
-  for (const line of lines.slice(index + 1)) {
-    if (line.type === "page-break-line") return [];
-    kept.push(line);
-    if (!isHeading(line)) return kept;
+  for (let last = index; isKeptWithNext(lines[last]); last++) {
+    const next = lines[last + 1];
+    if (!next || next.type === "page-break-line") return [];
+    kept.push(next);
   }
-  return [];
+  return kept;
 }
+
+/** Headings stand above their text, and no line of a paragraph is left alone at its beginning or end. */
+function isKeptWithNext(line: PrintLine | undefined): boolean {
+  if (line?.type !== "text-mode-line") return false;
+  const { subLineCount, subLineIndex } = line;
+  return (
+    isHeading(line) ||
+    (subLineCount > 1 && (subLineIndex === 0 || subLineIndex === subLineCount - 2))
+  );
+}
+
+/** Empty lines that end a page which the user has ended. */
+function isBlankBeforeBreak(lines: readonly PrintLine[], index: number): boolean {
+  let next = index;
+  while (isBlank(lines[next])) next++;
+  return next > index && lines[next]?.type === "page-break-line";
+}
+
+const isBlank = (line: PrintLine | undefined): boolean =>
+  line?.type === "text-mode-line" &&
+  line.subLine.blocks.length === 0 &&
+  !line.subLine.lineHtml.textContent?.trim();
 
 const isHeading = (line: PrintLine): boolean =>
   line.type === "text-mode-line" && line.subLine.lineHtml.matches(".section, .worksheet-keep-next");
@@ -66,7 +90,17 @@ class PageSlots {
     return this.pages.at(-1) as OpenPage;
   }
 
-  /** @param kept what the line, a heading, has to stand above */
+  /** On the open page, or where the user asks for a new one. */
+  hasRoomFor(line: ContentLine): boolean {
+    const { lines, startY } = this.page;
+    return (
+      this.isBreakAsked ||
+      lines.length === 0 ||
+      getEndY(line) - startY + 1 + this.getNotesHeight() < this.pageHeight
+    );
+  }
+
+  /** @param kept what has to stand on the same page below the line */
   add(line: ContentLine, kept: readonly ContentLine[]): void {
     const { page, pageHeight } = this;
     const notes = this.findNotes(line);
@@ -111,7 +145,7 @@ class PageSlots {
     this.push(line, getEndY(line) - startY);
   }
 
-  /** A heading that would stand alone at the foot of the page, where the two fit on the next one. */
+  /** What has to follow it would come on the next page, where all of them fit. */
   private isLeftAlone(
     line: ContentLine,
     kept: readonly ContentLine[],

@@ -45,10 +45,11 @@ export const backupDocStore = {
     const updatedAt = now.toLocaleString();
     const writtenAt = now.getTime();
     const record: BackupRecord = { id, data, updatedAt, writtenAt, isUnsaved: true };
+    const documentId = id.startsWith(withDialog) ? id.slice(withDialog.length) : id;
     await run((store) => {
       store.put({ id: mark + id });
-      const origin = findOrigin(id);
-      if (origin) store.put({ ...origin, id: label + id, documentId: id, writtenAt });
+      const origin = findOrigin(documentId);
+      if (origin) store.put({ ...origin, id: label + documentId, documentId, writtenAt });
       return store.put(record);
     }, `bk put successfully: ${id}`);
   },
@@ -79,8 +80,9 @@ export const backupDocStore = {
     findOrigin = find;
   },
 
-  async listDocuments(): Promise<readonly CopiedDocument[]> {
-    return (await run<CopiedDocument[]>((store) => store.getAll(keysWith(label)))) ?? [];
+  async listDocuments(storeId: string): Promise<readonly CopiedDocument[]> {
+    const copies = await run<CopiedDocument[]>((store) => store.getAll(keysWith(label)));
+    return copies?.filter((copy) => isOfStore(copy, storeId)) ?? [];
   },
 
   /** Nobody who deletes a document expects its text to stay. */
@@ -98,10 +100,13 @@ export const backupDocStore = {
   },
 
   /** Nothing when the store has the newest text. It had it once, but has an older one again, where
-   * somebody put back a backup of it. */
-  async findUnsaved(id: string, storedAt = Number.POSITIVE_INFINITY) {
+   * somebody put back a backup of it. What was written in another copy of the store, perhaps another
+   * person's, stays out of this one. */
+  async findUnsaved(id: string, storedAt = Number.POSITIVE_INFINITY, storeId?: string) {
     const record = await run<BackupRecord | undefined>((store) => store.get(id));
-    return record?.isUnsaved || (record?.writtenAt ?? 0) > storedAt ? record : undefined;
+    if (!record?.isUnsaved && (record?.writtenAt ?? 0) <= storedAt) return undefined;
+    const origin = await run<CopiedDocument | undefined>((store) => store.get(label + id));
+    return !storeId || !origin || isOfStore(origin, storeId) ? record : undefined;
   },
 
   /** The copy needn't be offered any more. Where texts are given, only if it is one of them: a newer one
@@ -137,6 +142,9 @@ export const backupDocStore = {
     }
   },
 };
+
+/** Older copies name the store without its folder. */
+const isOfStore = (copy: DocumentOrigin, storeId: string) => storeId.startsWith(copy.storeId);
 
 const keysWith = (start: string) => IDBKeyRange.bound(start, `${start}\uffff`);
 

@@ -86,6 +86,20 @@ test("text that never reached the store is found until it is saved or given up",
   await unsavedTexts.giveUp("b");
   expect(await find()).toBeUndefined();
 
+  // Written in the store itself, and then in the copy on a stick.
+  for (const [written, other] of [
+    ["id (/home)", "id (/stick)"],
+    ["id (/stick)", "id (/home)"],
+  ] as const) {
+    backupDocStore.setOrigins(() => ({ name: "B", storeId: written }));
+    await backupDocStore.save("b", JSON.stringify(editor(written)));
+    const findIn = (storeId: string) => unsavedTexts.find({ ...stored, storeId } as LoadedDocument);
+    expect(await findIn(other)).toBeUndefined();
+    expect(textOf((await findIn(written))?.model)).toBe(written);
+    expect(await backupDocStore.listDocuments(other)).toEqual([]);
+    expect(await backupDocStore.listDocuments(written)).toMatchObject([{ name: "B" }]);
+  }
+
   await backupDocStore.save("b", "{damaged");
   expect(await find()).toBeUndefined();
 });

@@ -25,7 +25,8 @@ export const unsavedTexts = {
   /** What was written in an earlier run and isn't in the store. */
   async find(document: LoadedDocument): Promise<UnsavedText | undefined> {
     try {
-      const record = await backupDocStore.findUnsaved(document.id, document.updatedDate);
+      const { id, storeId, updatedDate } = document;
+      const record = await backupDocStore.findUnsaved(id, updatedDate, storeId);
       const model = parseFromSavedModel(record?.data);
       if (!record || !model) return undefined;
       const stored = parseFromSavedModel(document.originalFetchedDataJson);
@@ -62,10 +63,13 @@ export const unsavedTexts = {
   },
 };
 
-function writeCopies() {
+async function writeCopies(): Promise<void> {
   isTimed = false;
-  for (const [id, model] of waiting) void backupDocStore.save(id, stringifyForCopy(model));
+  const copies = [...waiting].map(([id, model]) =>
+    backupDocStore.save(id, stringifyForCopy(model)),
+  );
   waiting.clear();
+  await Promise.all(copies);
 }
 
 /** Without regard to the order of its fields, and to sizes that are measured anew. */

@@ -72,6 +72,11 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
           {tolvaneImportErrorMessage}
         </AppMessageItem>
       )}
+      {appInfoMessages.archiveInfo && (
+        <AppMessageItem type="info" smallerFont onClose={appInfoMessages.onArchiveInfoClose}>
+          {appInfoMessages.archiveInfo}
+        </AppMessageItem>
+      )}
       {newVersion && (
         <AppMessageItem type="info" smallerFont onClose={appInfoMessages.onNewVersionClose}>
           Tolvane Notebook {newVersion.version} is available.{" "}

@@ -1,6 +1,7 @@
 import { Component, createRef, type DragEvent } from "react";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { PrintPreviewContainer } from "../print/PrintPreviewContainer.tsx";
+import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
 import { classNames } from "../ui/dom/classNames.ts";
@@ -61,10 +62,13 @@ export class AppRoot extends Component<object, AppRootState> {
   saveAll = async (): Promise<boolean> => {
     const save = () => documentSaveAction.saveAll(appStore.dispatch, appStore.getState);
     // What an open dialog holds may take longer than there is time.
-    await save();
+    const isSaved = await save();
     await waitingChanges.confirmAll();
     await dialogCopies.write();
-    return save();
+    if (isSaved) return save();
+    // Nobody would read why. The next start offers the texts.
+    await unsavedTexts.writeCopies();
+    return false;
   };
 
   /** Asks whether to leave without the unsaved work. */

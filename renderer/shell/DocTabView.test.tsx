@@ -29,6 +29,7 @@ const messages = {
   onUnsavedDocumentsClose() {},
   onTolvaneImportErrorMessageClose() {},
   onNewVersionClose() {},
+  onArchiveInfoClose() {},
   onColInfoClose() {},
 };
 

@@ -74,6 +74,7 @@ interface EditorContainerState {
   readonly dataBackupInfo?: ReactNode;
   readonly unsavedDocuments?: readonly DocumentNode[] | undefined;
   readonly tolvaneImportErrorMessage?: string | undefined;
+  readonly archiveInfo?: string | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
   readonly newVersion?: NewVersion | undefined;
   /** The user goes on in spite of these, and isn't asked again. */
@@ -98,24 +99,30 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   };
   private readonly tabViews = new Map<string, DocTabView>();
   private readonly sidebar = createRef<DocumentSidebar>();
+  private endBackupCheck: (() => void) | undefined;
+  /** Who asks again meanwhile would get all documents twice. */
+  private isImporting = false;
 
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
     addEventListener("host-message", this.handleHostMessage);
-    backupWarning
-      .startCheck()
-      .then((dataBackupInfo) => this.setState({ dataBackupInfo }))
-      .catch(logService.warn);
+    this.endBackupCheck = backupWarning.startCheck((dataBackupInfo) =>
+      this.setState({ dataBackupInfo }),
+    );
   }
 
   override componentWillUnmount() {
     documentInfoProvider.setDocumentProvider(undefined);
+    this.endBackupCheck?.();
     removeEventListener("host-message", this.handleHostMessage);
   }
 
   private readonly handleHostMessage = (event: Event) => {
     const { name, data } = (event as CustomEvent<{ name: string; data: unknown }>).detail;
     if (name === "update") this.setState({ newVersion: data as NewVersion });
+    if (name === "archive") {
+      this.setState({ archiveInfo: data === "importing" ? "Importing …" : "Saving …" });
+    }
   };
 
   private readonly getDocumentInfo = (
@@ -179,6 +186,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       this.setState({ openDialog: "archive", exportedNode: undefined });
       return;
     }
+    if (this.isImporting) return;
+    this.isImporting = true;
     this.closeImportError();
     try {
       const answer = await httpClient.httpPost(storePaths.importArchive);
@@ -197,6 +206,9 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     } catch (error) {
       if (isCancelled(error)) return;
       this.setState({ tolvaneImportErrorMessage: (error as Error).message });
+    } finally {
+      this.isImporting = false;
+      this.closeArchiveInfo();
     }
   }
 
@@ -212,8 +224,10 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       return;
     }
     try {
-      await httpClient.httpPost(storePaths.saveArchive, { nodes: [exportedNode] });
+      const answer = await httpClient.httpPost(storePaths.saveArchive, { nodes: [exportedNode] });
+      this.setState({ archiveInfo: `Saved as ${(await answer.json()).path}` });
     } catch (error) {
+      this.closeArchiveInfo();
       if (isCancelled(error)) return;
       const { message } = error as Error;
       dispatch({ type: "documents_setActiveDocumentError", id: noTab, message });
@@ -226,6 +240,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   private readonly closeUnsavedDocuments = () => this.setState({ unsavedDocuments: undefined });
   private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
   private readonly closeNewVersion = () => this.setState({ newVersion: undefined });
+  private readonly closeArchiveInfo = () => this.setState({ archiveInfo: undefined });
   private readonly closeImportError = () => this.setState({ tolvaneImportErrorMessage: undefined });
 
   private readonly reloadConflicting = async (id: string) => {
@@ -335,7 +350,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   }
 
   private readonly renderDocuments = (workspace: ReturnType<typeof selectWorkspace>) => {
-    const { docTabs, activeDocumentError: error, networkStatus, settings } = workspace;
+    const { docTabs, isInitialized, networkStatus, settings } = workspace;
+    const { activeDocumentError: error } = workspace;
     const { tabs, selectedId, isLoaded } = docTabs;
     const messages: AppInfoMessages = {
       // The error of a tab shows there.
@@ -350,6 +366,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       onUnsavedDocumentsClose: this.closeUnsavedDocuments,
       onMaintainClose: this.closeMaintainInfo,
       onTolvaneImportErrorMessageClose: this.closeImportError,
+      archiveInfo: this.state.archiveInfo,
+      onArchiveInfoClose: this.closeArchiveInfo,
       newVersion: this.state.newVersion,
       onNewVersionClose: this.closeNewVersion,
       onColInfoClose: closeColInfo,
@@ -363,7 +381,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
               <p>
                 <b>No document is open</b>
                 <br />
-                Double-click one in the sidebar, or make a new one there.
+                {isInitialized && "Double-click one in the sidebar, or make a new one there."}
               </p>
             </div>
           )}
@@ -451,6 +469,7 @@ const saveSpellCheckInfo = (spellCheckInfo: UserSpellCheckInfo) =>
 
 const selectWorkspace = (state: AppState) => ({
   docTabs: state.documents.docTabs,
+  isInitialized: documentStateSelectors.isInitialized(state),
   activeDocumentError: state.documents.activeDocumentError,
   networkStatus: state.common.networkStatus,
   settings: state.user.settings,

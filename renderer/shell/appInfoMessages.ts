@@ -12,6 +12,8 @@ export interface AppInfoMessages {
   /** An earlier run ended before it could save these. */
   readonly unsavedDocuments?: readonly DocumentNode[] | undefined;
   readonly tolvaneImportErrorMessage?: string | undefined;
+  /** What becomes of a file that documents are saved to or come from. */
+  readonly archiveInfo?: string | undefined;
   readonly newVersion?: NewVersion | undefined;
   /** Why a shared document can't be written in. */
   readonly colInfo?: string | undefined;
@@ -20,6 +22,7 @@ export interface AppInfoMessages {
   readonly onDataBackupInfoClose: () => void;
   readonly onUnsavedDocumentsClose: () => void;
   readonly onTolvaneImportErrorMessageClose: () => void;
+  readonly onArchiveInfoClose: () => void;
   readonly onNewVersionClose: () => void;
   readonly onColInfoClose: (documentId: string) => void;
 }
@@ -36,6 +39,7 @@ const shownFields = [
   "dataBackupInfo",
   "unsavedDocuments",
   "tolvaneImportErrorMessage",
+  "archiveInfo",
   "newVersion",
   "colInfo",
   "networkOffline",

@@ -5,6 +5,7 @@ import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
 import { appStore } from "../workspace/appStore.ts";
 import { dialogCopies } from "../workspace/dialogCopies.ts";
 import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
+import { lastDocument } from "../workspace/lastDocument.ts";
 import type { AppRoot } from "./AppRoot.tsx";
 import { mountAfterFonts } from "./mountAfterFonts.tsx";
 
@@ -38,6 +39,8 @@ export const rendererBootstrap = {
 
 /** The host holds the window open when the page refuses; the question is the page's own. */
 function guardUnsavedWork(event: BeforeUnloadEvent) {
+  // A page that can be closed holds no document that would lock its reader out.
+  lastDocument.confirm();
   const root = getRoot();
   if (isQuitConfirmed || appEnvironment.noCheckUnsaved() || !root?.anyUnsavedDoc()) return;
   event.preventDefault();

@@ -37,7 +37,7 @@ export const dialogCopies = {
         keptId = id;
         await backupDocStore.saveWithDialog(id, stringifyForCopy(changed));
       } else if (keptId) {
-        unsavedTexts.writeCopies();
+        void unsavedTexts.writeCopies();
         const removed = keptId;
         keptId = undefined;
         await backupDocStore.removeWithDialog(removed);

@@ -26,11 +26,11 @@ export const lostDocuments = {
   /** Makes them documents again, and answers their names. */
   restore: (): DeferredOperation<Promise<readonly string[]>> => async (dispatch, getState) => {
     const names: string[] = [];
+    if (!store) return names;
     const known = new Set(treeNodeOps.listDocumentIds(getState().documents.tree));
-    for (const { documentId, name, storeId, writtenAt } of await backupDocStore.listDocuments()) {
+    for (const { documentId, name, writtenAt } of await backupDocStore.listDocuments(store.id)) {
       // A tree that was changed since then has lost the document by the user's wish.
-      const isLost = storeId === store?.id && writtenAt > store.changedAt && !known.has(documentId);
-      if (!isLost) continue;
+      if (writtenAt <= store.changedAt || known.has(documentId)) continue;
       try {
         const model = parseFromSavedModel((await backupDocStore.findUnsaved(documentId, 0))?.data);
         if (!model) continue;

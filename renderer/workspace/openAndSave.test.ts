@@ -342,12 +342,11 @@ test("after a start the other documents with unsaved text are named, none is ope
   expect(tabIds()).toEqual(["a"]);
 });
 
-test("only what an older backup lacks is lost: no other store's documents, and none deleted elsewhere", async () => {
+test("only what an older backup lacks is lost, and nothing that was deleted elsewhere", async () => {
   store.dispatch(lostDocuments.setStore({ id: "this", changedAt: 100 }));
   const copy = { documentId: "gone", name: "Gone", storeId: "this", writtenAt: 101 };
   vi.mocked(backupDocStore.listDocuments).mockResolvedValueOnce([
     { ...copy, documentId: "a" },
-    { ...copy, storeId: "other" },
     { ...copy, writtenAt: 99 },
     copy,
   ]);

@@ -1,7 +1,7 @@
 // What the user does to the document tree. The store agrees first, then the state's tree follows; a
 // refusal is thrown with the message for the user, and changes nothing.
 
-import type { SharedItem, TreeNodeRef } from "../model/records/storeTypes.ts";
+import type { DocumentTreeNodes, SharedItem, TreeNodeRef } from "../model/records/storeTypes.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
@@ -57,6 +57,10 @@ export const duplicateDocument =
 export const deleteNodes =
   (nodes: readonly TreeNodeRef[]): DeferredOperation<Promise<void>> =>
   async (dispatch, getState) => {
+    // The store keeps a file of what is younger than its last backup.
+    for (const id of listDocumentsOf(getState().documents.tree, nodes)) {
+      await documentSaveAction.saveBeforeLeaving(dispatch, getState, id);
+    }
     const answer = await documentTreeService.deleteItems(nodes);
     const { tree } = getState().documents;
     const ids = nodes.map(({ id }) => id);
@@ -70,6 +74,14 @@ export const deleteNodes =
     const left = new Set(treeNodeOps.listDocumentIds(getState().documents.tree));
     void unsavedTexts.remove(treeNodeOps.listDocumentIds(tree).filter((id) => !left.has(id)));
   };
+
+function listDocumentsOf(tree: DocumentTreeNodes, nodes: readonly TreeNodeRef[]) {
+  return nodes.flatMap(({ id, type }) => {
+    if (type === "document") return id;
+    const directory = treeNodeOps.findDirectory(tree, id);
+    return directory ? treeNodeOps.listDocumentIds(directory) : [];
+  });
+}
 
 export const moveNodes =
   (nodes: readonly TreeNodeRef[], directoryId: string | null): DeferredOperation<Promise<void>> =>

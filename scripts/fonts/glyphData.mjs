@@ -1,5 +1,6 @@
 // The glyph data of an OpenType family (`MathFontSource`): what its stretchy symbols, accents and
 // big operators are drawn from.
+import { slantedWidth } from "./mathAlphabets.mjs";
 import { commandPoints, shaftCut } from "./outlines.mjs";
 
 /** @import { Path } from "opentype.js" */
@@ -59,7 +60,7 @@ export function glyphData({ font, math }) {
     ),
     accentShifts: Object.fromEntries(
       slantedLetters().map(({ letter, index, glyph }) => {
-        const middle = glyph.advanceWidth / 2;
+        const middle = slantedWidth(glyph) / 2;
         return [letter, (math.accentPositions.get(index) ?? middle) - middle];
       }),
     ),

@@ -75,19 +75,29 @@ export function styleGlyphs(font, style, feature) {
       font.charToGlyphIndex(String.fromCodePoint(plain));
     if (index) glyphs.set(plain, font.glyphs.get(alternates.get(index) ?? index));
   }
+  if (style === "Bold") giveRoom(glyphs);
   return glyphs;
 }
 
-/** The slanted letters and small Greek of ordinary math; capital Greek stays upright. Small letters
- * are as wide as their ink, or the hook of an f runs into a prime or bracket behind it.
+/** Slanted letters become as wide as their ink, or a V runs into the bracket behind it. The page draws
+ * an index back (`indexOverlap`).
+ * @param {FaceGlyphs} glyphs */
+function giveRoom(glyphs) {
+  for (const [code, glyph] of glyphs) {
+    glyphs.set(code, { path: glyph.path, advanceWidth: slantedWidth(glyph) });
+  }
+}
+
+/** @param {FaceGlyph} glyph */
+export function slantedWidth({ path, advanceWidth }) {
+  return Math.max(advanceWidth, path.getBoundingBox().x2);
+}
+
+/** The slanted letters and small Greek of ordinary math; capital Greek stays upright.
  * @param {Font} font @returns {FaceGlyphs} */
 export function ordinaryMathGlyphs(font) {
   const glyphs = styleGlyphs(font, "Mathit");
-  for (const [code, { path, advanceWidth }] of glyphs) {
-    const isSmall = String.fromCodePoint(code) !== String.fromCodePoint(code).toUpperCase();
-    const width = Math.max(advanceWidth, path.getBoundingBox().x2);
-    if (isSmall) glyphs.set(code, { path, advanceWidth: width });
-  }
+  giveRoom(glyphs);
   for (const capital of greekCapitals) glyphs.delete(codeOf(capital));
   for (const [code, glyph] of mathSigns(font)) glyphs.set(code, glyph);
   const dotless = /** @type {const} */ ([

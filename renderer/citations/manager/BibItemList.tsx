@@ -73,7 +73,7 @@ class BibItemRow extends Component<BibItemRowProps, { readonly isExpanded: boole
   override render(): ReactNode {
     const { item } = this.props;
     const { isExpanded } = this.state;
-    const [title = ""] = item.display.split("\n");
+    const [title = "", ...fields] = item.display.split("\n");
     return (
       <div className="bib-item">
         <CheckBox checked={item.checked} ariaLabel={title} onValueChanged={this.check} />
@@ -82,7 +82,8 @@ class BibItemRow extends Component<BibItemRowProps, { readonly isExpanded: boole
           className={classNames("bib-item-text", isExpanded && "expanded")}
           onClick={this.handleClick}
         >
-          {item.display}
+          <div className="bib-item-title">{title}</div>
+          {fields.join("\n")}
         </div>
         <div className="bib-item-side">
           <span className="bib-item-tag">{getTag(item.item)}</span>

@@ -48,8 +48,9 @@ function splitEntries(text: string) {
   const definitions: string[] = [];
   const sources: string[] = [];
   const start = /(?<![\w.])@\s*([a-z]+)\s*[{(]/gi;
+  const braces = pairBraces(text);
   for (let found = start.exec(text); found; found = start.exec(text)) {
-    const end = findEnd(text, start.lastIndex);
+    const end = findClosing(text, start.lastIndex, braces) ?? findNextEntry(text, start.lastIndex);
     const source = text.slice(found.index, end).trim();
     const type = found[1]?.toLowerCase();
     if (type === "string") definitions.push(source);
@@ -59,18 +60,39 @@ function splitEntries(text: string) {
   return { definitions, sources };
 }
 
-/** Behind the closing brace. Where it is missing, the next line that begins an entry ends this one. */
-function findEnd(text: string, start: number): number {
-  const closing = text[start - 1] === "(" ? ")" : "}";
-  let depth = 0;
+/** The closing brace of each opening one that has any, found for all at once: a walk from each entry to
+ * the end of the text would take seconds where many are never closed. */
+function pairBraces(text: string): ReadonlyMap<number, number> {
+  const pairs = new Map<number, number>();
+  const open: number[] = [];
+  for (let at = 0; at < text.length; at++) {
+    if (text[at] === "{") open.push(at);
+    const start = text[at] === "}" ? open.pop() : undefined;
+    if (start !== undefined) pairs.set(start, at);
+  }
+  return pairs;
+}
+
+/** Behind the brace or parenthesis that closes an entry. */
+function findClosing(
+  text: string,
+  start: number,
+  braces: ReadonlyMap<number, number>,
+): number | undefined {
+  const brace = braces.get(start - 1);
+  if (text[start - 1] === "{") return brace === undefined ? undefined : brace + 1;
+  // An entry in parentheses may have others in its texts
   let isQuoted = false;
   for (let at = start; at < text.length; at++) {
-    if (depth === 0 && !isQuoted && text[at] === closing) return at + 1;
-    // An entry in parentheses may have others in its texts
-    if (depth === 0 && closing === ")" && text[at] === '"') isQuoted = !isQuoted;
-    else if (text[at] === "{") depth += 1;
-    else if (text[at] === "}") depth -= 1;
+    if (text[at] === ")" && !isQuoted) return at + 1;
+    if (text[at] === '"') isQuoted = !isQuoted;
+    else if (text[at] === "{") at = braces.get(at) ?? text.length;
   }
+  return undefined;
+}
+
+/** The next line that begins one ends an entry that isn't closed. */
+function findNextEntry(text: string, start: number): number {
   const next = text.slice(start).search(/^[ \t]*@\s*[a-z]+\s*[{(]/im);
   return next < 0 ? text.length : start + next;
 }

@@ -16,6 +16,7 @@ const mostKept = 1000;
 const definitions: Readonly<Record<string, number>> = {
   ProvideDocumentCommand: 3,
   ProvideDocumentEnvironment: 4,
+  DeclareDocumentCommand: 3,
   NewDocumentCommand: 3,
   RenewDocumentCommand: 3,
   newcommand: 2,
@@ -374,4 +375,4 @@ export class LatexSource {
   }
 }
 
-const escapePattern = (text: string): string => text.replace(/[^\w\s]/g, "\\$&");
+export const escapePattern = (text: string): string => text.replace(/[^\w\s]/g, "\\$&");

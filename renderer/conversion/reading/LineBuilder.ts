@@ -11,7 +11,6 @@ import type {
   Mutable,
 } from "../../model/records/types.ts";
 import { listBullets } from "../../model/styles/listBullets.ts";
-import { numberItems } from "./numberItems.ts";
 
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours, and around a
  * `float` there is always one. */
@@ -161,14 +160,14 @@ export class LineBuilder {
     this.set({ before: last?.blocks.some(isFloat) ? "float" : "own line" });
   }
 
-  /**
-   * @param start of a list that has ended
-   * @param first its first number, from 0
-   */
-  numberItems(start: number, first: number): void {
-    const { lines, listDepth } = this.state;
-    const items = lines.splice(start);
-    lines.push(...numberItems(items, listDepth - 1, first, lines));
+  /** @param start of those that change */
+  changeLines(
+    start: number,
+    change: (lines: readonly LineModel[], before: readonly LineModel[]) => readonly LineModel[],
+  ): void {
+    const { lines } = this.state;
+    const changed = lines.splice(start);
+    lines.push(...change(changed, lines));
   }
 
   /** Goes on with the last line when it is plain text. */

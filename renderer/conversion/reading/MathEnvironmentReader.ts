@@ -128,7 +128,7 @@ export class MathEnvironmentReader {
     const lines = this.math.readLines(environmentEnd);
     this.expectEnd(family);
     if (!isDisplayed) return this.math.toRun(lines);
-    const tagInfo = this.findTag(lines, isCounted);
+    const tagInfo = this.findTag(joinTags(lines), isCounted);
     const untagged = lines.map((line) => setTagInfo(line, undefined));
     if (displayed) {
       return this.math
@@ -235,22 +235,25 @@ export class MathEnvironmentReader {
   }
 
   /** The number of an equation or a row: what it says itself, or the next one where LaTeX counts. */
-  private findTag(lines: Lines, isCounted: boolean): TagInfo | undefined {
-    const own = lines.find((line) => line.tagInfo)?.tagInfo;
+  private findTag(own: Partial<TagInfo>, isCounted: boolean): TagInfo | undefined {
     const tagInfo = { ...(isCounted && { type: "auto" }), tagId: this.text.getTagId(), ...own };
     return tagInfoVisibility.shouldShowTagInfoBy(tagInfo) ? tagInfo : undefined;
   }
 
-  /** In a displayed grid the tag of a row belongs to its last cell. */
+  /** In a displayed grid the tag of a row belongs to its last cell. The label of a row without a number
+   * is that of the next one. */
   private tagRows(block: Block, rows: readonly LatexRow[], isCounted: boolean): Block {
     if (block.type !== "composite") return block;
     const { column = 0, row = 0 } = block;
     const elements = { ...block.elements };
+    let label: Partial<TagInfo> = {};
     for (let rowIndex = 0; rowIndex < row; rowIndex += 1) {
       const keys = Array.from({ length: column }, (_, index) =>
         tabularKeys.getKeyFromRowCol(rowIndex, index),
       );
-      const tagInfo = this.findTag(rows[rowIndex]?.cells.flat() ?? [], isCounted);
+      const own = { ...label, ...joinTags(rows[rowIndex]?.cells.flat() ?? []) };
+      const tagInfo = this.findTag(own, isCounted);
+      label = !tagInfo && own.tagId ? { tagId: own.tagId } : {};
       for (const [index, key] of keys.entries()) {
         const cell = elements[key] as EditorModel;
         const lines = cell.lines.map((line) => setTagInfo(line, undefined));
@@ -259,4 +262,10 @@ export class MathEnvironmentReader {
     }
     return { ...block, elements };
   }
+}
+
+/** What several lines or cells say of the one number that they have. */
+function joinTags(lines: Lines): Partial<TagInfo> {
+  const said = lines.flatMap(({ tagInfo }): readonly TagInfo[] => (tagInfo ? [tagInfo] : []));
+  return { ...said.findLast(({ type }) => type), ...said.find(({ type }) => !type) };
 }

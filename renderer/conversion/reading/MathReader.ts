@@ -3,6 +3,7 @@ import { BigDelimiterSc } from "../../math-composites/BigDelimiterSc.ts";
 import { IntegralLikeSc } from "../../math-composites/operators/IntegralLikeSc.tsx";
 import { scriptsFromLatex } from "../../math-composites/scripts/scriptLatex.ts";
 import { mathCharacters } from "../../model/edit/mathCharacters.ts";
+import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type {
   Block,
@@ -15,6 +16,7 @@ import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
 import { argumentCounts, hasKeys, isForText, textParts } from "./commandArguments.ts";
+import { createText } from "./commandEntries.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
 import { grammarHelper } from "./grammarHelper.ts";
 import { createRawLatex, createUnknown } from "./keptLatex.ts";
@@ -34,12 +36,6 @@ const delimiter =
 const ignored =
   /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak|xspace|(?:qty|quantity)(?=\s*(?:[([|]|\\\{)))(?![a-zA-Z])/y;
 
-/** Accents that have nothing to stand on. */
-const bareAccents = new Map([
-  ["\\tilde", "~"],
-  ["\\hat", "^"],
-]);
-
 /** Reads mathematics into blocks. Composites come from their definitions. */
 export class MathReader {
   readonly source: LatexSource;
@@ -49,6 +45,8 @@ export class MathReader {
   private isInRow = false;
   /** What is said of that row's number, also inside of a grid in it. */
   private tagInfo: TagInfo | undefined;
+  /** They have nothing before them. */
+  private readonly looseScripts = new WeakSet<Block>();
 
   constructor(source: LatexSource, text: InnerTextReader) {
     this.source = source;
@@ -78,7 +76,8 @@ export class MathReader {
     const lines: LineModel[] = [];
     let blocks: Block[] = [];
     const finish = () => {
-      const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks));
+      const placed = this.placeLooseScripts(blocks);
+      const line = modelFactory.createLineFromBlocks(grammarHelper.processLine(placed));
       blocks = [];
       if (isPart || !this.tagInfo) lines.push(line);
       else lines.push({ ...line, tagInfo: this.tagInfo });
@@ -125,8 +124,12 @@ export class MathReader {
     const { source } = this;
     const written = takeComposedSymbol(source);
     if (written) return createText(written);
+    if (source.take(/\{\s*\}\s*(?=[\^_])/y)) return this.loosen(this.readScripts());
     if (source.sees(/[\^_]/y)) return this.readScripts();
-    if (source.sees(/\{/y)) return this.toRun(this.readGroup());
+    if (source.sees(/\{/y)) {
+      const run = this.toRun(this.readGroup());
+      return run.length > 1 ? this.loosen(run) : run;
+    }
     if (source.sees(/\\/y)) return this.readCommand();
     const sign = source.expect(/[^}&$]/uy)[0];
     if (sign === "~") return createText(" ");
@@ -201,6 +204,29 @@ export class MathReader {
     return { signs, ...(power.length > 0 && { power }) };
   }
 
+  /** Behind an empty group, or before others in one, scripts have nothing before them. */
+  private loosen(blocks: Blocks): Blocks {
+    const [first] = blocks;
+    if (first && blockUtils.isPowerIndex(first)) this.looseScripts.add(first);
+    return blocks;
+  }
+
+  /** Before a letter they belong to it. Behind one they stay its own, and so do the next indices of a
+   * tensor, and what stands beside a sum; numbers there are those of the next letter. */
+  private placeLooseScripts(found: Blocks): Blocks {
+    const blocks = found.filter(({ text, type }) => type || text);
+    return blocks.map((block, index) => {
+      const [before, next] = [blocks[index - 1], blocks[index + 1]];
+      const isBeforeLetter = next && !next.type && /^\p{L}/u.test(next.text);
+      if (!isBeforeLetter || !this.looseScripts.has(block)) return block;
+      const isIndexed =
+        before && (blockUtils.isPowerIndex(before) || blockUtils.isIntegralLikeBlock(before));
+      const isBehindLetter = before && !before.type && /\p{L}$/u.test(before.text);
+      const isOwn = isBehindLetter || (isIndexed && !hasNumbers(block));
+      return isOwn ? block : toPrescript(block as CompositeBlock);
+    });
+  }
+
   private readSecondScript(operator: "^" | "_", argument: Lines): CompositeBlock {
     const first = { operator, argument };
     const other = operator === "^" ? "_" : "^";
@@ -229,13 +255,9 @@ export class MathReader {
     return drawing?.readLatex?.(this.source, this) ?? this.source.fail();
   }
 
+  /** A command that the registry has. One that nobody knows stays in the document under its name. */
   readSymbol(command: string): Blocks {
-    const style = latexCommands.get(command)?.style;
     const definition = symbolRegistry.getCustomSymbolComponent(command);
-    if (style?.textDecoration) {
-      return definition ? this.readComposite(command, definition) : this.readStyled(style);
-    }
-    if (style) return this.toTextBlocks(this.text.readArgument(style));
     if (definition instanceof IntegralLikeSc) {
       const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-zA-Z])/y)?.[1];
       return [definition.fromLatex(limits, this.readScriptsBehind())];
@@ -243,17 +265,10 @@ export class MathReader {
     if (definition instanceof BraceSc) {
       return definition.fromLatex(this.readArgument() ?? [], this.readScriptsBehind());
     }
-    const arrow = this.findExtensibleArrow(command);
-    if (arrow) return this.build(arrow, this.readOption(), this.readArgument() ?? []);
-    const accent = bareAccents.get(command);
-    if (accent && !this.source.sees(/\s*[\\{\p{L}\p{N}]/uy)) return createText(accent);
-    return definition ? this.readComposite(command, definition) : this.mapLatexCommand(command);
+    return definition ? this.readComposite(command, definition) : this.readSingle(command);
   }
 
-  /** A command alone. One that nobody knows stays in the document under its name. */
-  private mapLatexCommand(command: string): Blocks {
-    const { formulaSign } = latexCommands.get(command) ?? {};
-    if (formulaSign !== undefined) return createText(formulaSign);
+  private readSingle(command: string): Blocks {
     const info = symbolRegistry.getByName(command);
     if (!info?.symbol || info.type) return this.readUnknown(command);
     const block = mathCharacters.handleComposite(info.symbol);
@@ -291,36 +306,24 @@ export class MathReader {
   }
 
   private readComposite(command: string, definition: SymbolDefinition): Blocks {
-    const { source } = this;
     if (!definition.toModel || isForText(definition)) return this.readUnknown(command);
     if (definition.isConstantText) return [symbolRegistry.getModelByName(command) ?? []].flat();
-    if (command === "\\bra") {
-      const bra = this.readArgument() ?? [];
-      return source.take(/\s*\\ket(?![a-zA-Z])/y)
-        ? this.build("\\bra\\ket", null, bra, this.readArgument() ?? [])
-        : this.build(command, null, bra);
-    }
-    const word = command === "\\operatorname" && source.look(/\s*\{\s*([a-z]+)\s*\}/y)?.[1];
-    if (word && symbolRegistry.getCustomSymbolComponent(`\\${word}`)?.isConstantText) {
-      this.readArgument();
-      return [symbolRegistry.getModelByName(`\\${word}`) ?? []].flat();
-    }
-    const isStarred =
-      /^\\(?:operatorname|mel|expval)$/.test(command) && source.take(/\*+/y) !== null;
-    const option = command === "\\sqrt" ? this.readOption() : null;
+    return this.build(command, null, ...this.readArguments(countArguments(command, definition)));
+  }
+
+  /** Fewer where the content ends. */
+  readArguments(count: number): readonly Lines[] {
     const args: Lines[] = [];
-    const count = countArguments(command, definition);
     while (args.length < count) {
       const argument = this.readArgument();
       if (!argument) break;
       args.push(argument);
     }
-    const built = this.build(command, option, ...args);
-    return isStarred && command === "\\operatorname" ? this.readLimit(built) : built;
+    return args;
   }
 
   /** Behind the name of an operator that has its limit below. */
-  private readLimit(operator: Blocks): Blocks {
+  readLimit(operator: Blocks): Blocks {
     const { source } = this;
     const isBelow = source.take(/\s*\\limits(?![a-zA-Z])/y) !== null || this.isDisplayed;
     if (!isBelow || !source.take(/\s*_/y)) return operator;
@@ -358,14 +361,6 @@ export class MathReader {
   private readScriptsBehind(): CompositeBlock | undefined {
     const scripts = this.source.take(/\s*(?=[\^_])/y) ? this.readScripts() : [];
     return scripts.find((block) => block.type === "composite");
-  }
-
-  /** "\xleftarrow" is the arrow "\leftarrow" with labels; others keep the x in their name. */
-  private findExtensibleArrow(command: string): string | undefined {
-    if (!command.startsWith("\\x")) return undefined;
-    return [command, `\\${command.slice(2)}`].find(
-      (arrow) => symbolRegistry.getCustomSymbolComponent(arrow)?.isArrowLike,
-    );
   }
 
   readStyled(style: BlockStyle): Blocks {
@@ -434,15 +429,25 @@ export class MathReader {
 
   readSign(sign: string): Blocks {
     if (sign === ".") return [];
-    if (sign.startsWith("\\")) return this.mapLatexCommand(sign);
+    if (sign.startsWith("\\")) return this.readSingle(sign);
     const block = mathCharacters.handleComposite(sign);
     return block ? [block] : createText(sign);
   }
 }
 
-function createText(text: string): Blocks {
-  return [modelFactory.createTextBlock(text)];
-}
+const hasNumbers = (script: Block): boolean =>
+  Object.values((script as CompositeBlock).elements)
+    .flatMap((editor) => editor?.lines ?? [])
+    .flatMap(({ blocks }) => blocks)
+    .every(({ text, type }) => !type && /^\d+$/.test(text));
+
+const toPrescript = ({ elements }: CompositeBlock): CompositeBlock => ({
+  ...modelFactory.createComposite("\\prescript"),
+  elements: {
+    powerValue: elements.powerValue ?? modelFactory.createEditorWith(),
+    indexValue: elements.indexValue ?? modelFactory.createEditorWith(),
+  },
+});
 
 function getOwn<T>(table: Readonly<Record<string, T>>, key: string): T | undefined {
   return Object.hasOwn(table, key) ? table[key] : undefined;

@@ -26,6 +26,10 @@ const signs = new RegExp(
 
 const lineEnd = /[ \t]*\n/y;
 
+/** Behind a loop in a drawing. */
+const counters = /\s*(?:\\[a-zA-Z]+[\s/]*)+/y;
+const drawing = "{tikzpicture}";
+
 export class PrintedLatex {
   readonly text: string;
   /** All that was given, without comments. */
@@ -65,6 +69,7 @@ export class PrintedLatex {
     const copy = new ChangedText(plain, start);
     // What stands before it isn't printed, but may define something
     const lastDefinitions = plain.lastIndexOf("\\makeatother");
+    let isInDrawing = false;
     const pattern = new RegExp(signs);
     pattern.lastIndex = start;
     for (let found = pattern.exec(plain); found && found.index < end; found = pattern.exec(plain)) {
@@ -77,6 +82,14 @@ export class PrintedLatex {
       // Without an end the text can't be read, whatever stands in it
       if (pattern.lastIndex < behind) break;
       if (!command) continue;
+      if (/^(?:begin|end)$/.test(command) && plain.startsWith(drawing, behind)) {
+        isInDrawing = command === "begin";
+        macros.hidden.clear();
+      } else if (command === "foreach" && isInDrawing) {
+        counters.lastIndex = behind;
+        const names = counters.exec(plain)?.[0].match(/[a-zA-Z]+/g) ?? [];
+        for (const name of names) macros.hidden.add(name);
+      }
       const replaced =
         command === "makeatletter" && behind < lastDefinitions
           ? { meaning: "", end: plain.indexOf("\\makeatother", behind) + "\\makeatother".length }

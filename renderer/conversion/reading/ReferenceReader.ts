@@ -27,11 +27,20 @@ export class ReferenceReader {
   private readonly source: LatexSource;
   private readonly output: LineBuilder;
   private readonly context: TextContext;
+  /** As references have them, the longest first. */
+  private readonly theoremNames: readonly string[];
 
   constructor(source: LatexSource, output: LineBuilder, context: TextContext) {
     this.source = source;
     this.output = output;
     this.context = context;
+    this.theoremNames = Array.from(context.theorems.values(), ({ name }) => [
+      name,
+      // "Problem 3" is an open one
+      ...(/(?<= )\p{L}{3,}$/u.exec(name) ?? []),
+    ])
+      .flatMap((names) => names.flatMap((name) => [name, toPlural(name)]))
+      .sort((a, b) => b.length - a.length);
   }
 
   readLabel(): void {
@@ -78,9 +87,7 @@ export class ReferenceReader {
       return { ...modelFactory.createComposite("\\tag-ref"), refTagId: id };
     }
     if (kind === "theorem") {
-      this.dropName(
-        Array.from(this.context.theorems.values(), ({ name }) => [name, toPlural(name)]).flat(),
-      );
+      this.dropName(this.theoremNames);
       return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
     }
     if (kind === "figure" || kind === "table") {

@@ -17,7 +17,6 @@ import {
   sizedFrames,
   zEnvironments,
 } from "./latexEnvironments.ts";
-import { type NumberedList, startList, writeMark } from "./listLabels.ts";
 import { readMarkedCode } from "./markedCode.ts";
 import { createPicture, figures, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 import { codes } from "./programCode.ts";
@@ -44,8 +43,6 @@ export class TextEnvironmentReader {
   private isInFloat = false;
   /** Its environment stays LaTeX around the text that is being read. */
   isInKept = false;
-  private list: NumberedList | undefined;
-  private lastList: NumberedList | undefined;
   /** Of the float that is being read. */
   private caption: Caption | undefined;
 
@@ -65,26 +62,17 @@ export class TextEnvironmentReader {
       this.text.addUnknown(`\\begin{${name}${star}}`, style);
       return;
     }
-    const { isInKept, list } = this;
-    const { listLabels } = this.text;
-    this.text.readOrKeep(
-      `\\begin{${name}${star}}`,
-      () => this.readNamed(name, star, style),
-      () => {
-        this.isInKept = isInKept;
-        source.skipEnvironment(name + star);
-      },
+    const { isInKept } = this;
+    this.text.itemMarks.within(() =>
+      this.text.readOrKeep(
+        `\\begin{${name}${star}}`,
+        () => this.readNamed(name, star, style),
+        () => {
+          this.isInKept = isInKept;
+          source.skipEnvironment(name + star);
+        },
+      ),
     );
-    this.list = list;
-    this.text.listLabels = listLabels;
-  }
-
-  /** Of the next item in a numbered list, where the text says how it looks. */
-  readMark(): readonly Block[] | undefined {
-    if (!this.list) return undefined;
-    this.list.count += 1;
-    const latex = writeMark(this.list, this.text.listLabels);
-    return latex === undefined ? undefined : this.text.context.read(latex);
   }
 
   /** Behind "\caption". That of a table belongs to it. */
@@ -142,6 +130,11 @@ export class TextEnvironmentReader {
       this.output.addBlocks(this.text.math.environments.readZ(name));
       return;
     }
+    const theorem = this.text.context.theorems.get(name);
+    if (theorem) {
+      this.readTheorem(name, theorem.key);
+      return;
+    }
     if (drawings.has(name)) {
       const skip = () => source.skipEnvironment(name + star);
       this.text.addRawLatex(source.keepDrawing(`\\begin{${name}${star}}`, skip));
@@ -181,11 +174,6 @@ export class TextEnvironmentReader {
       this.output.addBlocks(sources);
       return;
     }
-    const theorem = this.text.context.theorems.get(name);
-    if (theorem) {
-      this.readTheorem(name, theorem.key);
-      return;
-    }
     if (name === "proof") {
       this.readProof(style);
       return;
@@ -210,6 +198,7 @@ export class TextEnvironmentReader {
   /** Lists, alignment, frames, and environments that nobody knows. */
   private readParagraphs(name: string, star: string, style: BlockStyle): void {
     const { isInKept, output, source } = this;
+    const { itemMarks } = this.text;
     const fontSize = `\\${name}`;
     const isSize = fontSizeCommands.has(fontSize);
     const isFrame = isSize || (frames.has(name) && !(name === "figure" && source.sees(picture)));
@@ -235,7 +224,7 @@ export class TextEnvironmentReader {
     if (isQuote) output.set({ lineStyle: { indentIndex: 1 } });
     if (listType) {
       const options = source.take(listOptions)?.[1] ?? "";
-      if (listType === "order") this.list = startList(this.list, options, this.lastList);
+      if (listType === "order") itemMarks.startList(options);
       output.set({
         // What stands before the first item belongs to none
         lineStyle: {
@@ -254,9 +243,9 @@ export class TextEnvironmentReader {
     if (listType) output.endItem();
     else if (isKnown) output.endLine();
     else output.addBlocks([createUnknown(`\\end{${name}${star}}`)]);
-    if (this.list && listType === "order") {
-      output.numberItems(start, this.list.start);
-      this.lastList = this.list;
+    if (listType === "order") {
+      const level = output.listDepth - 1;
+      output.changeLines(start, (items, before) => itemMarks.endList(items, level, before));
     }
     output.set({ lineStyle, listDepth, ...(isAlign && { before: "float" }) });
   }

@@ -5,7 +5,9 @@ import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../mode
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { argumentsInText, hasKeys, isForText, keyCounts } from "./commandArguments.ts";
+import { typewriter } from "./commandEntries.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
+import type { ItemMarks } from "./itemMarks.ts";
 import { citationCommands, createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { LineBuilder } from "./LineBuilder.ts";
@@ -13,7 +15,6 @@ import { latexCommands } from "./latexCommands.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { PrintedWords } from "./latexLanguage.ts";
-import { findListLabels, type ListLabels } from "./listLabels.ts";
 import { MathReader } from "./MathReader.ts";
 import { toPrinted } from "./printedSigns.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
@@ -37,9 +38,6 @@ const ownLine =
 const blanks = /[ \t\n]+/y;
 /** As the program writes the one inside a paragraph. */
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
-/** A box to tick is put together of signs. */
-const _writtenCheckbox =
-  /\[0pt\]\[l\]\{\$\\square\$\}\\raisebox\{\.15ex\}\{\\hspace\{[\d.]+em\}(\$\\checkmark\$)?\}/y;
 /** The program writes empty lines around them, as around text. */
 const floatStart = /\\begin\s*\{(?:table|tabular|longtable|figure)/y;
 const groupEnd = /\}/y;
@@ -62,9 +60,10 @@ export interface TextContext {
   /** Those without a number are no headings then, which all have one. */
   readonly hasNumberedHeadings: boolean;
   readonly isGerman: boolean;
+  /** Several blank lines aren't only one to it. */
+  readonly hasEmptyLines: boolean;
   readonly words: PrintedWords;
-  /** Said in front of the document. */
-  readonly listLabels: ListLabels;
+  readonly startItemMarks: () => ItemMarks;
   /** Text in one line; nothing when a part of it would stay LaTeX. */
   readonly read: (latex: string) => readonly Block[] | undefined;
   /** Said in front of the document for the list that stands in it. */
@@ -75,7 +74,6 @@ export interface TextContext {
 
 /** Text as long as this stays text, whatever stands beside it. */
 const longText = 300;
-const _boldMath = "\\boldsymbol";
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
@@ -85,13 +83,13 @@ export class TextReader {
   readonly output = new LineBuilder();
   readonly references: ReferenceReader;
   readonly environments: TextEnvironmentReader;
-  /** Up to the end of the group or environment that they are said in. */
-  listLabels: ListLabels;
+  readonly itemMarks: ItemMarks;
+  private isInQuote = false;
 
   constructor(source: LatexSource, context: TextContext) {
     this.source = source;
     this.context = context;
-    this.listLabels = context.listLabels;
+    this.itemMarks = context.startItemMarks();
     this.references = new ReferenceReader(source, this.output, context);
     this.environments = new TextEnvironmentReader(source, this);
     this.math = new MathReader(source, {
@@ -136,6 +134,7 @@ export class TextReader {
       }
       output.endLine();
     }
+    if (!this.context.hasEmptyLines) return;
     if (output.before === "start" || output.lineStyle.listType || source.isAtEnd()) return;
     const isBehindText = output.before === "text" || output.before === "float";
     const isBeforeText = !isBeforeOwnLine || source.sees(floatStart);
@@ -294,7 +293,7 @@ export class TextReader {
         } else {
           const code = source.take(namedCode)?.[1];
           if (code) {
-            this.output.addExactText(code, { ...style, ...latexCommands.get("\\texttt")?.style });
+            this.output.addExactText(code, { ...style, ...typewriter });
             continue;
           }
           // What ends a cell or an option may stand in the middle of a word
@@ -317,14 +316,29 @@ export class TextReader {
       }
       return;
     }
-    const { listLabels } = this;
     const { align } = this.output.lineStyle;
-    this.readUntil(groupEnd, style);
-    this.source.expect(groupEnd);
-    this.listLabels = listLabels;
+    this.itemMarks.within(() => {
+      this.readUntil(groupEnd, style);
+      this.source.expect(groupEnd);
+    });
     const { align: changed, ...lineStyle } = this.output.lineStyle;
     if (changed !== align)
       this.output.set({ lineStyle: align ? { ...lineStyle, align } : lineStyle });
+  }
+
+  /** Behind "\enquote". Those within others have signs of their own. */
+  readQuote(style: BlockStyle): void {
+    const { isInQuote } = this;
+    const isInner = this.source.take(/\*/y) !== null || isInQuote;
+    const [open, close] = this.context.words.quotes[isInner ? 1 : 0];
+    this.output.addText(open, style);
+    this.isInQuote = !isInner;
+    try {
+      this.readGroup(style);
+    } finally {
+      this.isInQuote = isInQuote;
+    }
+    this.output.addText(close, style);
   }
 
   /** One argument without the lines around it, for mathematics and boxes. */
@@ -399,30 +413,31 @@ export class TextReader {
     }
     const definitions = source.takeDefinitions();
     if (definitions) {
-      this.listLabels = findListLabels(definitions, this.listLabels);
+      this.itemMarks.define(definitions);
       return style;
     }
     const command = source.readCommandName();
     // Blanks behind a name only end it
     if (/[a-z]$/i.test(command)) source.take(/[ \t]*(?:\n(?![ \t]*\n)[ \t]*)?/y);
-    const { declares, sign, style: own, text } = latexCommands.get(command) ?? {};
-    if (own) this.readGroup({ ...style, ...own });
-    else if (sign !== undefined) this.output.addExactText(sign, style);
-    else if (typeof declares === "object") return { ...style, ...declares };
-    else if (command === "\\begin") this.environments.read(style);
-    else {
-      let changed = style;
-      this.readOrKeep(
-        command,
-        () => {
-          if (declares) changed = { ...style, ...declares(source) };
-          else if (text) text(this, style, command);
-          else this.readSymbol(command, style);
-        },
-        () => source.skipGroups(),
-      );
-      return changed;
+    if (command === "\\begin") {
+      this.environments.read(style);
+      return style;
     }
+    let next = style;
+    this.readOrKeep(
+      command,
+      () => {
+        next = this.readNamed(command, style);
+      },
+      () => source.skipGroups(),
+    );
+    return next;
+  }
+
+  private readNamed(command: string, style: BlockStyle): BlockStyle {
+    const read = latexCommands.get(command)?.text;
+    if (read) return read(this, style, command) ?? style;
+    this.readSymbol(command, style);
     return style;
   }
 
@@ -514,7 +529,8 @@ export class TextReader {
     const hasOwnMark = isInList && this.source.sees(/\s*\[/y);
     const isNumbered = lineStyle.listType === "order";
     this.source.take(/\s*\[\s*\]/y);
-    const mark = isNumbered && !hasOwnMark ? this.environments.readMark() : undefined;
+    const latex = isNumbered && !hasOwnMark ? this.itemMarks.next() : undefined;
+    const mark = latex === undefined ? undefined : this.context.read(latex);
     const isMarked = hasOwnMark || mark;
     this.output.set({ lineStyle: isMarked ? { ...lineStyle, listTypeSkip: true } : lineStyle });
     this.source.take(/\s+/y);

@@ -15,6 +15,7 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Block, CompositeBlock } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { bracketStyle } from "./bracketStyle.ts";
+import { findGroupEnd } from "./latexGroups.ts";
 
 interface Entry {
   readonly item: BibItem;
@@ -29,7 +30,8 @@ export const withoutHeading = "\\RenewDocumentCommand{\\section}{sm}{}";
 const hasNoHeading =
   /\\(?:renewcommand|RenewDocumentCommand)\*?\s*\{?\s*\\(?:section|chapter)\s*\}?\s*(?:\[2\]|\{sm\})\s*\{\}/;
 
-const listStart = /\\begin\s*\{thebibliography\}\s*\{[^{}]*\}/;
+/** Behind it stands the longest mark, which may have groups in it. */
+const listStart = /\\begin\s*\{thebibliography\}\s*\{/;
 const listEnd = "\\end{thebibliography}";
 const entryStart = /\\bibitem\s*(?:\[([^\]]{0,200})\]\s*)?\{([^{}]*)\}/g;
 const mostEntries = 2000;
@@ -78,7 +80,8 @@ export class TextSources {
    * The list itself, in the place where it stands or where BibTeX would make it of a file. Above it
    * stands its heading as text. Nothing where it has to stay LaTeX.
    */
-  create(file?: string): readonly Block[] | undefined {
+  create(written?: string): readonly Block[] | undefined {
+    const file = written?.replace(/\.bib(?=\s*(?:,|$))/g, "");
     const entries = [...this.entries.values()];
     const block = symbolRegistry.getModelByName("\\bibliography") as BibliographyBlock;
     if (file === "") return [block];
@@ -100,7 +103,8 @@ function findEntries(
   read: (latex: string) => readonly Block[] | undefined,
 ): ReadonlyMap<string, Entry> {
   const beginning = listStart.exec(text);
-  const from = beginning ? beginning.index + beginning[0].length : text.length;
+  const markStart = beginning ? beginning.index + beginning[0].length : text.length;
+  const from = (findGroupEnd(text, markStart) ?? text.length) + 1;
   const content = text.slice(from, Math.max(from, text.indexOf(listEnd, from)));
   const starts = [...content.matchAll(entryStart)];
   const entries = new Map<string, Entry>();
@@ -110,7 +114,7 @@ function findEntries(
     const nodes = blocks && toNodes(blocks);
     if (!nodes) return new Map();
     const number = String(index + 1);
-    const mark = (label && toMark(label)) || number;
+    const mark = (label && toMark(label, read)) || number;
     const key = written.trim();
     const cslObj = { ...toFields(nodes), ...(mark !== number && { "citation-label": mark }) };
     // With a way to enter it, it can be edited
@@ -142,8 +146,19 @@ const toNode = (node: CslTreeNode, dbItemId?: string): CslNode => ({
   meta: { type: "bibliography", dbItemId, linkHighlight: true },
 });
 
+/** BibTeX raises the sign for further authors. */
+const furtherAuthors = /\\etalchar\s*\{([^{}]*)\}|\$\^\{?([^{}$]*)\}?\$/g;
+
 /** Marks that are words of their own; long ones are for other styles of citing. */
-const toMark = (label: string): string | undefined => /^[\w+.-]{1,12}$/.exec(label.trim())?.[0];
+function toMark(
+  label: string,
+  read: (latex: string) => readonly Block[] | undefined,
+): string | undefined {
+  const [mark, ...others] = read(label.replace(furtherAuthors, "$1$2").trim()) ?? [];
+  const isWord =
+    mark && !mark.type && others.length === 0 && /^[\p{L}\w+.-]{1,12}$/u.test(mark.text);
+  return isWord ? mark.text : undefined;
+}
 
 /** Text with its styles and links, and formulas that stand in one line. */
 function toNodes(blocks: readonly Block[], isFormula = false): readonly CslTreeNode[] | undefined {

@@ -1,26 +1,34 @@
 // Characters that LaTeX puts together from several parts, such as "{}^{\circ}" for a degree. The
 // reader finds them by that text, before it takes it for a formula.
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
-import type { LatexSource } from "./LatexSource.ts";
+import { escapePattern, type LatexSource } from "./LatexSource.ts";
 
 interface Composed {
   readonly latex: string;
+  readonly pattern: RegExp;
   readonly symbol: string;
 }
 
+/** Blanks may stand behind the names in it. */
+function compose(latex: string, symbol: string): Composed {
+  const text = escapePattern(latex).replace(/\\\\[a-zA-Z]+(?=\\)/g, "$&\\s*");
+  const end = /\\[a-zA-Z]+$/.test(latex) ? "(?![a-zA-Z])" : "";
+  return { latex, pattern: new RegExp(text + end, "y"), symbol };
+}
+
 const start = /\\[a-z]+|\\?[\s\S]/iy;
-/** Signs with a command of their own that people write like the others. */
-const negated: readonly Composed[] = [
-  { latex: "\\not\\in", symbol: "∉" },
-  { latex: "\\not=", symbol: "≠" },
-];
+/** What people write like the others, by how it begins. */
+const alsoWritten: Readonly<Record<string, readonly Composed[]>> = {
+  "\\not": [compose("\\not\\in", "∉"), compose("\\not=", "≠")],
+  "{": [compose("{}^\\circ", "°")],
+};
 let composed: ReadonlyMap<string, readonly Composed[]> | undefined;
 
 /** The character whose LaTeX stands here, which is taken then. */
 export function takeComposedSymbol(source: LatexSource): string | undefined {
   composed ??= collect();
   const candidates = composed.get(source.look(start)?.[0] ?? "");
-  return candidates?.find(({ latex }) => source.takeText(latex))?.symbol;
+  return candidates?.find(({ pattern }) => source.take(pattern))?.symbol;
 }
 
 const accent =
@@ -59,9 +67,9 @@ function collect(): ReadonlyMap<string, readonly Composed[]> {
     const [first = ""] = start.exec(latex) ?? [];
     const isAccent = filterTag === "accent" && first !== "\\text";
     if (isAccent && symbolRegistry.getCustomSymbolComponent(first)) continue;
-    byStart.set(first, [...(byStart.get(first) ?? []), { latex, symbol }]);
+    byStart.set(first, [...(byStart.get(first) ?? []), compose(latex, symbol)]);
   }
-  byStart.get("\\not")?.push(...negated);
+  for (const [first, others] of Object.entries(alsoWritten)) byStart.get(first)?.push(...others);
   // "^{\prime}" is how another one begins
   for (const group of byStart.values()) group.sort((a, b) => b.latex.length - a.latex.length);
   return byStart;

@@ -1,4 +1,5 @@
 // Commands that only formulas have, or that mean something else there than in text.
+import { arrowLikes } from "../../math-composites/operators/arrowLikes.ts";
 import { mathAlphabets } from "../../model/fonts/mathAlphabets.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Block } from "../../model/records/types.ts";
@@ -23,7 +24,22 @@ const grid =
 const same =
   (name: string): MathReading =>
   (reader) =>
-    reader.readSymbol(`\\${name}`);
+    reader.readNamed(`\\${name}`);
+
+/** An accent that has nothing to stand on is a sign. */
+const accent =
+  (sign: string): MathReading =>
+  (reader, command) =>
+    reader.source.sees(/\s*[\\{\p{L}\p{N}]/uy) ? reader.readSymbol(command) : createText(sign);
+
+/** With labels, an "x" stands before the name of an arrow. */
+const labelledArrows = Object.entries(arrowLikes).flatMap(
+  ([command, { aliases = [], latexAlias = command }]): (readonly [string, MathReading])[] =>
+    [latexAlias, ...aliases.map((name) => name.replace("\\", "\\x"))].map((name) => [
+      name,
+      (reader) => reader.build(command, reader.readOption(), reader.readArgument() ?? []),
+    ]),
+);
 const single =
   (name: string): MathReading =>
   () => [modelFactory.createSingleBlock(name)];
@@ -94,7 +110,34 @@ export const formulaCommands: Readonly<Record<string, MathReading>> = {
     return [left, ...reader.toRun(content), right];
   }),
 
+  "\\bra": (reader, command) => {
+    const bra = reader.readArgument() ?? [];
+    return reader.source.take(/\s*\\ket(?![a-zA-Z])/y)
+      ? reader.build("\\bra\\ket", null, bra, reader.readArgument() ?? [])
+      : reader.build(command, null, bra);
+  },
+  ...each("mel expval", (reader, command) => {
+    reader.source.take(/\*+/y);
+    return reader.readSymbol(command);
+  }),
+  "\\sqrt": (reader, command) =>
+    reader.build(command, reader.readOption(), ...reader.readArguments(1)),
+  "\\hat": accent("^"),
+  "\\tilde": accent("~"),
+  ...Object.fromEntries(labelledArrows),
+
   // Words between or around their arguments
+  "\\operatorname": (reader, command) => {
+    const { source } = reader;
+    const word = source.look(/\s*\{\s*([a-z]+)\s*\}/y)?.[1];
+    if (word && symbolRegistry.getCustomSymbolComponent(`\\${word}`)?.isConstantText) {
+      source.skipGroup();
+      return reader.readSymbol(`\\${word}`);
+    }
+    const hasLimit = source.take(/\*+/y) !== null;
+    const operator = reader.build(command, null, ...reader.readArguments(1));
+    return hasLimit ? reader.readLimit(operator) : operator;
+  },
   "\\pmod": (reader) => [
     ...createText("  "),
     ...reader.readSign("("),

@@ -2,8 +2,21 @@
 // what nobody knows stays LaTeX.
 import type { BlockStyle } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { keptSource } from "../keptSource.ts";
-import { type Command, createText, each, type MathReading, typewriter } from "./commandEntries.ts";
+import {
+  type Command,
+  createText,
+  declares,
+  each,
+  type MathReading,
+  mathSign,
+  reads,
+  styled,
+  type TextReading,
+  textSign,
+  typewriter,
+} from "./commandEntries.ts";
 import { formulaCommands } from "./formulaCommands.ts";
 import { createUnknown, isCommandAlone, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
@@ -13,46 +26,88 @@ import { textCommands } from "./textCommands.ts";
 
 type Commands = Readonly<Record<string, Command>>;
 
+const map = <T>(table: Readonly<Record<string, T>>, toCommand: (value: T) => Command): Commands =>
+  Object.fromEntries(Object.entries(table).map(([name, value]) => [name, toCommand(value)]));
+
 const bold: BlockStyle = { isBold: true };
 const italic: BlockStyle = { isItalic: true };
 const sansSerif: BlockStyle = { fontName: "helvet" };
 
-const styles: Commands = {
-  ...each("text textrm textnormal textup textmd textsc mbox hbox", { style: {} }),
-  ...each("textbf", { style: bold }),
-  ...each("textit emph textsl", { style: italic }),
-  ...each("texttt", { style: typewriter }),
-  ...each("textsf", { style: sansSerif }),
-  ...each("underline uline", { style: { textDecoration: "underline" } }),
-  ...each("st sout", { style: { textDecoration: "line-through" } }),
-  ...each("bfseries bf", { declares: bold }),
-  ...each("itshape it em slshape sl", { declares: italic }),
-  ...each("ttfamily tt", { declares: typewriter }),
-  ...each("sffamily sf", { declares: sansSerif }),
-  ...each("scshape sc rm", { declares: {} }),
+/** The styles that hold for the rest of a group. */
+export const declaredStyles: Readonly<Record<string, BlockStyle>> = {
+  ...each("bfseries bf", bold),
+  ...each("itshape it em slshape sl", italic),
+  ...each("ttfamily tt", typewriter),
+  ...each("sffamily sf", sansSerif),
+  ...each("scshape sc rm", {}),
   ...Object.fromEntries(
-    Array.from(fontSizeCommands.keys(), (fontSize) => [fontSize, { declares: { fontSize } }]),
+    Array.from(fontSizeCommands.keys(), (fontSize) => [fontSize, { fontSize }]),
   ),
+};
+
+/** Formulas stay formulas over it. */
+const line = (textDecoration: "underline" | "line-through"): Command => ({
+  ...styled({ textDecoration }),
+  math: (reader, command) =>
+    symbolRegistry.getCustomSymbolComponent(command)
+      ? reader.readSymbol(command)
+      : reader.readStyled({ textDecoration }),
+});
+
+/** Mathematics has one Cyrillic letter. In the font for it, others write it so. */
+const sha = "Ш";
+const readSha: MathReading = (reader) => reader.toTextBlocks(createText(sha));
+const cyrillicFont = /^wncy/;
+const writtenSha =
+  /\s*\{\s*(?:S[hH]|X)\s*\}|\s*(?:\\selectfont(?![a-zA-Z]))?\s*(?:S[hH]|X)(?=\s*\})/y;
+
+const styles: Commands = {
+  ...each("text textrm textnormal textup textmd textsc mbox hbox", styled({})),
+  ...each("textbf", styled(bold)),
+  ...each("textit emph textsl", styled(italic)),
+  ...each("texttt", styled(typewriter)),
+  ...each("textsf", styled(sansSerif)),
+  ...each("underline uline", line("underline")),
+  ...each("st sout", line("line-through")),
+  ...map(declaredStyles, declares),
   "\\fontfamily": {
-    declares: (source) => ({ fontName: source.expect(/\s*\{([^{}]*)\}/y)[1] }),
+    text: ({ output, source }, style) => {
+      const fontName = source.expect(/\s*\{([^{}]*)\}/y)[1] as string;
+      if (!cyrillicFont.test(fontName) || !source.take(writtenSha)) return { ...style, fontName };
+      output.addText(sha, style);
+      return undefined;
+    },
   },
+  ...each(
+    "textcyr cyr",
+    reads(
+      (reader, style, command) => {
+        if (reader.source.take(writtenSha)) reader.output.addText(sha, style);
+        else reader.addUnknown(command, style);
+      },
+      (reader, command) =>
+        reader.source.take(writtenSha) ? readSha(reader, command) : reader.readUnknown(command),
+    ),
+  ),
+  "\\Sha": { ...textSign(sha), math: readSha },
   "\\fontsize": {
-    declares: (source) => {
+    text: ({ source }, style) => {
       const size = source.expect(/\s*\{([\d.]+)\s*(em|pt)?\s*\}\s*\{[^{}]*\}/y);
       const value = Number(size[1]);
       return {
+        ...style,
         fontSize: size[2] === "em" ? { value } : { fType: "absolute", value: value / 0.75 },
       };
     },
   },
   "\\color": {
-    declares: (source) => source.readColor(),
+    text: ({ source }, style) => ({ ...style, ...source.readColor() }),
     math: (reader, command) => [{ ...createUnknown(command), style: reader.source.readColor() }],
   },
-  "\\textcolor": {
-    text: (reader, style) => reader.readGroup({ ...style, ...reader.source.readColor() }),
-    math: (reader) => reader.readStyled(reader.source.readColor()),
-  },
+  "\\textcolor": reads(
+    (reader, style) => reader.readGroup({ ...style, ...reader.source.readColor() }),
+    (reader) => reader.readStyled(reader.source.readColor()),
+  ),
 };
 
 /** The same in text and in formulas. */
@@ -86,10 +141,8 @@ function takeCode(source: LatexSource): string {
   );
   return braced ?? code;
 }
-const code: Command = {
-  text: ({ output, source }, style) =>
-    output.addExactText(takeCode(source), { ...style, ...typewriter }),
-};
+const readCode: TextReading = ({ output, source }, style) =>
+  output.addExactText(takeCode(source), { ...style, ...typewriter });
 
 const takeWidth = (source: LatexSource): string =>
   source.expect(/\*?\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
@@ -103,70 +156,70 @@ const readKern: MathReading = ({ source }) => {
 };
 
 /** Its sizes stand before its text. */
-const box: Command = {
-  text: (reader, style) => {
-    reader.source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
-    reader.readGroup(style);
-  },
+const readBox: TextReading = (reader, style) => {
+  reader.source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
+  reader.readGroup(style);
 };
 
 const others: Commands = {
-  "\\verb": { ...code, math: (reader) => reader.toTextBlocks(createText(takeCode(reader.source))) },
-  "\\lstinline": code,
-  "\\mintinline": {
-    text: (reader, style, command) => {
-      reader.source.skipGroup();
-      code.text?.(reader, style, command);
-    },
-  },
-  "\\hspace": {
-    text: ({ output, source }, style) => output.addExactText(toBlanks(takeWidth(source)), style),
-    math: ({ source }) => createText(toBlanks(takeWidth(source))),
-  },
-  "\\mspace": { math: ({ source }) => createText(toBlanks(takeWidth(source))) },
-  ...each("kern hskip", {
-    text: ({ output, source }, style) =>
-      output.addExactText(toBlanks(source.expect(glue)[1] as string), style),
-    math: readKern,
+  "\\verb": reads(readCode, (reader) => reader.toTextBlocks(createText(takeCode(reader.source)))),
+  "\\lstinline": reads(readCode),
+  "\\mintinline": reads((reader, style, command) => {
+    reader.source.skipGroup();
+    readCode(reader, style, command);
   }),
+  "\\hspace": reads(
+    ({ output, source }, style) => output.addExactText(toBlanks(takeWidth(source)), style),
+    ({ source }) => createText(toBlanks(takeWidth(source))),
+  ),
+  "\\mspace": { math: ({ source }) => createText(toBlanks(takeWidth(source))) },
+  ...each(
+    "kern hskip",
+    reads(
+      ({ output, source }, style) =>
+        output.addExactText(toBlanks(source.expect(glue)[1] as string), style),
+      readKern,
+    ),
+  ),
   ...each("mkern mskip", { math: readKern }),
-  ...each("parbox scalebox rotatebox", box),
-  "\\raisebox": {
-    ...box,
-    math: (reader) => {
-      reader.source.expect(/\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
-      return reader.toTextBlocks(reader.text.readArgument({}));
-    },
-  },
-  "\\xymatrix": {
+  ...each("parbox scalebox rotatebox", reads(readBox)),
+  "\\raisebox": reads(readBox, (reader) => {
+    reader.source.expect(/\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
+    return reader.toTextBlocks(reader.text.readArgument({}));
+  }),
+  "\\xymatrix": reads(
     // It needs no formula around it
-    text: (reader, _, command) => reader.readUnsigned(command),
-    math: (reader) => [reader.readDrawing()],
-  },
-  [keptSource.command]: {
-    text: (reader, style) => {
+    (reader, _, command) => reader.readUnsigned(command),
+    (reader) => [reader.readDrawing()],
+  ),
+  [keptSource.command]: reads(
+    (reader, style) => {
       const kept = reader.source.takeKeptSource();
       if (isCommandAlone(kept)) reader.addUnknown(kept.trim(), style);
       else reader.output.addBlocks([restoreKept(kept)]);
     },
-    math: (reader) => {
+    (reader) => {
       const kept = reader.source.takeKeptSource();
       return isCommandAlone(kept) ? reader.readUnknown(kept.trim()) : [restoreKept(kept)];
     },
-  },
-  ...each("end ) ]", {
-    text: ({ source }) => source.fail(),
-    math: ({ source }) => source.fail(),
-  }),
+  ),
+  ...each(
+    "end ) ]",
+    reads(
+      ({ source }) => source.fail(),
+      ({ source }) => source.fail(),
+    ),
+  ),
 };
 
-const layout = (count: number): Command => ({
-  text: ({ source }) => source.skipArguments(count),
-  math: ({ source }) => {
-    source.skipArguments(count);
-    return [];
-  },
-});
+const layout = (count: number): Command =>
+  reads(
+    ({ source }) => source.skipArguments(count),
+    ({ source }) => {
+      source.skipArguments(count);
+      return [];
+    },
+  );
 
 /** One name may mean something else in a formula. */
 function join(...tables: readonly Commands[]): ReadonlyMap<string, Command> {
@@ -177,20 +230,20 @@ function join(...tables: readonly Commands[]): ReadonlyMap<string, Command> {
   return joined;
 }
 
-const map = <T>(table: Readonly<Record<string, T>>, toCommand: (value: T) => Command): Commands =>
-  Object.fromEntries(Object.entries(table).map(([name, value]) => [name, toCommand(value)]));
-
 export const latexCommands = join(
   map(layoutCommands, layout),
-  map(plainLayoutCommands, (given) => ({ text: ({ source }) => source.take(given) })),
+  map(plainLayoutCommands, (given) => reads(({ source }) => source.take(given))),
   // Formulas have a block for them
-  each("phantom hphantom vphantom", { text: ({ source }) => source.skipArguments(1) }),
+  each(
+    "phantom hphantom vphantom",
+    reads(({ source }) => source.skipArguments(1)),
+  ),
   styles,
-  map(signs, (sign) => ({ sign })),
-  map(sharedSigns, (sign) => ({ sign, formulaSign: sign })),
-  each("mathstrut negthinspace", { formulaSign: "" }),
-  { "\\backslash": { formulaSign: "\\" } },
-  map(textCommands, (text) => ({ text })),
+  map({ ...signs, ...sharedSigns }, textSign),
+  map(sharedSigns, mathSign),
+  each("mathstrut negthinspace", mathSign("")),
+  { "\\backslash": mathSign("\\") },
+  map(textCommands, (read) => reads(read)),
   map(formulaCommands, (math) => ({ math })),
   others,
 );

@@ -1,4 +1,5 @@
 // The environments of LaTeX by their names, those of formulas first.
+import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 
 /** An environment may end with the name of another one of its family. */
 export interface Environment {
@@ -86,6 +87,13 @@ export const frames = new Set([
 /** Of them, those with a width or a number behind the name. */
 export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage", "spacing"]);
 export const quotes = new Set(["abstract", "quote", "quotation", "verse"]);
+
+/** What stands in them is numbered like the text around them. */
+export const isPlainFrame = (name: string): boolean =>
+  (frames.has(name) && name !== "figure" && name !== "subequations") ||
+  Object.hasOwn(aligns, name) ||
+  quotes.has(name) ||
+  fontSizeCommands.has(`\\${name}`);
 
 /** Environments with a language of their own. */
 export const drawings = new Set(

@@ -1,9 +1,9 @@
 import type { Block, LineModel, MathTagsSettings, TheoremInfo } from "../../model/records/types.ts";
+import { findItemMarks } from "./itemMarks.ts";
 import { type KeptLatex, LatexError, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
 import { findWords, isGerman } from "./latexLanguage.ts";
 import { findTheorems } from "./latexTheorems.ts";
-import { findListLabels } from "./listLabels.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";
 import { programCode } from "./programCode.ts";
 import { type TextContext, TextReader } from "./TextReader.ts";
@@ -48,7 +48,11 @@ export const latexGrammar = {
     const source = new LatexSource(printed);
     // In a whole file, one without an end keeps only its paragraph out
     const preamble = printed.isDocument ? printed.preamble : source.takeDefinitions();
-    const { byEnvironment, info } = findTheorems(text, printed.text, surroundings);
+    const { byEnvironment, info } = findTheorems(
+      programCode.blank(printed.plain),
+      printed.text,
+      surroundings,
+    );
     const prose = programCode.remove(printed.text);
     const hasNumbers =
       numberedHeading.test(prose) &&
@@ -59,13 +63,14 @@ export const latexGrammar = {
       theorems: byEnvironment,
       findCitation: (keys) => sources?.findCitation(keys) ?? surroundings.findCitation?.(keys),
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
-      isGerman: isGerman(text),
+      isGerman: isGerman(printed.plain),
+      hasEmptyLines: !printed.isDocument || preamble.includes(ownPackage),
       hasNumberedHeadings: hasNumbers,
       labels: findLabels(hasNumbers ? prose.replace(plainHeading, "") : prose, (environment) =>
         byEnvironment.has(environment),
       ),
       words: findWords(printed.plain),
-      listLabels: findListLabels(preamble),
+      startItemMarks: findItemMarks(preamble),
       read: (latex) => readEntry(latex, context),
       sourceFiles: findSourceFiles(printed.plain),
       createBibliography: (file) => sources?.create(file),
@@ -117,13 +122,17 @@ function findEquationNumbering(
   return ([undefined, "section1", "section2", "section3"] as const)[levels.indexOf(heading) + 1];
 }
 
+/** Whole documents that the program writes have it so. Their empty lines come back; to others, any
+ * number of blank lines is one. */
+const ownPackage = "\\usepackage[notrig]{physics}";
+
 const numberedHeading = /\\(?:chapter|(?:sub)*section)(?![a-zA-Z*])/;
 const plainHeading = /\\(?:chapter|(?:sub)*section)\*/g;
 
 const findSourceFiles = (text: string): string =>
   Array.from(
     text.matchAll(/\\addbibresource\s*(?:\[[^\]]{0,200}\]\s*)?\{([^{}]*)\}/g),
-    ([, name]) => name?.trim().replace(/\.bib$/, ""),
+    ([, name]) => name?.trim(),
   ).join();
 
 /** One of the sources that a text lists, or the mark of an item; nothing when it can't be read. */

@@ -1,6 +1,6 @@
 // What the labels of a text name. References stand before them as well, so they are found first.
 import { idGenerator } from "../../model/records/idGenerator.ts";
-import { mathEnvironments } from "./latexEnvironments.ts";
+import { isPlainFrame, mathEnvironments } from "./latexEnvironments.ts";
 import { figures, isBoxedFigure, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 
 export interface LabelTarget {
@@ -14,13 +14,11 @@ export interface LabelTarget {
   readonly hasRows?: boolean;
 }
 
-/** What stands in them is numbered like the text around them. */
-const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|quotation)$/;
 const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
 const equationGroup = "subequations";
 const grid = /^(?:tabular[*x]?|longtable)$/;
 const signs =
-  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\}|(\\|substack\s*\{[^{}]*\}))/g;
+  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\}|(\\|substack\s*\{[^{}]*\})|(nonumber|notag)(?![a-zA-Z]))/g;
 
 const reference = /ref\s*\{([^{}]*)\}/g;
 
@@ -39,6 +37,8 @@ export function findLabels(
   let heading: LabelTarget | undefined;
   /** What the label of a group names: the next equation, which may have one itself. */
   let group: LabelTarget | undefined;
+  /** The open row when it has no number. */
+  let uncounted: LabelTarget | undefined;
   for (const found of text.matchAll(signs)) {
     const { 0: sign, 1: side, 2: environment = "", 3: part, 4: label, 5: rowEnd, index } = found;
     const target = open.length > 0 ? open.at(-1) : heading;
@@ -48,16 +48,19 @@ export function findLabels(
       if (labels.has(name)) continue;
       if (target) labels.set(name, part ? { ...target, part } : target);
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
-    } else if (rowEnd) {
-      if (rowEnd === "\\" && target?.hasRows)
-        open[open.length - 1] = { ...target, id: idGenerator.nextTagId() };
+    } else if (found[6]) uncounted = target;
+    else if (rowEnd) {
+      if (rowEnd !== "\\" || !target?.hasRows) continue;
+      // The label of a row without a number is that of the next one
+      if (target !== uncounted) open[open.length - 1] = { ...target, id: idGenerator.nextTagId() };
+      uncounted = undefined;
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (side === "end") {
-      if (frames.test(environment) && !boxed.pop()) continue;
+      if (isPlainFrame(environment) && !boxed.pop()) continue;
       if (open.pop() === table) table = undefined;
     } else {
       // An alignment inside a figure is part of it
-      const isPart = open.at(-1) !== undefined && frames.test(environment);
+      const isPart = open.at(-1) !== undefined && isPlainFrame(environment);
       const kind = isPart ? undefined : findFloat(text, index + sign.length, environment);
       let opened: LabelTarget | undefined = kind
         ? { kind, id: idGenerator.nextId() }
@@ -67,7 +70,7 @@ export function findLabels(
         opened = { ...opened, id: group.id };
         group = undefined;
       }
-      if (frames.test(environment)) {
+      if (isPlainFrame(environment)) {
         boxed.push(kind !== undefined);
         if (!kind) continue;
       }

@@ -4,33 +4,49 @@ export interface PrintedWords {
   readonly abstract: string;
   readonly proof: string;
   readonly references: string;
-  readonly quotes: readonly [start: string, end: string];
+  /** Around words, and around those in them. */
+  readonly quotes: Quotes;
 }
 
-const guillemets = ["«", "»"] as const;
+type Quotes = readonly [outer: readonly [string, string], inner: readonly [string, string]];
+const englishQuotes: Quotes = [
+  ["“", "”"],
+  ["‘", "’"],
+];
+const guillemets: Quotes = [
+  ["«", "»"],
+  ["“", "”"],
+];
+
 const english: PrintedWords = {
   abstract: "Abstract",
   proof: "Proof",
   references: "References",
-  quotes: ["“", "”"],
+  quotes: englishQuotes,
 };
 const german: PrintedWords = {
   abstract: "Zusammenfassung",
   proof: "Beweis",
   references: "Literatur",
-  quotes: ["„", "“"],
+  quotes: [
+    ["„", "“"],
+    ["‚", "‘"],
+  ],
 };
 const french: PrintedWords = {
   abstract: "Résumé",
   proof: "Démonstration",
   references: "Références",
-  quotes: ["«\u00a0", "\u00a0»"],
+  quotes: [
+    ["«\u00a0", "\u00a0»"],
+    ["“", "”"],
+  ],
 };
 const portuguese: PrintedWords = {
   abstract: "Resumo",
   proof: "Demonstração",
   references: "Referências",
-  quotes: english.quotes,
+  quotes: englishQuotes,
 };
 
 /** By the names of the package for languages. */
@@ -52,7 +68,10 @@ const words: Readonly<Record<string, PrintedWords>> = {
     abstract: "Аннотация",
     proof: "Доказательство",
     references: "Список литературы",
-    quotes: guillemets,
+    quotes: [
+      ["«", "»"],
+      ["„", "“"],
+    ],
   },
   spanish: {
     abstract: "Resumen",

@@ -53,6 +53,8 @@ const longestArgument = 100_000;
 
 export class LatexMacros {
   private readonly macros = new Map<string, Macro>();
+  /** What a loop counts with has another meaning there. */
+  readonly hidden = new Set<string>();
   /** Of the first page. Only the text itself has them, not what other commands stand for. */
   private readonly title: ReadonlyMap<string, Macro>;
   private readonly text: string;
@@ -176,6 +178,7 @@ export class LatexMacros {
    * Nothing for a command that isn't defined here, or lacks its arguments.
    */
   replace(text: string, name: string, end: number, depth = 0): Replacement | undefined {
+    if (this.hidden.has(name)) return undefined;
     const environment = name === "begin" || name === "end" ? this.readName(text, end) : undefined;
     const key = environment ? `${name}{${environment.meaning}}` : name;
     const macro =

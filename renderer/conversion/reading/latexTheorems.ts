@@ -1,5 +1,6 @@
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
+import { drawings } from "./latexEnvironments.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 
 interface Theorems {
@@ -21,6 +22,8 @@ const levels = ["section", "subsection", "subsubsection"] as const;
 /**
  * The document's kinds by their environments, and those that the text declares and uses. As long as the
  * document has no theorems, they are counted as the text says.
+ *
+ * @param text without comments and program code
  */
 export function findTheorems(
   text: string,
@@ -41,7 +44,9 @@ export function findTheorems(
   const counted = hasTheorems ? kinds : kinds.map((kind) => countAs(kind, declared, renamedKeys));
   const isChanged = JSON.stringify(counted) !== JSON.stringify(kinds);
   const info = isChanged ? { ...(merged ?? current), theorems: counted } : merged;
-  const byEnvironment = new Map(known.map((theorem) => [theorem.env, theorem]));
+  // Without a declaration, an environment such as "algorithm" is that of a package
+  const given = known.filter(({ env }) => !drawings.has(env));
+  const byEnvironment = new Map(given.map((theorem) => [theorem.env, theorem]));
   for (const { env, name } of declared) {
     const kind = counted.find((theorem) => theorem.name === name);
     if (kind) byEnvironment.set(env, kind);

@@ -6,7 +6,7 @@ import { glue } from "./latexLengths.ts";
 export const layoutCommands: Readonly<Record<string, number>> = {
   ...each(
     `smallskip medskip bigskip vfill hfil vfil null protect frenchspacing
-    raggedright raggedleft sloppy indent normalfont rmfamily mdseries upshape appendix
+    raggedright raggedleft sloppy indent normalfont rmfamily mdseries upshape
     frontmatter mainmatter backmatter makeatletter makeatother leavevmode ignorespaces unboldmath
     qedhere break linebreak nolinebreak nopagebreak allowbreak nobreak relax strut
     endgroup egroup hss vss hrulefill raggedbottom samepage twocolumn onecolumn

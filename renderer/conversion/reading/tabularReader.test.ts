@@ -154,6 +154,16 @@ x^{12} & \frac{a}{b} & 10^{-19} & a \\
   expect(fullLatexConverter.toLatex(lines, {})).toContain("$x^{12}$ & $\\frac{a}{b}$ & $10^{-19}$");
 });
 
+test("a fraction keeps off the rules of its table, and comes back alone", () => {
+  const latex = String.raw`\begin{tabular}{|l|}\hline $\frac{a}{b}$\\\hline x\\\hline\end{tabular}`;
+  const written = fullLatexConverter.toLatex(read(latex), {});
+  expect(written).toContain("$\\frac{a}{b}$\\rule[");
+  expect(cellsOf(tableIn(read(written))).map(([, text]) => text)).toEqual([
+    "\\math-container",
+    "x",
+  ]);
+});
+
 test("a rule under a part of a merged cell is the border of the cells below it", () => {
   const half = String.raw`p{\dimexpr 0.50\linewidth-2\tabcolsep\relax}`;
   const latex = String.raw`\multicolumn{2}{l}{all}\\\cline{2-2} a & b`;

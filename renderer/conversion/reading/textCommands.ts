@@ -68,15 +68,10 @@ export const textCommands: Readonly<Record<string, TextReading>> = {
   "\\xspace": ({ output, source }, style) => {
     if (!source.sees(/[\s.,;:!?'")\]}~-]|$/y)) output.addText(" ", style);
   },
+  "\\enquote": (reader, style) => reader.readQuote(style),
   "\\fg": ({ output }, style) => {
     output.cutBlank();
-    output.addText("\u00a0»", style);
-  },
-  "\\enquote": (reader, style) => {
-    const [start, end] = reader.context.words.quotes;
-    reader.output.addText(start, style);
-    reader.readGroup(style);
-    reader.output.addText(end, style);
+    output.addExactText("\u00a0»", style);
   },
   ...each("symbol char", ({ output, source }, style) =>
     output.addExactText(takeCharacter(source), style),

@@ -1,6 +1,6 @@
 // LaTeX that an import kept leaves as it came, and its own document may define its commands.
 // Elsewhere LaTeX would stop at them, so each brings a definition that shows it as it is written.
-import { latexCommands } from "../reading/latexCommands.ts";
+import { declaredStyles } from "../reading/latexCommands.ts";
 import { betweenRows, isTaken, optional, settable } from "./takenCommands.ts";
 
 /** The arguments that stand in the kept source itself; others are text around it. Elsewhere the same
@@ -51,7 +51,10 @@ const hasUnknown = (source: string, place: RegExp): boolean =>
   [...source.matchAll(place)].some(([, name = ""]) => !isTaken(name));
 
 const namedColor = /\\[a-z]*color(?:box)?\{(\w+)\}(?:\{(\w+)\}(?=\{|$))?/g;
-const nameStart = /\\(?:(begin|end)\s*\{([^{}\\]*)\}|([a-zA-Z]+))/g;
+const nameStart = /\\(?:(begin|end)\s*\{([^{}\\]*)\}|([a-zA-Z@]+))/g;
+/** A source may define the commands itself that it uses. */
+const ownDefinition =
+  /\\(?:(?:new|provide)command\*?\s*\{?|DeclareDocumentCommand\s*\{|def)\s*\\([a-zA-Z@]+)/g;
 
 /** The commands and environments of one conversion that LaTeX may lack. */
 export class KeptDefinitions {
@@ -64,10 +67,12 @@ export class KeptDefinitions {
     for (const [, first = "", second = ""] of source.matchAll(namedColor)) {
       for (const color of [first, second]) if (color) this.colors.add(color);
     }
+    const own = new Set(Array.from(source.matchAll(ownDefinition), ([, name]) => name));
     for (const { 0: beginning, 1: side, 2: environment, 3: command, index } of source.matchAll(
       nameStart,
     )) {
       const name = environment ?? (command as string);
+      if (command && (own.has(name) || name.includes("@"))) continue;
       if (side === "end" || (side ? isDeclaration(name) : isTaken(name))) continue;
       const kept = side ? this.environments : this.commands;
       const isOuter = isWhole && index === 0;
@@ -101,8 +106,7 @@ export class KeptDefinitions {
 }
 
 /** Styles and sizes are environments, too, and the rest of the text needs them. */
-const isDeclaration = (name: string): boolean =>
-  typeof latexCommands.get(`\\${name}`)?.declares === "object";
+const isDeclaration = (name: string): boolean => Object.hasOwn(declaredStyles, `\\${name}`);
 
 function defineEnvironment(name: string, { isWhole, types }: Kept, isList: boolean): string {
   const begin = show(`\\begin{${name}}`, types);

@@ -196,6 +196,9 @@ function escapeMathCluster(cluster: string, options: ConvertOptions): string {
 /** Where LaTeX has another name than the program. */
 function toLatexName(command: string): string {
   if (command === "\\vectimes") return "\\times";
+  // Behind an empty group it would be read as the next letter's
+  const script = /^\{\}([\^_]\{[^\\]\})$/.exec(command)?.[1];
+  if (script) return `{${script}}`;
   return command.replace(/^\\mathbb(?=\{[a-z\d])/, "\\mathbbm");
 }
 

@@ -32,6 +32,10 @@ const definitions = {
 
 const booktabRules = { top: "\\toprule", middle: "\\midrule", bottom: "\\bottomrule" } as const;
 
+// Rows are as high as letters in LaTeX, and the rules between them would touch a fraction.
+const tallFormula = /\\(frac|binom)(?![a-zA-Z])/;
+const strut = "\\rule[-0.7em]{0pt}{1.8em}";
+
 /** Writes a table's structure as a `tabular` environment. */
 export const tabularLatexWriter = {
   toLatex(
@@ -43,7 +47,11 @@ export const tabularLatexWriter = {
     const columnTypes = structure.definitions.map(({ type, align }) => definitions[type][align]);
     const width = environmentName === "tabularx" ? "{\\textwidth}" : "";
     const columns = columnsOptions.map(fromColumnOption).join("");
-    const fromData = (data: CellData) => handleCellData(data, converter, options);
+    const isRuled = rows.some(({ leadings, trailings }) => leadings.length + trailings.length > 0);
+    const fromData = (data: CellData) => {
+      const text = handleCellData(data, converter, options);
+      return isRuled && tallFormula.test(text) ? text + strut : text;
+    };
     const body = rows.map(({ cells, leadings, trailings }, index) => {
       const written = cells
         .filter(({ type }) => type !== "hidden")

@@ -1,4 +1,5 @@
 import { type ComponentClass, type ReactNode, useState } from "react";
+import { mapDiagrams } from "../../diagram/entities/mapDiagrams.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import type { XyMatrixShape } from "../../diagram-shapes/xymatrix/types.ts";
 import { xyMatrixEdits } from "../../diagram-shapes/xymatrix/xyMatrixEdits.ts";
@@ -67,6 +68,9 @@ function DialogContent(props: XyMatrixDialogProps): ReactNode {
       className="xymatrix-dialog"
       style={modalService.getCenterStyle()}
       hasChanges={() => diagram !== applied}
+      addTo={(document) =>
+        mapDiagrams(document, (current) => xyMatrixService.putBack(current, diagram, id))
+      }
       onApply={() => {
         onApply(diagram);
         setApplied(diagram);

@@ -55,7 +55,7 @@ export class FullViewSaveBar extends Component<
   };
 
   readonly close = (): void => {
-    if (this.canSave()) this.setState({ isConfirming: true });
+    if (this.canSave() && this.props.isDirty) this.setState({ isConfirming: true });
     else if (this.props.saveStatus !== "saving") this.props.onClose();
   };
 

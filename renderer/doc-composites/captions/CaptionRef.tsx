@@ -12,6 +12,8 @@ abstract class CaptionRef extends CompositeBlockView {
   protected abstract readonly spanClssName: string;
   protected abstract readonly cType: CaptionKind;
 
+  protected override readonly containerClassName = "caption-ref";
+
   protected override renderComponent(): ReactNode {
     const { refTagId } = this.props.data;
     return (

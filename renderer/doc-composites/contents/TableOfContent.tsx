@@ -14,6 +14,7 @@ import { scrollToPart } from "../references/scrollToPart.ts";
 import { TocSettingsDialog } from "./TocSettingsDialog.tsx";
 import { tocBuilder } from "./tocBuilder.ts";
 import {
+  emptyListHint,
   type TableOfContentBlock,
   type TocPageNumberBlock,
   type TocSettings,
@@ -118,7 +119,7 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
       <toc-refresh className="no-print">
         {this.state.isOutdated
           ? "The document has changed since this list was made."
-          : "The sections of the document will be listed here."}
+          : emptyListHint}
         {this.renderButton("toc-update", "refresh", "Update the list", this.refresh)}
       </toc-refresh>
     );

@@ -9,7 +9,12 @@ import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { TocPartStyleEditor } from "./TocPartStyleEditor.tsx";
-import { type TableOfContentBlock, type TocSettings, tocDefaults } from "./tocRecords.ts";
+import {
+  emptyListHint,
+  type TableOfContentBlock,
+  type TocSettings,
+  tocDefaults,
+} from "./tocRecords.ts";
 import "./tocSettings.css";
 
 interface TocSettingsDialogProps {
@@ -25,7 +30,8 @@ interface TocSettingsDialogProps {
 
 interface TocSettingsDialogState {
   readonly settings: TocSettings;
-  readonly preview: EditorModel;
+  /** Nothing where no entry would show. */
+  readonly preview: EditorModel | undefined;
 }
 
 type Flag = {
@@ -56,6 +62,7 @@ export class TocSettingsDialog extends Component<TocSettingsDialogProps, TocSett
     const { buildPreview, pageSettings } = this.props;
     const block = buildPreview(settings);
     const { id = block.id, lines = [] } = block.tableOfContent ?? {};
+    if (lines.length === 0) return { settings, preview: undefined };
     const preview = { ...block, tableOfContent: { id, lines, isPreview: true } };
     const model = modelFactory.createEditorWith([modelFactory.createLineFromBlock(preview)]);
     return { settings, preview: { ...model, pageSettings } };
@@ -125,7 +132,11 @@ export class TocSettingsDialog extends Component<TocSettingsDialogProps, TocSett
             </div>
             <span>Preview</span>
             <div className="toc-preview">
-              <MathEditor readOnly model={preview} darkMode={isDarkMode} />
+              {preview ? (
+                <MathEditor readOnly model={preview} darkMode={isDarkMode} />
+              ) : (
+                <div className="toc-preview-hint">{emptyListHint}</div>
+              )}
             </div>
           </div>
         </DialogFrame>

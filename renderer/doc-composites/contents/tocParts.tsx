@@ -56,18 +56,22 @@ export class TocPageNumber extends CompositeBlockView<TocPageNumberBlock> {
   }
 }
 
-/** The dots are drawn into its element, so React leaves it alone. */
+/** The dots are drawn into its element, where React has nothing. */
 export class TocUnderlinePlaceholder extends CompositeBlockView {
   protected override readonly containerClassName = "toc-underline-placeholder-symbol";
   private readonly sizeObserver = new ResizeObserver(() => this.updateUnderline());
 
+  /** The text before the dots may look different. */
   override shouldComponentUpdate(): boolean {
-    return false;
+    return true;
+  }
+
+  protected override afterViewRender(): void {
+    scheduler.next(() => this.updateUnderline());
   }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    scheduler.next(() => this.updateUnderline());
     const line = this.compositeBlock?.closest("line");
     if (line) this.sizeObserver.observe(line);
   }

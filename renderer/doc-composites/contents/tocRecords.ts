@@ -30,6 +30,8 @@ export interface TocSettings {
   readonly partStyle?: Partial<Readonly<Record<TocPartKey, TocPartStyle>>> | undefined;
 }
 
+export const emptyListHint = "The sections of the document will be listed here.";
+
 export const tocDefaults = {
   pageNumberConnectLine: true,
   showPageNumberOnPrint: true,

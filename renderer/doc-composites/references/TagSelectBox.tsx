@@ -41,7 +41,14 @@ export class TagSelectBox extends CompositeBlockView<
   protected override renderComponent(): ReactNode {
     return (
       // biome-ignore lint/a11y/useKeyWithClickEvents: the dialog hears the keys
-      <div className="tag-select-row" onClick={this.onClick}>
+      <div
+        id={`tag-select-${this.props.data.id}`}
+        role="option"
+        aria-selected={this.state.isChosen}
+        tabIndex={-1}
+        className="tag-select-row"
+        onClick={this.onClick}
+      >
         <span className="tag-select-text" style={{ fontSize: this.context.fontSizeBase }}>
           {this.props.data.tagText}
         </span>

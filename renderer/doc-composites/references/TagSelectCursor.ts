@@ -5,11 +5,15 @@ type Row = ViewElement<TagSelectBox>;
 
 /** The highlighted row in the list of equations. */
 export class TagSelectCursor {
+  private list: HTMLElement | undefined;
   private rows: readonly Row[] = [];
   private index = -1;
 
   init(container: HTMLElement, tagId: string): void {
+    this.list = container;
     this.rows = Array.from(container.querySelectorAll<Row>(".tvi-tag-select-box-symbol"));
+    // The editor between them would hide the rows from a screen reader.
+    container.setAttribute("aria-owns", this.rows.map(getOptionId).join(" "));
     this.select(this.rows.findIndex((row) => getTagId(row) === tagId));
     this.rows[this.index]?.scrollIntoView({ block: "center" });
   }
@@ -28,8 +32,11 @@ export class TagSelectCursor {
     this.rows[this.index]?.componentInstance?.deselect();
     this.index = index;
     this.rows[index]?.componentInstance?.select();
+    this.list?.setAttribute("aria-activedescendant", getOptionId(this.rows[index]));
   }
 }
+
+const getOptionId = (row: Row | undefined): string => row?.querySelector("[role=option]")?.id ?? "";
 
 const getTagId = (row: Row | undefined): string | undefined =>
   row?.componentInstance?.getModel().tagId;

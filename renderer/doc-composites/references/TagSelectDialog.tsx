@@ -69,8 +69,14 @@ export class TagSelectDialog extends Component<TagSelectDialogProps> {
           onCancel={this.props.onClose}
         >
           {this.selection ? (
-            // biome-ignore lint/a11y/noNoninteractiveTabindex: it is a list that the arrow keys move in
-            <div ref={this.setList} className="tag-select" tabIndex={0} onKeyDown={this.onKeyDown}>
+            <div
+              ref={this.setList}
+              role="listbox"
+              aria-label="Select Math Tag"
+              className="tag-select"
+              tabIndex={0}
+              onKeyDown={this.onKeyDown}
+            >
               <MathEditor
                 readOnly
                 deplayRenderEnabled

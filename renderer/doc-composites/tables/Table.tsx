@@ -17,6 +17,7 @@ import { CaptionedTable } from "./CaptionedTable.tsx";
 import { CellSettingsMenu, type CellVerticalAlign } from "./CellSettingsMenu.tsx";
 import "../elements.ts";
 import "./Table.css";
+import { getFittedWidths } from "./fittedWidths.ts";
 import { TableCell } from "./TableCell.tsx";
 import { TableResizeOverlay } from "./TableResizeOverlay.tsx";
 import { TableSettingsDialog } from "./TableSettingsDialog.tsx";
@@ -191,19 +192,19 @@ export class Table extends CaptionedTable<TableState> {
 
   protected override renderComponent(): ReactNode {
     const table = this.getTable();
-    const { left, width } = table.style ?? {};
+    const widths = getFittedWidths(table);
     return (
-      <matrix className="table">
+      <matrix className="table" style={widths.frame}>
         {this.renderCaption("above")}
         <table
           ref={this.tableElement}
           data-table-id={table.id}
-          style={{ left: left || undefined, width: width && width > 0 ? width : undefined }}
+          style={{ left: table.style?.left || undefined, width: widths.table }}
         >
           <colgroup>
             {Array.from({ length: table.column }, (_, column) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place
-              <col key={column} style={{ width: table.columnWidths?.[column] || undefined }} />
+              <col key={column} style={{ width: widths.columns[column] }} />
             ))}
           </colgroup>
           <tbody>{Array.from({ length: table.row }, (_, row) => this.renderRow(row))}</tbody>

@@ -64,10 +64,15 @@ export const tableResizer = {
     const next = findAvailableLine(lines, lineIndex, 1);
     const [from, to] = [lines[previous]?.position ?? 0, lines[next]?.position ?? 0];
     const place = Math.max(from + minimumSize, Math.min(position, to - minimumSize));
-    const columnWidths = Array.from(
-      { length: table.column },
-      (_, index) => table.columnWidths?.[index] ?? null,
-    );
+    // In a narrow line columns are drawn narrower than they were stored.
+    const getDrawn = (index: number) => {
+      const [start, end] = [lines[index], lines[index + 1]];
+      return start?.segments.length && end?.segments.length && end.position - start.position;
+    };
+    const columnWidths = Array.from({ length: table.column }, (_, index) => {
+      const stored = table.columnWidths?.[index] ?? null;
+      return stored && (getDrawn(index) || stored);
+    });
     columnWidths[previous] = Math.max(minimumSize, place - from);
     columnWidths[lineIndex] = Math.max(minimumSize, to - place);
     return { ...table, columnWidths };

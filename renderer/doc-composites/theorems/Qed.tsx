@@ -52,6 +52,9 @@ class Qed extends CompositeBlockView {
     this.contentObserver.observe(content, { childList: true, subtree: true, characterData: true });
     this.sizeObserver.observe(line);
     this.sizeObserver.observe(block as HTMLElement);
+  }
+
+  protected override afterViewRender(): void {
     this.requestPlacement();
   }
 

@@ -3,6 +3,8 @@ import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import { getShownLine } from "../../model/numbering/getShownLine.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import type {
   EditorModel,
@@ -18,6 +20,8 @@ import { tableOps } from "../../model/tables/tableOps.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { relatedListLines } from "./relatedListLines.ts";
+
+const { mapItems, merge } = immutableUpdate;
 
 /** `above` are the lines before it, as they have become. */
 type LineChange = (line: LineModel, above: readonly LineModel[]) => LineModel;
@@ -39,10 +43,12 @@ export const lineStyleHandler = {
     if (name === "listType") {
       return lineStyleHandler.handleSetLineListType(cm, value as ListType | undefined, false);
     }
-    const change: LineChange = (line) =>
-      name === "textDirection"
+    const change: LineChange = (line) => {
+      if (name === "align") return alignLine(line, value as LineAlign | undefined);
+      return name === "textDirection"
         ? blockStyles.setTextDirection(line, value as TextDirection | undefined)
         : blockStyles.setLineStyle(line, name, value);
+    };
     return cm.isTabularCellsSelected()
       ? changeLinesOfCells(cm, change)
       : callSetStyleForLines(cm, change);
@@ -132,6 +138,19 @@ export const lineStyleHandler = {
       return indent > 0 ? setIndent(line, indent - 1) : blockStyles.setListType(line, null, true);
     }),
 };
+
+/** Theorems go with the text around them; other blocks are aligned by themselves. */
+function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
+  const blocks = mapItems(line.blocks, (block) =>
+    blockKinds.isTheorem(block)
+      ? blockContents.map(block, (editor) => ({
+          ...editor,
+          lines: mapItems(editor.lines, (inner) => alignLine(inner, align)),
+        }))
+      : block,
+  );
+  return blockStyles.setLineStyle(merge(line, { blocks }), "align", align);
+}
 
 /** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */
 function callSetStyleForLines(

@@ -29,7 +29,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
 
     // The editor
     getEditorInfo: () => ({
-      rootEditorElement: editor.getEditorHtmlElement(),
       scrollSelector: editor.getScrollSelector(),
       isReadOnly: editor.isReadOnly(),
       selectOnly: editor.isSelectOnly(),

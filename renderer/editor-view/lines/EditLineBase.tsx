@@ -494,11 +494,15 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         data-annotation-ids={annotationIds}
         style={style}
       >
-        {block.text}
+        {block.text.replaceAll(thinSpace, unbrokenThinSpace)}
       </block>,
     ];
   }
 }
+
+/** Browsers break lines behind the first, which parts "100 000" and "5 km". */
+const thinSpace = "\u2009";
+const unbrokenThinSpace = "\u202f";
 
 /** What doesn't begin a line. The browser keeps it with a word, but not with a formula. */
 const closingSigns = /^[.,;:!?)\]’”»-]{1,2}/;

@@ -1,4 +1,6 @@
 import { type ReactNode, useMemo, useRef, useState } from "react";
+import { entityUpdater } from "../../diagram/entities/entityUpdater.ts";
+import { mapDiagrams } from "../../diagram/entities/mapDiagrams.ts";
 import { readNumber } from "../../model/environment/numericText.ts";
 import type { Box, PageSettings } from "../../model/records/types.ts";
 import { mergePageSettings } from "../../model/styles/mergePageSettings.ts";
@@ -136,6 +138,11 @@ function FigureDialogContent({
       okLabel={shape ? "Apply" : "Insert"}
       isOkDisabled={isInvalid}
       hasChanges={() => hasNewLabels}
+      addTo={(document) =>
+        mapDiagrams(document, (diagram) =>
+          shape ? entityUpdater.changeEntityInData(diagram, { ...shape, data }) : diagram,
+        )
+      }
       onOk={() => onConfirm(data, drawn.current)}
       onCancel={onCancel}
     >

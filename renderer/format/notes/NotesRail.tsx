@@ -82,7 +82,6 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     });
     root.addEventListener("keydown", this.addByKey, { capture: true });
     this.stopKeepingOnSave = beforeSaveKey(this.keepDraft);
-    waitingChanges.add(this.writing);
     this.watch();
   }
 
@@ -110,6 +109,11 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
       model.id !== previous.model.id || model.annotations !== previous.model.annotations;
     if (isOther || zoom !== previous.zoom) this.watch();
     const { opened, activeHeight, error } = this.state;
+    if (opened !== previousState.opened) {
+      // What was written in the card is in the document now, or given up.
+      waitingChanges.remove(this.writing);
+      if (opened) waitingChanges.add(this.writing);
+    }
     const isCardChanged = opened !== previousState.opened || error !== previousState.error;
     if (isCardChanged || this.hasUnseenPreview()) this.schedule();
     const isShownNow = activeHeight !== undefined && previousState.activeHeight === undefined;
@@ -319,6 +323,15 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
       return Boolean(opened && draft.trim() && !hasContent(opened, this.getContent()));
     },
     confirm: this.keepDraft,
+    addTo: (document: EditorModel): EditorModel => {
+      const note = document.annotations?.[this.state.opened?.id ?? ""];
+      return note ? documentNotes.withNote(document, { ...note, ...this.getContent() }) : document;
+    },
+  };
+
+  private readonly change = (change: Partial<NoteDraft>): void => {
+    this.setState({ ...(change as NoteDraft), error: undefined });
+    waitingChanges.noteWriting();
   };
 
   private readonly remove = (): void => {
@@ -447,7 +460,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
           requestPickerSettings={
             target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings
           }
-          onChange={(change) => this.setState({ ...(change as NoteDraft), error: undefined })}
+          onChange={this.change}
           onSave={this.save}
           onReattach={this.reattach}
           onDelete={this.remove}

@@ -482,6 +482,16 @@ describe("inserting lines", () => {
     expect(given.blocks[0]?.style).toBeUndefined();
   });
 
+  test("a heading that comes into an empty line stays what references know", () => {
+    const heading = { ...lineOf("A"), style: { listType: "section" } } as const;
+    const table = lineOf(composite("\\table", {}));
+    const result = insertRemoveOps.insertLines(
+      [heading, table],
+      stateOf(editorOf(lineOf()), "0/0"),
+    );
+    expect(result?.editorModel.lines[0]).toEqual(heading);
+  });
+
   test("copied cells go over cells, from the top left one on", () => {
     const envelope = {
       isTextMode: false,

@@ -134,10 +134,11 @@ function insertLinesAt(
   ];
 }
 
-/** An empty line without a format of its own takes that of the first inserted line. */
+/** An empty line without a format of its own becomes the first inserted one where that has a format:
+ * references know a heading by its id. */
 function takeStyleOfFirst(line: LineModel, first: LineModel, blocks: readonly Block[]): LineModel {
   const isPlain = line.blocks.length === 0 && Object.keys(line.style ?? {}).length === 0;
-  return { ...line, blocks, ...(isPlain && first.style && { style: first.style }) };
+  return isPlain && first.style ? { ...first, blocks } : { ...line, blocks };
 }
 
 /** Inserted content takes the format of the block it lands in, as far as it has none of its own. */

@@ -24,6 +24,14 @@ const legacyScripts: ScriptSettings = {
   primeMargins: { "''": 0.5, "'": 0.25, "′": 0.3, "″": 0.5, "‴": 0.7, "⁗": 0.9 },
 };
 
+const latinModernScripts: ScriptSettings = {
+  ...legacyScripts,
+  leaningLetters: {
+    ...{ F: 0.11, J: 0.08, M: 0.07, N: 0.08, P: 0.11 },
+    ...{ T: 0.12, U: 0.08, V: 0.19, W: 0.1, Y: 0.18 },
+  },
+};
+
 const defaultRecord: MathFontFamilyRecord = {
   id: "legacy",
   legacyPositionFamily: "Asana",
@@ -40,8 +48,14 @@ const registry: ReadonlyMap<string, MathFontFamilyRecord> = new Map(
       ...defaultRecord,
       id: "LatinModern" as const,
       legacyPositionFamily: "LatinModern" as const,
+      scripts: latinModernScripts,
     },
-    { ...defaultRecord, id: "ThickerLm" as const, legacyPositionFamily: "LatinModern" as const },
+    {
+      ...defaultRecord,
+      id: "ThickerLm" as const,
+      legacyPositionFamily: "LatinModern" as const,
+      scripts: latinModernScripts,
+    },
     {
       ...defaultRecord,
       id: "Sans" as const,

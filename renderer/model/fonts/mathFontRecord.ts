@@ -146,6 +146,8 @@ interface NamedLimitSettings {
 export interface ScriptSettings {
   readonly scale: number;
   readonly primeMargins?: Readonly<Record<string, number>>;
+  /** How far, in em, the heads of letters reach over an index behind them. */
+  readonly leaningLetters?: Readonly<Record<string, number>>;
 }
 
 interface ArrowSettings {

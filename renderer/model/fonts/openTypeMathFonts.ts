@@ -292,7 +292,10 @@ const stixTwo: MathFontFamilyRecord = {
     sideLowerEm: -0.5334,
     decoration: { "\\varlimsup": { upper: 0.068 }, "\\varliminf": { lower: 0.068 } },
   },
-  scripts: { scale: 0.7 },
+  scripts: {
+    scale: 0.7,
+    leaningLetters: { N: 0.07, U: 0.07, V: 0.1, W: 0.1, X: 0.08, Y: 0.11 },
+  },
   arrows: {
     renderer: "opentype",
     centerDoubleRight: true,
@@ -445,6 +448,10 @@ const libertinus: MathFontFamilyRecord = {
   },
   scripts: {
     scale: 0.7,
+    leaningLetters: {
+      ...{ F: 0.1, H: 0.1, I: 0.11, J: 0.11, K: 0.09, M: 0.07, N: 0.12, P: 0.08 },
+      ...{ T: 0.11, U: 0.13, V: 0.13, W: 0.13, X: 0.1, Y: 0.11, Z: 0.1 },
+    },
   },
   arrows: {
     renderer: "opentype",

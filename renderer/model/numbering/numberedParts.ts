@@ -2,6 +2,7 @@ import type { AnchorBlock } from "../records/anchorRecords.ts";
 import { blockContents } from "../records/blockContents.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import type { CaptionedBlock, CaptionInfo, CaptionKind } from "../records/captionRecords.ts";
+import { collapsibleGroupHelper } from "../records/collapsibleGroup.ts";
 import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
 import type { Block, CompositeBlock, LineModel, TagInfo } from "../records/types.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
@@ -51,6 +52,8 @@ export const countAlike = (parts: Parts, others: Parts): boolean =>
 
 function findInBlock(block: Block): Parts {
   if (!blockKinds.isComposite(block)) return none;
+  // Older documents keep what is folded away among the elements.
+  if (block.text === "\\text-mode-group") collapsibleGroupHelper.upgrade(block);
   const parts: NumberedPart[] = [...findBlockItself(block), ...findTags(listTagged(block))];
   const folded: NumberedPart[] = [];
   const caption: NumberedPart[] = [];

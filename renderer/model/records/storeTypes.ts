@@ -127,7 +127,8 @@ export interface InitAnswer {
   readonly user: InitUser<StoredGeneralSettings>;
   readonly tree: DocumentTreeNodes;
   readonly sharedTree: DocumentTreeNodes;
-  /** A copy has the same id; the tree was last changed at `changedAt`, in milliseconds since 1970. */
+  /** A backup that was put back has the same id; the tree was last changed at `changedAt`, in
+   * milliseconds since 1970. */
   readonly store?: { readonly id: string; readonly changedAt: number } | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
 }
@@ -230,6 +231,8 @@ export interface DocumentRecord extends DocumentSharing {
   readonly data: string;
   /** When it last changed in the store, in milliseconds since 1970. */
   readonly updatedDate?: number | undefined;
+  /** The `store` of the start-up answer. */
+  readonly storeId?: string | undefined;
   /** JSON text or a record; its member `print` is JSON text once more. */
   readonly settings?: string | DocumentSettings | null | undefined;
   /** Collaboration information as JSON text (online build). */

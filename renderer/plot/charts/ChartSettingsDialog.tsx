@@ -1,9 +1,13 @@
 import { Component, createRef, type ReactNode } from "react";
+import { entityUpdater } from "../../diagram/entities/entityUpdater.ts";
+import { mapDiagrams } from "../../diagram/entities/mapDiagrams.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { ProgressBar } from "../../ui/controls/ProgressBar.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
 import { chartEditorAddress, chartEditorOrigin, readMessage } from "./chartEditorMessages.ts";
 import "./ChartSettingsDialog.css";
 import type { ChartPageMessage, ChartShape, DataChart, DialogMessage } from "./types.ts";
@@ -40,6 +44,8 @@ export class ChartSettingsDialog extends Component<
   };
   private readonly frame = createRef<HTMLIFrameElement>();
   private unmounted = false;
+  /** Each wants the chart as it is, and leaves the dialog open. */
+  private readonly copyTakers: ((plotly: ChartShape<DataChart>) => void)[] = [];
 
   override componentDidMount(): void {
     this.unmounted = false;
@@ -76,6 +82,8 @@ export class ChartSettingsDialog extends Component<
         return;
       case "plotly_changed":
         if (!this.state.isChanged) this.setState({ isChanged: true });
+        // No key that is pressed in the frame is heard outside it.
+        waitingChanges.noteWriting();
         return;
       case "plotly_left":
         this.frame.current
@@ -86,7 +94,8 @@ export class ChartSettingsDialog extends Component<
       case "plotly_data_received": {
         const { calculatedMap, jexcelSource, layout, traces } = message;
         const edited = { calculatedMap, jexcelSource, layout, traces };
-        onOk({ ...plotly, plotlyData: { ...plotly.plotlyData, ...edited } });
+        const take = this.copyTakers.shift() ?? onOk;
+        take({ ...plotly, plotlyData: { ...plotly.plotlyData, ...edited } });
       }
     }
   }
@@ -100,7 +109,16 @@ export class ChartSettingsDialog extends Component<
     this.sendIframeMessage({ action: "plotly_set_data", traces, layout, jexcelSource });
   }
 
-  private readonly handleOk = (): void => this.sendIframeMessage({ action: "plotly_request_data" });
+  private readonly requestChart = (): void =>
+    this.sendIframeMessage({ action: "plotly_request_data" });
+
+  private readonly addTo = async (document: EditorModel): Promise<EditorModel> => {
+    const plotly = await new Promise<ChartShape<DataChart>>((resolve) => {
+      this.copyTakers.push(resolve);
+      this.requestChart();
+    });
+    return mapDiagrams(document, (diagram) => entityUpdater.changeEntityInData(diagram, plotly));
+  };
 
   override render(): ReactNode {
     const width = Math.min(1400, window.innerWidth - 100);
@@ -116,7 +134,8 @@ export class ChartSettingsDialog extends Component<
           style={{ ...modalService.getCenterStyle(), width, maxWidth: width, height }}
           isOkDisabled={this.state.okDisabled}
           hasChanges={() => this.state.isChanged}
-          onOk={this.handleOk}
+          addTo={this.addTo}
+          onOk={this.requestChart}
           onCancel={this.props.onClose}
         >
           {appEnvironment.graphingDisabled() ? "Graphing disabled" : this.renderEditor()}

@@ -1,4 +1,6 @@
 import { Component, type ComponentClass, type ReactNode } from "react";
+import { entityUpdater } from "../../diagram/entities/entityUpdater.ts";
+import { mapDiagrams } from "../../diagram/entities/mapDiagrams.ts";
 import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { logService } from "../../model/environment/logService.ts";
@@ -107,6 +109,11 @@ export class Function3dPlotDialog extends Component<
           style={{ ...modalService.getCenterStyle(), width, height }}
           showOk={!isDisabled}
           hasChanges={() => expressions !== plot.plotlyData.expressions}
+          addTo={(document) =>
+            mapDiagrams(document, (diagram) =>
+              entityUpdater.changeEntityInData(diagram, this.state.plot),
+            )
+          }
           onOk={() => onClose(this.state.plot)}
           onCancel={() => onClose()}
         >

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { installFakeTransport, settle } from "../../services/fakeTransport.ts";
 import { renderForTest } from "../../ui/dom/renderForTest.tsx";
@@ -8,31 +9,36 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test.each([
-  [{ failure: "SQLITE_CORRUPT: page 5" }, "Older copies are safe"],
-  [{ failure: "SQLITE_FULL: disk" }, "could not be made. The documents themselves are safe."],
-  [{ backupFileCount: 501, backupFileSizeSumInMb: 90_000 }, "more than 500 backup files,"],
-  [{ backupFileCount: 20, backupFileSizeSumInMb: 10_001 }, "20 backup files, total size more"],
-])("backups of %j", async (info, text) => {
-  vi.useFakeTimers();
-  const transport = installFakeTransport();
-  const check = backupWarning.startCheck();
-  await vi.advanceTimersByTimeAsync(10_000);
-  await transport.find("backup-info").answer(info);
-  renderForTest(<p>{await check}</p>);
-  await settle();
-  expect(document.querySelector("p")?.textContent).toContain(text);
-});
+const minute = 60_000;
+const full = { backupFileCount: 20, backupFileSizeSumInMb: 10_001 };
 
-test("the copies are looked at again while nothing is wrong with them", async () => {
+test("a failure is told each time that it comes, and the size of the copies once", async () => {
   vi.useFakeTimers();
   const transport = installFakeTransport();
-  const check = backupWarning.startCheck();
-  for (const info of [{}, { backupFileCount: 500, backupFileSizeSumInMb: 10_000 }]) {
-    await vi.advanceTimersByTimeAsync(180_000);
-    await transport.find("backup-info").answer(info);
+  const told: ReactNode[] = [];
+  const end = backupWarning.startCheck((warning) => told.push(warning));
+  const answers: readonly (readonly [info: object | undefined, text: string | undefined])[] = [
+    [{}, undefined],
+    [undefined, undefined],
+    [full, "20 backup files, total size more"],
+    [{ backupFileCount: 501, backupFileSizeSumInMb: 90_000 }, undefined],
+    [{ ...full, failure: "SQLITE_CORRUPT: page 5" }, "Older copies are safe"],
+    [{ ...full, failure: "SQLITE_CORRUPT: page 5" }, undefined],
+    [{ ...full, failure: "SQLITE_FULL: disk" }, "could not be made. The documents themselves"],
+    [full, undefined],
+    [{ ...full, failure: "SQLITE_FULL: disk" }, "could not be made. The documents themselves"],
+  ];
+  for (const [index, [info, text]] of answers.entries()) {
+    await vi.advanceTimersByTimeAsync(index < 2 ? 3 * minute : 60 * minute);
+    const request = transport.find("backup-info");
+    // A single request that fails ends nothing.
+    await (info ? request.answer(info) : request.drop());
+    await vi.advanceTimersByTimeAsync(1);
+    expect(told).toHaveLength(text ? 1 : 0);
+    if (!text) continue;
+    renderForTest(<p>{told.pop()}</p>);
+    await settle();
+    expect(document.querySelector("p")?.textContent).toContain(text);
   }
-  await vi.advanceTimersByTimeAsync(3_600_000);
-  await transport.find("backup-info").answer({ failure: "SQLITE_FULL: disk" });
-  expect(await check).toBeTruthy();
+  end();
 });

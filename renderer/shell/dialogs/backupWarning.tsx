@@ -20,21 +20,37 @@ const mostMegabytes = 10_000;
 
 /** Says when the copies of the store fail or grow large: they are never removed without the user. */
 export const backupWarning = {
-  /** Ends with the first thing that the user has to know. */
-  async startCheck(): Promise<ReactNode> {
-    if (!appEnvironment.isDesktopEnv()) return undefined;
-    for (let round = 0; ; round++) {
-      await new Promise((resolve) => setTimeout(resolve, delays[round] ?? laterDelay));
-      const answer = await httpClient.httpGet("/api/commands/backup-info");
-      const warning = describe(await answer.json());
-      if (warning) return warning;
-    }
+  /** Tells each failure when it comes, and once that the copies are large. Returns what ends it. */
+  startCheck(onWarning: (warning: ReactNode) => void): () => void {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let lastFailure: string | undefined;
+    let isSizeTold = false;
+    const check = async () => {
+      const info = await readInfo();
+      const { failure } = info;
+      const sizeWarning = failure || isSizeTold ? undefined : describeSize(info);
+      if (failure && failure !== lastFailure) onWarning(describeFailure(failure));
+      if (sizeWarning) onWarning(sizeWarning);
+      isSizeTold ||= !!sizeWarning;
+      lastFailure = failure;
+    };
+    const checkLater = (round: number) => {
+      timer = setTimeout(() => {
+        checkLater(round + 1);
+        check().catch(logService.warn);
+      }, delays[round] ?? laterDelay);
+    };
+    if (appEnvironment.isDesktopEnv()) checkLater(0);
+    return () => clearTimeout(timer);
   },
 };
 
-function describe(info: BackupInfo): ReactNode {
-  const { backupFileCount = 0, backupFileSizeSumInMb = 0, failure } = info;
-  if (failure) return describeFailure(failure);
+async function readInfo(): Promise<BackupInfo> {
+  const answer = await httpClient.httpGet("/api/commands/backup-info");
+  return answer.json();
+}
+
+function describeSize({ backupFileCount = 0, backupFileSizeSumInMb = 0 }: BackupInfo): ReactNode {
   const isCountHigh = backupFileCount > mostFiles;
   if (!isCountHigh && backupFileSizeSumInMb <= mostMegabytes) return undefined;
   return (

@@ -1,12 +1,13 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import type { LoadedDocument } from "../../model/records/storeTypes.ts";
 import { envSettings } from "../../services/envSettings.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
 import { dragForTest } from "../../ui/dom/dragForTest.ts";
 import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { appStore } from "../../workspace/appStore.ts";
 import { dockingLayouts } from "../../workspace/dockingLayouts.ts";
-import { customUser } from "../../workspace/stateChanges.ts";
+import { customUser, setActiveDocument } from "../../workspace/stateChanges.ts";
 import { courseDockingManager } from "./courseDocking.tsx";
 import { DockingManager } from "./DockingManager.tsx";
 
@@ -81,6 +82,37 @@ test("Escape closes a floating history, and a docked one only from inside", asyn
   (panel.getByLabelText("Refresh").element() as HTMLElement).focus();
   await userEvent.keyboard("{Escape}");
   await expect.element(panel).not.toBeInTheDocument();
+});
+
+test("a floating history gives way to another document, not to its own versions", async () => {
+  localStorage.clear();
+  installFakeTransport();
+  const draw = renderForTest(<DockingManager hidden={false}>documents</DockingManager>);
+  onTestFinished(() => {
+    draw(null);
+    vi.unstubAllGlobals();
+  });
+  const open = (id: string, originalDocId?: string) => {
+    const byHistory = originalDocId && { originalDocId, docName: "", createdDate: 0 };
+    const document = { id, name: id, lastOpenParams: { docId: id, byHistory } };
+    appStore.dispatch(setActiveDocument(document as unknown as LoadedDocument));
+  };
+  const isOpen = () => appStore.getState().docking.history !== undefined;
+  open("other");
+  appStore.dispatch({
+    type: "docking_change",
+    change: (layout) => ({
+      ...dockingLayouts.swithDockType("float", layout),
+      history: { docId: "a", docName: "Fall" },
+    }),
+  });
+  expect(isOpen()).toBe(true);
+  for (const [id, originalId] of [["a"], ["version", "a"], ["a"]] as const) {
+    open(id, originalId);
+    expect(isOpen()).toBe(true);
+  }
+  open("other");
+  expect(isOpen()).toBe(false);
 });
 
 test("a course's panels are there while accounts are on, and closing keeps what they hold", async () => {

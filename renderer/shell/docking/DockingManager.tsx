@@ -9,6 +9,7 @@ import {
   historyPanelKey,
 } from "../../workspace/dockingLayouts.ts";
 import { requestEditingDocument } from "../../workspace/documentOpener.ts";
+import { documentStateSelectors } from "../../workspace/documentStateSelectors.ts";
 import { StateView } from "../../workspace/StateView.tsx";
 import type { AppState } from "../../workspace/types.ts";
 import { DocHistoryView } from "../sidebar/DocHistoryView.tsx";
@@ -36,6 +37,7 @@ type DockingInputs = ReturnType<typeof selectDocking>;
 export class DockingManager extends Component<DockingManagerProps> {
   private unsubscribe: (() => void) | undefined;
   private stored: DockingLayout | undefined;
+  private shownId: string | undefined;
 
   override componentDidMount() {
     this.start(dockingLayouts.fromStored(readStoredText()));
@@ -55,7 +57,7 @@ export class DockingManager extends Component<DockingManagerProps> {
     const isMeant =
       container.type === "float" || (event.target as Element).closest(".dkc") !== null;
     if (!history || container.type === "none" || !isMeant) return;
-    changeLayout((layout) => ({ ...layout, history: undefined }));
+    closeHistory();
   };
 
   private start(layout: DockingLayout) {
@@ -72,6 +74,7 @@ export class DockingManager extends Component<DockingManagerProps> {
       this.start(dockingLayouts.startCourse(readStoredText(), firstType));
       return;
     }
+    this.followDocument(state);
     if (docking === this.stored) return;
     this.stored = docking;
     try {
@@ -80,6 +83,16 @@ export class DockingManager extends Component<DockingManagerProps> {
       logService.warn(error);
     }
   };
+
+  /** The floating history of another document would cover the one that was just opened. */
+  private followDocument(state: AppState) {
+    const shown = documentStateSelectors.activeTab(state)?.loadedDoc;
+    if (!shown || shown.id === this.shownId) return;
+    this.shownId = shown.id;
+    const { container, history } = state.docking;
+    const originalId = shown.lastOpenParams?.byHistory?.originalDocId ?? shown.id;
+    if (container.type === "float" && history && history.docId !== originalId) closeHistory();
+  }
 
   override render() {
     return <StateView select={selectDocking}>{this.renderLayout}</StateView>;
@@ -151,6 +164,7 @@ function getHistoryPanels({ docking, selectedId }: DockingInputs): readonly Dock
   const content = (
     <DocHistoryView
       {...docking.history}
+      takesKeys={docking.container.type === "float"}
       selectedDocId={selectedId}
       onRequestHistoryDoc={openVersion}
     />
@@ -182,6 +196,8 @@ function readStoredText(): string | null {
 function changeLayout(change: (layout: DockingLayout) => DockingLayout) {
   appStore.dispatch({ type: "docking_change", change });
 }
+
+const closeHistory = () => changeLayout((layout) => ({ ...layout, history: undefined }));
 
 function getRoom(container: DockingLayout["container"]): CSSProperties | undefined {
   if (container.type !== "docked") return undefined;

@@ -1,4 +1,4 @@
-import { Component } from "react";
+import { Component, createRef } from "react";
 import { logService } from "../../model/environment/logService.ts";
 import {
   type DocumentHistoryAnswer,
@@ -14,6 +14,8 @@ interface DocHistoryViewProps {
   docName: string;
   /** The document in the current tab; for an earlier version its key. */
   selectedDocId: string;
+  /** It lies over the document, and Escape has to reach it. */
+  takesKeys: boolean;
   onRequestHistoryDoc: (entry: DocumentHistoryEntry) => void;
 }
 
@@ -27,12 +29,19 @@ interface DocHistoryViewState {
 export class DocHistoryView extends Component<DocHistoryViewProps, DocHistoryViewState> {
   override state: DocHistoryViewState = { hDocs: [], loading: true, error: false };
 
+  private readonly root = createRef<HTMLDivElement>();
+
   override componentDidMount() {
-    void this.refresh();
+    this.show();
   }
 
   override componentDidUpdate(previous: DocHistoryViewProps) {
-    if (previous.docId !== this.props.docId) void this.refresh();
+    if (previous.docId !== this.props.docId) this.show();
+  }
+
+  private show() {
+    if (this.props.takesKeys) this.root.current?.focus();
+    void this.refresh();
   }
 
   private readonly refresh = async () => {
@@ -57,7 +66,7 @@ export class DocHistoryView extends Component<DocHistoryViewProps, DocHistoryVie
 
   override render() {
     return (
-      <div className="doc-history">
+      <div ref={this.root} className="doc-history" tabIndex={-1}>
         <button
           type="button"
           className="sidebar-button"

@@ -190,6 +190,26 @@ test("a new document is asked for by name, shown where it went, and opened", asy
   await expect.element(row("Notes")).toHaveClass("opened");
 });
 
+test("directories that are made one after another stand beside each other", async () => {
+  await start({ P: "p", "": "a" });
+  const create = async (name: string) => {
+    await button("Create New Directory").click();
+    await userEvent.keyboard(`${name}{Enter}`);
+    await vi.waitFor(() => expect(readBody("/api/directories").name).toBe(name));
+    const { directoryId } = readBody("/api/directories");
+    const node = { id: name, name, collapsed: false, documents: [], directories: [] };
+    await transport.find("/api/directories").answer(node);
+    await expect.poll(selectedRows).toBe(name);
+    return directoryId;
+  };
+  await row("p").click();
+  expect([await create("X"), await create("Y")]).toEqual(["P", "P"]);
+  // Chosen by the user, it is where the next one goes.
+  await row("P").click();
+  await row("Y").click();
+  expect(await create("Z")).toBe("Y");
+});
+
 test("a name is kept to its length and stays on one line", async () => {
   await start({ "": "a" });
   await row("a").click();

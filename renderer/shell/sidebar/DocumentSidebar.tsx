@@ -83,6 +83,8 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     directorySelectShow: false,
   };
   private readonly treeView = createRef<DocumentTreeView>();
+  /** Selected because it is new, and not because the next one should go into it. */
+  private newDirectoryId: string | undefined;
   private filtered: { from: DocumentTreeNodes; text: string; tree: DocumentTreeNodes } | undefined;
 
   override async componentDidMount() {
@@ -140,8 +142,10 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     return this.filtered.tree;
   }
 
-  private readonly selectNodes = (selectedNodes: readonly TreeNodeRef[]) =>
+  private readonly selectNodes = (selectedNodes: readonly TreeNodeRef[]) => {
+    this.newDirectoryId = undefined;
     this.setState({ selectedNodes, moveError: undefined });
+  };
 
   private readonly openDocument = (id: string, newTab: boolean, byShared = false) => {
     const request = { id, tabId: readDocuments().docTabs.selectedId };
@@ -270,8 +274,19 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   };
 
   private showCreation(type: "newDocument" | "newDirectory") {
-    this.setState({ dialogActionInfo: { type, directoryId: this.getSelectedDirectoryId() } });
+    const selectedId = this.getSelectedDirectoryId();
+    const isBeside = type === "newDirectory" && selectedId && selectedId === this.newDirectoryId;
+    const directoryId = isBeside
+      ? (treeNodeOps.parentOf(readDocuments().tree, { id: selectedId, type: "directory" })?.id ??
+        null)
+      : selectedId;
+    this.setState({ dialogActionInfo: { type, directoryId } });
   }
+
+  private readonly showCreated = (node: TreeNodeRef) => {
+    this.showNew([node]);
+    if (node.type === "directory") this.newDirectoryId = node.id;
+  };
 
   private readonly search = (searchText: string) => {
     this.setState({ searchText });
@@ -323,7 +338,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
         </div>
         <TreeActionDialogs
           actionInfo={state.dialogActionInfo}
-          onCreated={(node) => this.showNew([node])}
+          onCreated={this.showCreated}
           onDeleted={() => this.selectNodes([])}
           onClose={() => this.setState({ dialogActionInfo: undefined })}
         />

@@ -34,8 +34,11 @@ interface GroupedItemGridProps<Item> {
   readonly ariaLabel?: string;
 }
 
+let lastId = 0;
+
 /** Items in groups, to choose one with the arrow keys or the mouse. It opens with the focus. */
 export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>> {
+  private readonly id = `item-grid-${++lastId}`;
   private readonly root = createRef<HTMLDivElement>();
   private selectedElement: HTMLElement | null = null;
 
@@ -72,13 +75,14 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
   }
 
   override render(): ReactNode {
-    const { ariaLabel, groups, renderGroupName } = this.props;
+    const { ariaLabel, groups, renderGroupName, selected } = this.props;
     return (
       <div
         ref={this.root}
         className="grouped-item-grid"
         role="listbox"
         aria-label={ariaLabel}
+        aria-activedescendant={selected && this.getElementId(selected.item)}
         tabIndex={0}
         onKeyDown={this.handleKey}
       >
@@ -97,6 +101,12 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
     );
   }
 
+  private getElementId(item: Item): string {
+    const { groups } = this.props;
+    const group = groups.findIndex(({ items }) => items.includes(item));
+    return `${this.id}-${group}-${groups[group]?.items.indexOf(item)}`;
+  }
+
   private renderItem(group: ItemGroup<Item>, item: Item, index: number): ReactNode {
     const { itemContainerStyle, onCommit, renderItem } = this.props;
     const isSelected = this.props.selected?.item === item;
@@ -107,6 +117,7 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
         ref={(element) => {
           if (isSelected) this.selectedElement = element;
         }}
+        id={this.getElementId(item)}
         role="option"
         tabIndex={-1}
         aria-selected={isSelected}

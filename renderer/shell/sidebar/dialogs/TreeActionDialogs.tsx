@@ -96,6 +96,8 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
             Do you confirm to delete: "<b>{treeNodeSummary.fromTreeNodes(names)}</b>"
             {nodes.some(({ type }) => type === "directory") &&
               ` Warning: Delete Directory will delete all Documents/Directories inside (${inside} ${inside === 1 ? "document" : "documents"})`}
+            <br />
+            This can't be undone.
           </>
         }
         onOk={(onSuccess, onError) => {
