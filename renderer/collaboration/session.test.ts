@@ -218,8 +218,8 @@ test("undo keeps what others wrote in a line, a half or a table that goes with i
   await write(b, "1/0", "B");
   expect(await undo("undo")).toEqual(["one two!-⏎B", "one two!-⏎B"]);
   await write(a, "1/1", table("", ""));
-  await write(b, "1/1/0_0/0/0", "C");
-  const filled = "one two!-⏎B·[\\table 0_0:C 0_1: 1_0: 1_1:]";
+  await write(b, "2/0/0_0/0/0", "C");
+  const filled = "one two!-⏎B⏎[\\table 0_0:C 0_1: 1_0: 1_1:]";
   expect(await undo("undo")).toEqual([filled, filled]);
   // Only the first words are the user's own by now.
   for (let step = 0; step < 5; step++) await undo("undo");

@@ -51,7 +51,6 @@ class DiagramSymbol extends CustomSymbolComponent {
         ...common,
         displayName: "\\diagram, \\drawing",
         names: ["\\diagram", "diagram"],
-        singleBlockLine: true,
         insertInTextModeOnly: true,
         description: "Insert Diagram/Drawing Area",
       }),

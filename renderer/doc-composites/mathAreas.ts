@@ -84,7 +84,6 @@ export const mathAreaDefinitions = [
     description: "Formula or equation, displayed on a line of its own",
     height: 25,
     insertInTextModeOnly: true,
-    singleBlockLine: true,
   }),
   new MathAreaSc("\\inline-math", {
     symbol: "$",

@@ -153,7 +153,7 @@ test("a list that is pasted beside its original keeps to the citations that came
 });
 
 test("a citation that cites nothing yet is finished by the next command", async () => {
-  const editor = await mountLines([line("", listOf("main", work("a", "Only")))]);
+  const editor = await mountLines([line(), line(listOf("main", work("a", "Only")))]);
   for (const end of ["Cancel", "Cancel", "OK"]) {
     insert(editor, "\\cite");
     await press(".bib-item check-box-wrapper[aria-label*='Only']");
@@ -164,7 +164,7 @@ test("a citation that cites nothing yet is finished by the next command", async 
 
 test("a second bibliography needs a name of its own", async () => {
   const main = { ...symbolRegistry.getModelByName("\\bibliography"), bibDb: { name: "main" } };
-  const editor = await mountLines([line(main as CompositeBlock), line("")]);
+  const editor = await mountLines([line(main as CompositeBlock), line()]);
   batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 1, charIndex: 0 }));
   insert(editor, "\\bibliography");
   const name = await find("input[aria-label=Name]");

@@ -150,10 +150,10 @@ describe("replacing all matches", () => {
     ["takes no more than was counted", [line("aaa"), line("a")], "a", "aa", "aaaaaa\naa|"],
     [
       "works inside of composites",
-      [line("q", table("q q", "q"), "q ", table("x", "q"), "x")],
+      [line("q"), line(table("q q", "q")), line("q "), line(table("x", "q")), line("x")],
       "q",
       "yes",
-      "yes\\table{yes yes}{yes}yes \\table{x}{yes|}x",
+      "yes\n\\table{yes yes}{yes}\nyes \n\\table{x}{yes|}\nx",
     ],
     ["removes", [line("x👩‍🚀a"), line("👩‍🚀b👩‍🚀c")], "👩‍🚀", "", "xa\nb|c"],
     [

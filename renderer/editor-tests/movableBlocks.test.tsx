@@ -18,7 +18,9 @@ afterEach(unmountEditor);
 const [backspace, enter, right] = [8, 13, 39];
 
 test("a table keeps its elements while Enter and Backspace take it from line to line", async () => {
-  const tables = [composite("\\table", { "0_0": "a" }), composite("\\table", { "0_0": "b" })];
+  const tables = ["a", "b"].map((text) =>
+    composite("\\latex-table", { "0_0": text }, { row: 1, column: 2 }),
+  );
   const editor = await mountLines([line("x", ...tables, "y")], {
     selected: { lineIndex: 0, charIndex: 1 },
   });
@@ -54,7 +56,7 @@ test("a table keeps its elements while Enter and Backspace take it from line to 
   await editor.rootBatchUpdater.waitFree();
   editor.insertText("new ");
   await editor.rootBatchUpdater.waitFree();
-  expect(readText(editor.getModel())).toBe("x\\table{a}{}\n\\table{new b}{}y");
+  expect(readText(editor.getModel())).toBe("x\\latex-table{a}{}\n\\latex-table{new b}{}y");
   expect(second?.textContent).toContain("new b");
 
   editor.setSelection({ lineIndex: 0, charIndex: 0 }, { lineIndex: 1, charIndex: 1 });
@@ -68,8 +70,8 @@ test("a table keeps its elements while Enter and Backspace take it from line to 
 test("a drawing that fails leaves a sign in its place, and is there again when it is sound", async () => {
   const drawing = composite("\\diagram");
   const broken = { ...drawing, shapes: [{ id: "dp1", type: "circle", data: null }] };
-  const caret = { lineIndex: 0, charIndex: 1, controlled: true };
-  const editor = await mountLines([line("x", drawing, "y")], { selected: caret });
+  const caret = { lineIndex: 0, charIndex: 0, controlled: true };
+  const editor = await mountLines([line(drawing)], { selected: caret });
   const { model } = editor.getContainerModel();
   const [drawn] = model.lines as readonly [LineModel];
   const show = async (block: typeof drawing) => {
@@ -84,13 +86,13 @@ test("a drawing that fails leaves a sign in its place, and is there again when i
   const pieces = document.body.childElementCount;
 
   await show(broken);
-  expect(readLine()).toBe("x⚠ \\diagramy");
+  expect(readLine()).toBe("⚠ \\diagram");
   await show(drawing);
   expect(document.querySelector("line.root math-diagram")).not.toBeNull();
 
   // As during a drag, when the line doesn't change.
   const view = editor.getSelectedDiagramInstance() as unknown as Component<object, object>;
   batchedUpdates.in(() => view.setState({ data: broken }));
-  expect(readLine()).toBe("x⚠ \\diagramy");
+  expect(readLine()).toBe("⚠ \\diagram");
   expect(document.body.childElementCount).toBe(pieces);
 });

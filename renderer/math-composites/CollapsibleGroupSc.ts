@@ -71,9 +71,6 @@ class TextModeGroupSc extends TextModeGroupInlineSc {
   override getViewComponent(): typeof TextModeGroup {
     return TextModeGroup;
   }
-  override getSymbolInfo(): SymbolInfo {
-    return { ...super.getSymbolInfo(), singleBlockLine: true };
-  }
 
   override toLatex(...[block, options, converter]: Parameters<CollapsibleGroupSc["toLatex"]>) {
     collapsibleGroupHelper.upgrade(block as CollapsibleBlock);

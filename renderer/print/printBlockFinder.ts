@@ -62,7 +62,8 @@ function combineToPrintLine(blocks: readonly PrintBlock[]): readonly BlocksInLin
   const lines: BlocksInLine[] = [];
   for (const block of blocks) {
     const open = lines.at(-1);
-    if (open && !fullLineKinds.has(block.type) && isLineRectIntersect(open.rect, block.rect)) {
+    // A table that is broken over pages has words beside it no longer.
+    if (open && block.type !== "table-block" && isLineRectIntersect(open.rect, block.rect)) {
       open.blocks.push(block);
       open.rect = printDomUtils.union(open.rect, block.rect);
     } else {
@@ -71,20 +72,6 @@ function combineToPrintLine(blocks: readonly PrintBlock[]): readonly BlocksInLin
   }
   return lines;
 }
-
-const fullLineKinds = new Set<PrintBlock["type"]>([
-  "math-container-block",
-  "align-block",
-  "gather-block",
-  "multiline-block",
-  "table-block",
-  "text-mode-group",
-  "underline-section",
-  "page-break",
-  "code-section-block",
-  "bibliography-block",
-  "theorem-block",
-]);
 
 function isLineRectIntersect(line: EdgeRect, block: EdgeRect): boolean {
   const bottom = Math.round(line.bottom);

@@ -59,7 +59,7 @@ test("an old document's bibliography takes over the database of the page setting
     lines: [{ id: "1", blocks: [list, { ...list, bibDb: { name: "own" } }] }],
   } as unknown as EditorModel;
   await documentPreparer.run(root);
-  expect(root.lines[0]?.blocks).toMatchObject([
+  expect(root.lines.flatMap(({ blocks }) => blocks)).toMatchObject([
     { bibDb: { name: "main", cslLocale: "de-DE" }, bibLineStyle: { padLeftEm: 2 } },
     { bibDb: { name: "own" } },
   ]);

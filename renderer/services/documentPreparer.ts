@@ -1,3 +1,4 @@
+import { makeLawful } from "../model/edit/lawfulLines.ts";
 import { logService } from "../model/environment/logService.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { corruptionRecovery } from "../model/records/corruptionRecovery.ts";
@@ -30,6 +31,7 @@ export const documentPreparer = {
     const listStyleRemover = createLegacyListStyleRemover(root);
     if (listStyleRemover) textModeVisitor.visitTextModeFromRootEditor(root, listStyleRemover);
     upgradeBibliographies(root);
+    Object.assign(root, makeLawful(root).model);
     logService.info(`doc version: ${root.version ?? 0}`);
     const [families] = await Promise.all([documentFontsLoader.fetch(root), loadShapes(root)]);
     return families;

@@ -75,7 +75,6 @@ export interface SymbolInfo {
   readonly hasExpanded?: boolean | undefined;
   readonly isExpanded?: boolean | undefined;
   readonly insertInTextModeOnly?: boolean | undefined;
-  readonly singleBlockLine?: boolean | undefined;
   readonly selectControlled?: boolean | undefined;
   readonly isHidden?: boolean | undefined;
   readonly forceCreateModel?: boolean | undefined;

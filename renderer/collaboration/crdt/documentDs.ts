@@ -1,3 +1,4 @@
+import { blockSpecs } from "../../model/records/blockSpecs.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { blocksDs } from "./blocksDs.ts";
 import type { NonTextBlock } from "./charUnits.ts";
@@ -74,30 +75,21 @@ const longDivisionDs = record(2, {
   elements: alwaysObjectField(longDivisionElementsDs(editorDs, entityListDs(editorDs)), {}),
 });
 
-const detectors: ReadonlyMap<string, AnyDs> = new Map<string, AnyDs>([
-  ["\\matrix", arrayDs],
-  ["\\cases", arrayDs],
-  ["\\drcases", arrayDs],
-  ["\\sqcases", arrayDs],
-  ["\\gathered", arrayDs],
-  ["\\aligned", arrayDs],
-  ["\\gather", arrayDs],
-  ["\\smallmatrix", arrayDs],
-  ["\\align", arrayDs],
-  ["\\array", arrayDs],
-  ["\\table", tableDs],
-  ["\\latex-table", tableDs],
-  ["\\diagram", diagramDs],
-  ["\\z-schema", schemaDs],
-  ["\\text-mode-group", toggleDs],
-  ["\\text-mode-group-inline", toggleDs],
-  ["\\math-mode-group", toggleDs],
-  ["\\longdivision", longDivisionDs],
-  ["\\underline-section", record(2, { elements: elementsField, lineStyle: styleField })],
-]);
+const detectors = {
+  rows: arrayDs,
+  cells: tableDs,
+  shapes: diagramDs,
+  boxes: schemaDs,
+  sides: toggleDs,
+  steps: longDivisionDs,
+};
+
+const lineSectionDs = record(2, { elements: elementsField, lineStyle: styleField });
 
 function detectorOf({ text }: NonTextBlock): AnyDs {
-  return detectors.get(text) ?? compositeDs;
+  const parts = blockSpecs[text]?.parts;
+  if (parts) return detectors[parts];
+  return text === "\\underline-section" ? lineSectionDs : compositeDs;
 }
 
 /** Whether rows and columns are shared. Other blocks with cells have a fixed number of them. */

@@ -15,7 +15,6 @@ export class ExerciseSc extends CustomSymbolComponent {
     symbol: "Exercise",
     description: "Worksheet question, hint and worked solution",
     insertInTextModeOnly: true,
-    singleBlockLine: true,
   });
 
   getSymbolInfo = () => this.info;

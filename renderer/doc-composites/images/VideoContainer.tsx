@@ -27,7 +27,6 @@ export class VideoContainerSc extends CustomSymbolComponent {
     symbol: "Youtube Video",
     description: "Youtube Video",
     height: 25,
-    singleBlockLine: true,
     selectControlled: true,
     insertInTextModeOnly: true,
   });

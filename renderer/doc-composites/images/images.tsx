@@ -41,7 +41,6 @@ class ImageSc extends CustomSymbolComponent {
     names: [this.command],
     searchText: this.command,
     height: 25,
-    singleBlockLine: !this.isInline(),
     selectControlled: true,
     insertInTextModeOnly: true,
     renderSymbol: () => <Icon name="image" />,

@@ -2,7 +2,6 @@ import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
-import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type {
@@ -55,13 +54,10 @@ function insertLines(
   cm: ContainerModel,
   envelope?: ClipboardEnvelope,
 ): EditResult | undefined {
-  const insert = () => insertRemoveOps.insertLines(lines, cm, false, envelope);
-  if (!cm.isBlockSelected()) return insert();
-  const merged = cm.isDiagramSelected ? insert() : undefined;
-  if (merged) return merged;
-  const isInLine = !blockKinds.isSingeLineBlock(cm.selectedBlockModel);
-  const below = isInLine ? lines : [modelFactory.createEmptyLine(), ...lines];
-  return insertRemoveOps.insertLines(below, besideBlock(cm), false, envelope);
+  const insertAt = (place: ContainerModel) =>
+    insertRemoveOps.insertLines(lines, place, false, envelope);
+  if (!cm.isBlockSelected()) return insertAt(cm);
+  return (cm.isDiagramSelected ? insertAt(cm) : undefined) ?? insertAt(besideBlock(cm));
 }
 
 /** For what would otherwise go in front of a block that is selected as a whole. */
@@ -85,8 +81,7 @@ function behindBlock(cm: ContainerModel): ContainerModel | undefined {
   const belowRoute = modelQueries.changeLeafSelected(route, below);
   const line = modelQueries.getSelectedLineFromRoot(cm.model, belowRoute);
   if (line?.blocks.length === 0) return moveCaret(cm, belowRoute);
-  const lines = [modelFactory.createEmptyLine(), modelFactory.createEmptyLine()];
-  const edit = insertRemoveOps.insertLines(lines, beside);
+  const edit = insertRemoveOps.insertLineBelow(beside);
   return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
 }
 

@@ -52,7 +52,9 @@ export class BackspaceDeleteController {
 function removeMarked(cm: ContainerModel): KeyHandledResult | undefined {
   if (cm.isListBulletSelected()) return lineStyleHandler.removeListType(cm);
   const pending = cm.confirmDeleted();
-  return pending ? confirmedDeletion.handleDeleteFromConfirmInfo(cm.model, pending) : undefined;
+  return pending
+    ? confirmedDeletion.handleDeleteFromConfirmInfo(cm.model, pending, cm.cursorSelected)
+    : undefined;
 }
 
 /** At the start of a list item first its marker goes, then the line leaves the list. */

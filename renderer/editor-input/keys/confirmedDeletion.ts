@@ -34,8 +34,12 @@ interface Remainder {
  * column. The route leads to the composite; its last level names the element.
  */
 export const confirmedDeletion = {
-  handleDeleteFromConfirmInfo(model: EditorModel, pending: CursorRoute): KeyHandledResult {
-    const removal = removeAt(model, pending);
+  handleDeleteFromConfirmInfo(
+    model: EditorModel,
+    pending: CursorRoute,
+    caret?: CursorRoute,
+  ): KeyHandledResult {
+    const removal = removeAt(model, pending, caret);
     if (!removal) return keyHandledResults.emptyResult();
     return {
       ...keyHandledResults.fromDataOrCursorSelectedInfoChanged(
@@ -48,20 +52,36 @@ export const confirmedDeletion = {
   removeAt,
 };
 
-function removeAt(editor: EditorModel, route: CursorRoute): Removal | undefined {
+function removeAt(
+  editor: EditorModel,
+  route: CursorRoute,
+  caret?: CursorRoute,
+): Removal | undefined {
   const { lineIndex, charIndex, key = "", selected } = route;
   const line = editor.lines[lineIndex];
   const found = line && modelQueries.blockFromIndex(line, charIndex);
   if (found?.block.type !== "composite") return undefined;
+  if (!selected && caret && !caret.selected && caret.lineIndex !== lineIndex) {
+    return removeLine(editor, lineIndex, caret);
+  }
   if (!selected) return removeTarget(editor, route, { ...found, block: found.block });
 
   const child = found.block.elements[key];
-  const inner = child && removeAt(child, selected);
+  const inner = child && removeAt(child, selected, caret?.selected);
   if (!inner) return undefined;
   const path = ["lines", lineIndex, "blocks", found.blockIndex, "elements", key];
   return {
     editor: immutableUpdate.setFromProps(editor, path, inner.editor),
     selected: { lineIndex, charIndex, key, selected: inner.selected },
+  };
+}
+
+/** From the words above or below the block its whole line goes, and the caret stays with them. */
+function removeLine(editor: EditorModel, lineIndex: number, caret: CursorRoute): Removal {
+  const isAbove = lineIndex < caret.lineIndex;
+  return {
+    editor: { ...editor, lines: immutableUpdate.remove(editor.lines, lineIndex) },
+    selected: { ...caret, lineIndex: caret.lineIndex - (isAbove ? 1 : 0) },
   };
 }
 

@@ -1,10 +1,9 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
-import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
-import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import type { MoveTarget } from "../arrows/renderedTreeVisitor.ts";
@@ -32,7 +31,11 @@ export function handleKeyForControlledSelected(
     case "right":
       return goBeside(route, 1);
     case "enter":
-      return blockKinds.isSingeLineBlock(block) ? insertLineBelow(cm) : undefined;
+      return blockKinds.isSingeLineBlock(block)
+        ? keyHandledResults.toKeyHandledResult(insertRemoveOps.insertLineBelow(cm), {
+            clearHiddenIputText: true,
+          })
+        : undefined;
     default:
       return undefined;
   }
@@ -85,17 +88,4 @@ function goBeside(route: CursorRoute, offset: 0 | 1): KeyHandledResult {
   const replaceLeaf = (level: CursorRoute): CursorRoute =>
     level.selected ? { ...level, selected: replaceLeaf(level.selected) } : leaf;
   return keyHandledResults.cursorPosition(replaceLeaf(route), false);
-}
-
-function insertLineBelow(cm: ContainerModel): KeyHandledResult {
-  const edit = editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
-    const lineIndex = editorSelected.lineIndex + 1;
-    const line = modelFactory.createEmptyLine();
-    const lines = immutableUpdate.insert(editorModel.lines, lineIndex, line);
-    return {
-      editorModel: { ...editorModel, lines },
-      editorSelected: { lineIndex, charIndex: 0 },
-    };
-  });
-  return keyHandledResults.toKeyHandledResult(edit, { clearHiddenIputText: true });
 }

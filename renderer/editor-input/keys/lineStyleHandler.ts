@@ -6,8 +6,11 @@ import { getShownLine } from "../../model/numbering/getShownLine.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   EditorModel,
+  EditResult,
   LineAlign,
   LineModel,
   LineStyle,
@@ -158,19 +161,59 @@ function callSetStyleForLines(
   change: LineChange,
   withWholeLists = false,
 ): KeyHandledResult {
+  const begun = beginBesideBlock(cm, change);
   const edit = editorVisitor.handleEditor(
-    cm,
+    begun ? { ...cm, model: begun.editorModel, cursorSelected: begun.editorSelected } : cm,
     ({ editorModel, editorSelected, selection }) => {
       const from = selection?.fromLineIndex ?? editorSelected.lineIndex;
       const to = selection?.toLineIndex ?? from;
       const range = withWholeLists
         ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
-        : { from, to };
+        : { from: findStart(editorModel.lines, from, change), to };
       return { editorModel: setStyleForLinesForEditor(editorModel, range, change), editorSelected };
     },
     false,
   );
-  return toResult(cm, edit?.editorModel);
+  return begun ? keyHandledResults.toKeyHandledResult(edit) : toResult(cm, edit?.editorModel);
+}
+
+const isAlone = modelQueries.isSingeLineBlockInLine;
+
+/** The caret on a new line, for a heading or an item that is asked for beside a block. */
+function beginBesideBlock(cm: ContainerModel, change: LineChange): EditResult | undefined {
+  if (cm.isInSelection() || cm.isBlockSelected()) return undefined;
+  return editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+    const { lines } = editorModel;
+    const line = lines[editorSelected.lineIndex];
+    if (!line || !isAlone(line)) return undefined;
+    const lineIndex = editorSelected.lineIndex + editorSelected.charIndex;
+    const begun = modelFactory.createEmptyLine();
+    const listType = change(begun, lines.slice(0, lineIndex)).style?.listType;
+    // The item that the block belongs to is there.
+    if (!listType || (listType !== "section" && blockStyles.isItem(line))) return undefined;
+    return {
+      editorModel: { ...editorModel, lines: immutableUpdate.insert(lines, lineIndex, begun) },
+      editorSelected: { lineIndex, charIndex: 0 },
+    };
+  });
+}
+
+/** A list that goes on behind a formula or a picture takes that in. */
+function findStart(lines: readonly LineModel[], from: number, change: LineChange): number {
+  const above = lines.slice(0, from);
+  const itemIndex = above.findLastIndex((line) => !isAlone(line) || !!line.style?.listType);
+  const [item, line] = [lines[itemIndex], lines[from]];
+  if (!item || !line || isAlone(line) || !blockStyles.isItem(item)) return from;
+  const listType = change(line, above).style?.listType;
+  return String(listType) === String(item.style?.listType) ? itemIndex + 1 : from;
+}
+
+/** A block is no heading, and belongs to the item above it. */
+function keepBlock(line: LineModel, changed: LineModel, above: LineModel | undefined): LineModel {
+  if (!isAlone(line) || !changed.style?.listType) return changed;
+  if (!blockStyles.isItem(changed)) return line;
+  if (line.style?.listType) return changed;
+  return above && blockStyles.isItem(above) ? blockStyles.goOnWithItem(line, above) : changed;
 }
 
 /** Changes the items whose bullets are selected. */
@@ -239,8 +282,9 @@ function changeLines(
 ): readonly LineModel[] {
   const changed: LineModel[] = [];
   for (const [index, line] of lines.entries()) {
+    const shown = getShownLine(lines, index);
     const isIncluded = index >= from && index <= to;
-    changed.push(isIncluded ? change(getShownLine(lines, index), changed) : line);
+    changed.push(isIncluded ? keepBlock(shown, change(shown, changed), changed.at(-1)) : line);
   }
   return changed;
 }

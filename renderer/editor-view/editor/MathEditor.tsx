@@ -5,6 +5,7 @@ import {
   createRef,
   type ReactNode,
 } from "react";
+import { makeLawful } from "../../model/edit/lawfulLines.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -239,7 +240,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.applyState({ ...extra, mainModel: model });
   }
 
-  /** The way into the document for every edit; false when this editor does not take the model. */
+  /**
+   * The way into the document for every edit; false when this editor does not take the model. What
+   * is no step of undo, such as undo itself, comes in as it is.
+   */
   changeModel = (
     model: EditorModel,
     ignoreHistory: boolean,
@@ -253,14 +257,17 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.showMessage(`More than ${mostLevels} levels can't stand in one another.`, "info");
       return false;
     }
+    const { mainSelected, extendedMainSelected } = selection ?? this.editState;
+    const given = { model, routes: [mainSelected, extendedMainSelected] };
+    const isKept = ignoreHistory || this.isOneLineOnly();
+    const lawful = isKept ? given : makeLawful(model, this.getModel(), given.routes);
+    if (lawful.model.lines.length !== model.lines.length) this.setIsOneLineChanged(false);
     this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", ignoreHistory);
-    this.setMainModel(model, {
+    this.setMainModel(lawful.model, {
       contextMenuShowInfo: null,
       confirmDeleted: null,
-      ...(selection && {
-        mainSelected: selection.mainSelected,
-        extendedMainSelected: selection.extendedMainSelected,
-      }),
+      mainSelected: lawful.routes[0],
+      extendedMainSelected: lawful.routes[1],
     });
     return true;
   };

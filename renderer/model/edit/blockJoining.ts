@@ -1,3 +1,4 @@
+import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import type { Block, LineModel, TextBlock } from "../records/types.ts";
 
@@ -15,6 +16,12 @@ export function joinBlocksIfPossible(blocks: readonly Block[], index: number): r
 /** Both lists as one, joined at the seam when possible. */
 export function joinBlockLists(head: readonly Block[], tail: readonly Block[]): readonly Block[] {
   return joinBlocksIfPossible([...head, ...tail], head.length - 1);
+}
+
+/** Whether two lines can become one: nothing stands beside a block that fills its line. */
+export function canJoin(head: readonly Block[], tail: readonly Block[]): boolean {
+  const isAtWall = [head.at(-1), tail[0]].some(blockKinds.isSingeLineBlock);
+  return !isAtWall || head.length === 0 || tail.length === 0;
 }
 
 /** The line without empty texts and with alike neighbours joined. */

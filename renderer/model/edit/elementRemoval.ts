@@ -12,7 +12,7 @@ import type {
   VisitContext,
   VisitResult,
 } from "../records/types.ts";
-import { joinBlockLists } from "./blockJoining.ts";
+import { canJoin, joinBlockLists } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
 
@@ -29,6 +29,10 @@ interface PendingElementRemoval {
 }
 
 type Target = Pick<CursorRoute, "key" | "keys">;
+
+/** The start of a line whose only block would go. */
+type MarkedLine = Pick<CursorRoute, "lineIndex" | "charIndex">;
+
 type Result = EditResult | PendingElementRemoval | undefined;
 
 /** Backspace. Without `noConfirm` it may ask to remove the element that it stands in. */
@@ -36,7 +40,7 @@ export function removeCurrent(state: SelectionContext, noConfirm = false): Resul
   return removeBeside(state, noConfirm, (context) => {
     const { lineIndex, charIndex } = context.editorSelected;
     if (charIndex > 0) return removeChar(context, charIndex - 1);
-    return lineIndex > 0 ? joinWithNext(context, lineIndex - 1) : undefined;
+    return joinOrMark(context, lineIndex - 1, lineIndex - 1);
   });
 }
 
@@ -47,7 +51,7 @@ export function removeCurrentForDelete(state: SelectionContext, noConfirm = fals
     const { lines } = context.editorModel;
     const length = modelQueries.getTotalChar(lines[lineIndex]?.blocks ?? []);
     if (charIndex < length) return removeChar(context, charIndex);
-    return lineIndex + 1 < lines.length ? joinWithNext(context, lineIndex) : undefined;
+    return joinOrMark(context, lineIndex, lineIndex + 1);
   });
 }
 
@@ -55,9 +59,10 @@ export function removeCurrentForDelete(state: SelectionContext, noConfirm = fals
 function removeBeside(
   state: SelectionContext,
   noConfirm: boolean,
-  remove: (context: VisitContext) => EditResult | undefined,
+  remove: (context: VisitContext) => EditResult | MarkedLine | undefined,
 ): Result {
   let target: Target | undefined;
+  let marked: MarkedLine | undefined;
   const result = editorVisitor.handleEditor(state, (context): VisitResult => {
     if (context.usedToHasSelection) {
       return {
@@ -67,13 +72,21 @@ function removeBeside(
       };
     }
     const removed = remove(context);
+    if (removed && !("editorModel" in removed)) {
+      marked = removed;
+      return undefined;
+    }
     const { compositeParent, compositeKey } = context;
     if (!removed && !noConfirm && compositeParent && compositeKey !== undefined) {
       target = findRemovalTarget(compositeParent, compositeKey);
     }
     return removed;
   });
-  if (!target || !state.cursorSelected) return result;
+  if (!state.cursorSelected) return result;
+  if (marked && !noConfirm) {
+    return { selected: modelQueries.changeLeafSelected(state.cursorSelected, marked) };
+  }
+  if (!target) return result;
   return { selected: pointAt(state.cursorSelected, target) };
 }
 
@@ -86,6 +99,29 @@ function removeChar(context: VisitContext, index: number): EditResult {
     { lineIndex, charIndex: index },
     { isOneLineChanged: true },
   );
+}
+
+/**
+ * Words don't join a block that fills its line. From beside it the key asks to remove the block, and
+ * from the block's own line it leads to the words.
+ */
+function joinOrMark(
+  context: VisitContext,
+  upperIndex: number,
+  otherIndex: number,
+): EditResult | MarkedLine | undefined {
+  const { lines } = context.editorModel;
+  const [upper, lower] = [lines[upperIndex], lines[upperIndex + 1]];
+  if (!upper || !lower) return undefined;
+  if (canJoin(upper.blocks, lower.blocks)) return joinWithNext(context, upperIndex);
+  if (modelQueries.isSingeLineBlockInLine(lines[otherIndex])) {
+    return { lineIndex: otherIndex, charIndex: 0 };
+  }
+  const charIndex = otherIndex > upperIndex ? 0 : modelQueries.getTotalChar(upper.blocks);
+  return {
+    editorModel: context.editorModel,
+    editorSelected: { lineIndex: otherIndex, charIndex },
+  };
 }
 
 /**

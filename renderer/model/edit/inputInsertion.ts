@@ -2,6 +2,7 @@ import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { idGenerator } from "../records/idGenerator.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
@@ -20,6 +21,7 @@ import type {
 import { blockStyles } from "../styles/blockStyles.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { withoutHeading } from "./lawfulLines.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { pasteAdapter } from "./pasteAdapter.ts";
@@ -30,7 +32,6 @@ type Input = string | Block;
 /** What the symbol that was chosen asks of its place. */
 interface InsertInfo {
   readonly selectControlled?: boolean | undefined;
-  readonly singleBlockLine?: boolean | undefined;
 }
 
 /** Types a text, or puts in a block; a selection goes, or into the block. */
@@ -119,7 +120,7 @@ function insertInputToLine(
     typeof input === "string"
       ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(context) : undefined)
       : assignRemovedLine(input, context.removedLines, state);
-  if (needsLineOfItsOwn(block, context, info)) {
+  if (blockKinds.isSingeLineBlock(block)) {
     return insertToNextSingleBlockLine(context, block, info);
   }
 
@@ -197,7 +198,6 @@ function assignRemovedLine(
     },
     {
       kind: placeRules.kindInside(block, key),
-      isRoot: false,
       isTheorem: state.isInsideTheorem(),
       isTable: state.isTableSelected(),
     },
@@ -206,55 +206,53 @@ function assignRemovedLine(
   return { ...block, elements: { ...block.elements, [key]: editor } };
 }
 
-/** A theorem may take the place of an empty line; the other blocks always get a new one. */
-function needsLineOfItsOwn(
-  block: Block,
-  { editorModel, editorSelected }: VisitContext,
-  info: InsertInfo | undefined,
-): boolean {
-  const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
-  if (blockKinds.isTheorem(block)) return editorSelected.charIndex > 0 || line.blocks.length > 0;
-  // Part of a heading, a table would stand in every list of contents.
-  if (isHeading(line) && blockKinds.isSingeLineBlock(block)) return true;
-  return (
-    blockKinds.isSingleBlock(block) || blockKinds.isMultiline(block) || !!info?.singleBlockLine
-  );
-}
-
-const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
-
+/**
+ * A block that fills its line goes below the words before the caret, or takes the place of an empty
+ * line. What was behind the caret follows it.
+ */
 function insertToNextSingleBlockLine(
   context: VisitContext,
   block: Block,
   info: InsertInfo | undefined,
 ): EditResult {
-  const { lineIndex, charIndex } = context.editorSelected;
-  const line = getShownLine(context.editorModel.lines, lineIndex);
-  const [before, rest] = lineOps.splitLineAt(line, charIndex);
-  const leavesHeading = isHeading(line) && rest.blocks.length === 0;
-  const after = leavesHeading ? blockStyles.setListType(rest, undefined, true) : rest;
-  // Blocks that follow each other, such as images dropped together, leave no empty lines behind.
-  const isBetweenLines =
-    after.blocks.length === 0 &&
-    modelQueries.isSingeLineBlockInLine(before) &&
-    lineIndex + 1 < context.editorModel.lines.length;
-  // No empty heading, which would have a number.
-  const above = isHeading(line) && before.blocks.length === 0 ? [] : [before];
-  const inserted = [...above, modelFactory.createLineFromBlock(block)];
-  const blockLine = lineIndex + above.length;
-  return editorVisitor.updateLinesToVisitResult(
-    context,
-    isBetweenLines ? inserted : [...inserted, after],
-    info?.selectControlled
-      ? { lineIndex: blockLine, charIndex: 0, controlled: true }
-      : enterBlockOfLine(block, blockLine),
-  );
+  const { compositeParent, editorModel, editorSelected } = context;
+  const { lineIndex, charIndex } = editorSelected;
+  const { goOnWithItem, isItem } = blockStyles;
+  const line = getShownLine(editorModel.lines, lineIndex);
+  const next = editorModel.lines[lineIndex + 1];
+  const [before, after] = lineOps.splitLineAt(line, charIndex);
+  const isEmpty = line.blocks.length === 0;
+  // An item or a heading without words would have a number all the same.
+  const takesPlace = before.blocks.length === 0 && (isEmpty || !!line.style?.listType);
+  const blockLine = modelFactory.createLineFromBlock(block);
+  const inserted = takesPlace
+    ? [
+        withoutHeading(
+          immutableUpdate.merge(before, { style: line.style, blocks: blockLine.blocks }),
+        ),
+      ]
+    : [before, isItem(line) ? goOnWithItem(blockLine, line) : blockLine];
+
+  const blockIndex = lineIndex + inserted.length - 1;
+  const caret = info?.selectControlled
+    ? { lineIndex: blockIndex, charIndex: 0, controlled: true }
+    : enterBlockOfLine(block, blockIndex);
+  // An empty line below is for writing on. It isn't needed where one can do so already, nor at the
+  // end of a theorem, a cell or a box, where the way down leads out.
+  const isNeeded = next
+    ? !isEmpty && !(isItem(line) && isItem(next)) && !modelQueries.isSingeLineBlockInLine(before)
+    : !compositeParent || caret.lineIndex > blockIndex;
+  if (after.blocks.length > 0) inserted.push(isItem(line) ? goOnWithItem(after) : after);
+  else if (isNeeded) inserted.push(withoutHeading(after));
+  return editorVisitor.updateLinesToVisitResult(context, inserted, caret);
 }
 
-/** The first element of the block; a rule or a page break has none, and the caret goes below it. */
+/** The part to fill in or else the first one; below a rule or a page break, which have none. */
 function enterBlockOfLine(block: Block, lineIndex: number): CursorRoute {
+  const place = modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex: 0 });
   const elements = (block as CompositeBlock).elements ?? {};
   const key = Object.keys(elements).find((name) => elements[name]);
+  if (place.selected) return place;
   if (key === undefined) return { lineIndex: lineIndex + 1, charIndex: 0 };
   return { lineIndex, charIndex: 0, key, selected: { lineIndex: 0, charIndex: 0 } };
 }

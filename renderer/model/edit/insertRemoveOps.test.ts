@@ -148,11 +148,11 @@ describe("typing", () => {
       "a⏎[\\theorem theorem:]⏎bc @ 1/0/theorem/0/0",
     ],
     [
-      "a theorem takes an empty line",
+      "a theorem takes an empty line, and leaves one to write on",
       editorOf(lineOf()),
       "0/0",
       type(composite("\\theorem", { theorem: "" })),
-      "[\\theorem theorem:] @ 0/0/theorem/0/0",
+      "[\\theorem theorem:]⏎ @ 0/0/theorem/0/0",
     ],
     [
       "display math at the start of a line",

@@ -8,7 +8,7 @@ import { insertTabForCodeSection } from "./codeSectionIndentation.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { removeCurrent, removeCurrentForDelete } from "./elementRemoval.ts";
 import { getInsertOptions, insertInput } from "./inputInsertion.ts";
-import { insertNewLine } from "./lineBreaking.ts";
+import { insertLineBelow, insertNewLine } from "./lineBreaking.ts";
 import { insertLine, insertLines, replaceLines } from "./lineInsertion.ts";
 import { lineOps } from "./lineOps.ts";
 
@@ -22,6 +22,7 @@ export const insertRemoveOps = {
   insertLine,
   replaceLines,
   insertNewLine,
+  insertLineBelow,
   insertTabForCodeSection,
   replaceTextForComposition,
 

@@ -1,6 +1,7 @@
 import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
@@ -9,11 +10,13 @@ import type {
   EditingContext,
   EditResult,
   LineModel,
+  SelectionContext,
   TabularBlock,
   UplevelRequest,
   VisitContext,
   VisitResult,
 } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import { joinBlocks } from "./blockJoining.ts";
@@ -86,6 +89,23 @@ function breakLine(context: VisitContext): EditResult {
     { lineIndex: lineIndex + 1, charIndex: modelQueries.getTotalChar(begin) },
     { isOneLineChanged: !!context.compositeParent },
   );
+}
+
+/** A line to write on below a block that fills its own; in a list the next item. */
+export function insertLineBelow(state: SelectionContext): EditResult | undefined {
+  return editorVisitor.handleEditor(state, ({ editorModel, editorSelected }) => {
+    const line = getShownLine(editorModel.lines, editorSelected.lineIndex);
+    const [, item] = lineOps.splitLineAt(line, Number.POSITIVE_INFINITY);
+    const below = blockStyles.isItem(line) ? item : modelFactory.createEmptyLine();
+    const lineIndex = editorSelected.lineIndex + 1;
+    return {
+      editorModel: {
+        ...editorModel,
+        lines: immutableUpdate.insert(editorModel.lines, lineIndex, below),
+      },
+      editorSelected: { lineIndex, charIndex: 0 },
+    };
+  });
 }
 
 /** A checklist goes on with another checkbox, and code as far in as the line before. */

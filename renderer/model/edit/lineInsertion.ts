@@ -16,10 +16,10 @@ import type {
 } from "../records/types.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
-import { joinBlockLists } from "./blockJoining.ts";
+import { canJoin, joinBlockLists } from "./blockJoining.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
-import { lineOps } from "./lineOps.ts";
+import { lineOps, splitBlocksAt } from "./lineOps.ts";
 
 type Lines = readonly LineModel[];
 
@@ -166,40 +166,34 @@ function insertLinesToLine(
   const inserted = lineOps.insertLinesAt(line, charIndex, lines, isTextMode);
   const selected =
     caret === "before"
-      ? { lineIndex, charIndex }
+      ? { lineIndex: 0, charIndex }
       : caret === "behind"
-        ? findEnd(context, lines, inserted)
-        : findMarker(context, lines, caret);
-  return editorVisitor.updateLinesToVisitResult(context, inserted, selected);
+        ? findEnd(line, charIndex, inserted)
+        : findMarker(line, charIndex, lines, caret);
+  return editorVisitor.updateLinesToVisitResult(context, inserted, {
+    ...selected,
+    lineIndex: lineIndex + selected.lineIndex,
+  });
 }
 
-/** Behind the inserted content. */
-function findEnd({ editorModel, editorSelected }: VisitContext, lines: Lines, inserted: Lines) {
-  const { lineIndex, charIndex } = editorSelected;
-  const last = lines.at(-1) as LineModel;
-  const result = inserted.at(-1) as LineModel;
-  const endLine = lineIndex + inserted.length - 1;
-  const isLastAlone = modelQueries.isLastLineWithSingleBlockLine(lines);
-  if (isLastAlone && !modelQueries.isSingeLineBlockInLine(result)) {
-    return { lineIndex: endLine, charIndex: 0 };
-  }
-  const before =
-    inserted.length === 1
-      ? modelQueries.toRawIndex(editorModel.lines[lineIndex] as LineModel, charIndex)
-      : 0;
-  const end = before + modelQueries.toRawIndex(last, Number.POSITIVE_INFINITY);
-  return { lineIndex: endLine, charIndex: modelQueries.caretBehindRaw(result, end) };
+/** Behind the inserted content, which is where what was behind the caret begins. */
+function findEnd(line: LineModel, charIndex: number, inserted: Lines): CursorRoute {
+  const rest = toRawLength(line) - modelQueries.toRawIndex(line, charIndex);
+  const last = inserted.at(-1) as LineModel;
+  return {
+    lineIndex: inserted.length - 1,
+    charIndex: modelQueries.caretBehindRaw(last, toRawLength(last) - rest),
+  };
 }
 
-/** Content that stands alone on its line begins below the caret's line, unless that has no head. */
-function findMarker({ editorSelected }: VisitContext, lines: Lines, marker: CursorRoute) {
-  const { lineIndex, charIndex } = editorSelected;
-  const startsBelow = modelQueries.isFirstLineWithSingleBlockLine(lines) && charIndex > 0;
-  const startLine = lineIndex + (startsBelow ? 1 : 0);
-  const startChar = startsBelow || marker.lineIndex > 0 ? 0 : charIndex;
+const toRawLength = (line: LineModel) => modelQueries.toRawIndex(line, Number.POSITIVE_INFINITY);
+
+function findMarker(line: LineModel, charIndex: number, [first]: Lines, marker: CursorRoute) {
+  const [head] = splitBlocksAt(line, charIndex);
+  const startsBelow = !canJoin(head, first?.blocks ?? []);
   return {
     ...marker,
-    lineIndex: startLine + marker.lineIndex,
-    charIndex: startChar + marker.charIndex,
+    lineIndex: marker.lineIndex + (startsBelow ? 1 : 0),
+    charIndex: marker.charIndex + (startsBelow || marker.lineIndex > 0 ? 0 : charIndex),
   };
 }

@@ -4,8 +4,10 @@ import { idGenerator } from "../records/idGenerator.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import type { Block, EditorModel, LineModel } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import { insertModelAt } from "./blockInsertion.ts";
 import {
+  canJoin,
   joinBlockLists,
   joinBlocksAndNormalizeStyleForLine,
   joinBlocksIfPossible,
@@ -98,47 +100,46 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
   return { ...line, blocks: joinBlocksIfPossible(blocks, blockIndex - 1) };
 }
 
-/** The lines that take this line's place. */
+/**
+ * The lines that take this line's place. Its words join the first and the last of the inserted
+ * lines, and keep their own where they can't.
+ */
 function insertLinesAt(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
 ): readonly LineModel[] {
-  const inserted = mergeStyleForLines(line, index, lines, isTextMode);
-  const [first, last] = [inserted[0], inserted.at(-1)];
-  if (!first || !last) return [line];
+  const [first, ...others] = mergeStyleForLines(line, index, lines, isTextMode);
+  if (!first) return [line];
+  if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
-  const startsAlone = modelQueries.isFirstLineWithSingleBlockLine(lines);
-  const endsAlone = modelQueries.isLastLineWithSingleBlockLine(lines);
-
-  if (inserted.length > 1 && head.length === 0 && !startsAlone && !endsAlone) {
-    // Whole lines stay what they are, and so does the line that they are put in front of.
-    const rest = last.blocks.length === 0 || tail.length > 0 ? line : last;
-    return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(last.blocks, tail) }];
-  }
-  if (inserted.length === 1 && !startsAlone) {
-    const blocks = joinBlockLists(joinBlockLists(head, first.blocks), tail);
-    return [takeStyleOfFirst(line, first, blocks)];
-  }
-  const before = startsAlone
-    ? immutableUpdate.setProp(line, "blocks", head)
-    : takeStyleOfFirst(line, first, joinBlockLists(head, first.blocks));
-  const after = endsAlone
-    ? { ...line, id: idGenerator.nextId(), blocks: tail }
-    : { ...last, blocks: joinBlockLists(last.blocks, tail) };
-  return [
-    ...(before.blocks.length > 0 || !startsAlone ? [before] : []),
-    ...inserted.slice(startsAlone ? 0 : 1, endsAlone ? undefined : -1),
-    ...(after.blocks.length > 0 || !endsAlone ? [after] : []),
+  const isAbove = !canJoin(head, first.blocks);
+  const inserted = [
+    ...(isAbove ? [{ ...line, blocks: head }] : []),
+    // Without words before them whole lines stay what they are.
+    head.length === 0 || isAbove ? first : { ...line, blocks: joinBlockLists(head, first.blocks) },
+    ...others,
   ];
+  if (tail.length === 0) return inserted;
+  const last = inserted.at(-1) as LineModel;
+  if (!canJoin(last.blocks, tail)) return [...inserted, cutOff(line, head, tail)];
+  // The line that whole lines were put in front of stays what it is, too.
+  const joined = { ...(head.length > 0 ? last : line), blocks: joinBlockLists(last.blocks, tail) };
+  return [...inserted.slice(0, -1), joined];
 }
 
-/** An empty line without a format of its own becomes the first inserted one where that has a format:
- * references know a heading by its id. */
-function takeStyleOfFirst(line: LineModel, first: LineModel, blocks: readonly Block[]): LineModel {
-  const isPlain = line.blocks.length === 0 && Object.keys(line.style ?? {}).length === 0;
-  return isPlain && first.style ? { ...first, blocks } : { ...line, blocks };
+/** Words behind a block that was put into their line; those of an item stay with it. */
+function cutOff(line: LineModel, head: readonly Block[], tail: readonly Block[]): LineModel {
+  if (head.length === 0) return line;
+  const rest = { ...line, id: idGenerator.nextId(), blocks: tail };
+  return blockStyles.isItem(line) ? blockStyles.goOnWithItem(rest) : rest;
+}
+
+/** A line without a format of its own becomes the inserted one, which references may know. */
+function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
+  const isPlain = Object.keys(line.style ?? {}).length === 0;
+  return isPlain && inserted.style ? inserted : { ...line, blocks: inserted.blocks };
 }
 
 /** Inserted content takes the format of the block it lands in, as far as it has none of its own. */

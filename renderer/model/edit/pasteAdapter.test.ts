@@ -3,7 +3,7 @@ import type { LineModel } from "../records/types.ts";
 import { composite, editorOf, lineOf, show, text } from "./editorFixture.ts";
 import { type PasteSource, type PasteTarget, pasteAdapter } from "./pasteAdapter.ts";
 
-const inText: PasteTarget = { kind: "text", isRoot: true, isTheorem: false, isTable: false };
+const inText: PasteTarget = { kind: "text", isTheorem: false, isTable: false };
 const inMath: PasteTarget = { ...inText, kind: "math" };
 const display = composite(
   "\\math-container",

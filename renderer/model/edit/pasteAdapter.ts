@@ -16,7 +16,6 @@ import type {
   EditingContext,
   LineModel,
 } from "../records/types.ts";
-import { blockStyles } from "../styles/blockStyles.ts";
 import { takesCells } from "./lineInsertion.ts";
 
 type Lines = readonly LineModel[];
@@ -31,8 +30,6 @@ export interface PasteSource {
 
 export interface PasteTarget {
   readonly kind: PlaceKind;
-  /** Lines of the document itself. */
-  readonly isRoot: boolean;
   readonly isTheorem: boolean;
   readonly isTable: boolean;
   /** The only commands that a restricted editor takes. */
@@ -95,7 +92,6 @@ function fitCells(lines: Lines, process: (lines: Lines) => PasteResult): PasteRe
 
 const describeTarget = (context: EditingContext): PasteTarget => ({
   kind: placeRules.placeKind(context),
-  isRoot: context.isRootLineSelected(),
   isTheorem: context.isInsideTheorem(),
   isTable: context.isTableSelected(),
 });
@@ -129,8 +125,7 @@ function onlyBlockOf(lines: Lines): Block | undefined {
   return lines.length === 1 && lines[0]?.blocks.length === 1 ? lines[0].blocks[0] : undefined;
 }
 
-function putTextIntoText(given: Lines, target: PasteTarget): PasteResult {
-  const lines = target.isRoot ? given : given.map(withoutHeading);
+function putTextIntoText(lines: Lines, target: PasteTarget): PasteResult {
   const { rootSymbolSupports: commands } = target;
   if (commands) return report(narrowPlaces.fitText(lines, (name) => commands.includes(name)));
   const holdsTheorem = ({ blocks }: LineModel) => blocks.some(blockKinds.isTheorem);
@@ -141,10 +136,6 @@ function putTextIntoText(given: Lines, target: PasteTarget): PasteResult {
   );
   return report({ lines: fitted, change: "as-text" });
 }
-
-/** Only the document has sections. */
-const withoutHeading = (line: LineModel): LineModel =>
-  line.style?.listType === "section" ? blockStyles.setListType(line, undefined, true) : line;
 
 function putIntoPlainText({ isTextMode, lines }: PasteSource): PasteResult {
   const isFormula = !isTextMode && lines.some(({ blocks }) => blocks.some(blockKinds.isComposite));

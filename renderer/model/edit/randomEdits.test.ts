@@ -9,9 +9,11 @@ import type {
   LineModel,
 } from "../records/types.ts";
 import { editorOf, lineOf, stateOf } from "./editorFixture.ts";
+import { makeLawful } from "./lawfulLines.ts";
 import {
   createRandom,
   edits,
+  findUnlawful,
   formula,
   pickRoutes,
   registerTestSymbols,
@@ -42,7 +44,8 @@ test("any sequence of edits keeps the document whole", () => {
       throw new Error(`${where}: ${(error as Error).stack}`);
     }
     if (!result) continue;
-    expect(findFault(state, result), where).toBeUndefined();
+    result = toLawful(state, result);
+    expect(findFault(state, result) ?? findUnlawful(result.editorModel), where).toBeUndefined();
     // A short document keeps the walk fast and its places close together.
     model =
       countLines(result.editorModel) > 60
@@ -50,6 +53,23 @@ test("any sequence of edits keeps the document whole", () => {
         : result.editorModel;
   }
 });
+
+/** As the editor takes an edit. */
+function toLawful({ model: before }: EditingContext, result: EditResult): EditResult {
+  const ends = [result.editorSelected, result.editorExtendedSelected];
+  const { model, routes } = makeLawful(result.editorModel, before, ends);
+  expect(readSigns(model)).toBe(readSigns(result.editorModel));
+  const [editorSelected = result.editorSelected, editorExtendedSelected] = routes;
+  return { ...result, editorModel: model, editorSelected, editorExtendedSelected };
+}
+
+function readSigns(editor: EditorModel): string {
+  const signs: string[] = [];
+  visitRecords(editor, (record) => {
+    if ("text" in record) signs.push(record.text);
+  });
+  return signs.join("");
+}
 
 /** What is wrong with the document after an edit. */
 function findFault(

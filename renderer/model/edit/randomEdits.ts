@@ -2,6 +2,7 @@ import { blockKinds } from "../records/blockKinds.ts";
 import { assignIds } from "../records/idAssigner.ts";
 import { setModelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
+import { placeRules } from "../records/placeRules.ts";
 import type {
   Block,
   CursorRoute,
@@ -9,9 +10,11 @@ import type {
   EditorModel,
   EditResult,
   LineModel,
+  ListType,
   TabularBlock,
   VisitContext,
 } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import { addStyleAction, clearStyleAction, type StyleAction } from "../styles/styleActions.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { composite, editorOf, lineOf, text } from "./editorFixture.ts";
@@ -96,6 +99,8 @@ export const edits: readonly (readonly [name: string, edit: Edit])[] = [
   ],
   ["link", (state) => applyStyle(state, addStyleAction("hyperLink", "https://example.org"))],
   ["clear style", (state) => applyStyle(state, clearStyleAction)],
+  ["list", (state) => changeLine(state, "order")],
+  ["heading", (state) => changeLine(state, "section")],
   ["row", editTable((block, [key]) => tableOps.insertNewRowBelow(block, key))],
   ["column", editTable((block, [key]) => tableOps.insertColumnOnLeft(block, key))],
   [
@@ -129,6 +134,7 @@ const blocks: readonly (() => Block)[] = [
   () => composite("\\math-container", { mathValue: "" }, { displayMode: true }),
   () => composite("\\theorem", { theorem: "" }),
   () => composite("\\checkbox"),
+  () => composite("\\page-break"),
   () => table("", "x"),
   () =>
     composite("\\matrix", { "0_0": "", "0_1": "", "1_0": "", "1_1": "" }, { row: 2, column: 2 }),
@@ -187,6 +193,20 @@ function applyStyle(state: EditingContext, action: StyleAction): EditResult | un
   return editorVisitor.handleEditor(state, visit, false);
 }
 
+function changeLine(state: EditingContext, listType: ListType): EditResult | undefined {
+  return editorVisitor.handleEditor(
+    state,
+    ({ editorModel, editorSelected }) => {
+      const lines = editorModel.lines.map((line, index) =>
+        index === editorSelected.lineIndex ? blockStyles.setListType(line, listType, true) : line,
+      );
+      const { lineIndex, charIndex } = editorSelected;
+      return { editorModel: { ...editorModel, lines }, editorSelected: { lineIndex, charIndex } };
+    },
+    false,
+  );
+}
+
 function editTable(
   change: (block: TabularBlock, keys: [string, ...string[]]) => TabularBlock,
 ): Edit {
@@ -201,6 +221,26 @@ function editTable(
           editorSelected: { lineIndex: selected.lineIndex, charIndex: selected.charIndex },
         }))
       : undefined;
+}
+
+/** What may not stand as it does. */
+export function findUnlawful(editor: EditorModel, isDocument = true): string | undefined {
+  for (const { blocks, style } of editor.lines) {
+    const fillsLine = blocks.some(blockKinds.isSingeLineBlock);
+    if (fillsLine && blocks.length > 1)
+      return "something stands beside a block that fills its line";
+    if (style?.listType === "section" && (fillsLine || !isDocument))
+      return "no place for a heading";
+    for (const block of blocks) {
+      if (!blockKinds.isComposite(block)) continue;
+      for (const [key, inner] of Object.entries(block.elements)) {
+        const isText = placeRules.kindInside(block, key) === "text";
+        const fault = isText && inner && findUnlawful(inner, false);
+        if (fault) return fault;
+      }
+    }
+  }
+  return undefined;
 }
 
 function randomRoute(editor: EditorModel, random: Random): CursorRoute {

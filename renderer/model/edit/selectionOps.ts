@@ -8,7 +8,7 @@ import type { StyleAction } from "../styles/styleActions.ts";
 import { tableBehaviors } from "../tables/tableBehaviors.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
-import { joinBlockLists, joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
+import { canJoin, joinBlockLists, joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { splitBlocksAt } from "./lineOps.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
@@ -96,6 +96,14 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
   const last = lines[toLineIndex] as LineModel;
   const [head] = splitBlocksAt(first, fromCharIndex);
   const [, tail] = splitBlocksAt(last, toCharIndex);
+  const count = toLineIndex - fromLineIndex + 1;
+  if (count > 1 && !canJoin(head, tail)) {
+    const ends = [
+      { ...first, blocks: head },
+      { ...last, blocks: tail },
+    ];
+    return immutableUpdate.spliceInsArr(lines, fromLineIndex, count, ends);
+  }
   // Of two lines the one that keeps content stays, with its list type and alignment.
   const kept = head.length === 0 ? last : first;
   // Of several whole lines an empty one is left: it is new, as the ids went with the others. It is a
@@ -103,7 +111,7 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
   const isNew = fromLineIndex < toLineIndex && head.length === 0 && tail.length === 0;
   const isMixed = String(first.style?.listType) !== String(last.style?.listType);
   const rest = isNew && isMixed ? blockStyles.setListType(kept, undefined, true) : kept;
-  return immutableUpdate.splice(lines, fromLineIndex, toLineIndex - fromLineIndex + 1, {
+  return immutableUpdate.splice(lines, fromLineIndex, count, {
     ...rest,
     ...(isNew && { id: newLineId() }),
     blocks: joinBlockLists(head, tail),

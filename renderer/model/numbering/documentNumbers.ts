@@ -1,5 +1,6 @@
 import type { AnchorBlock } from "../records/anchorRecords.ts";
 import type { CaptionKind, CaptionResolution } from "../records/captionRecords.ts";
+import { findChangedLines } from "../records/changedParts.ts";
 import { theoremRules } from "../records/theoremRules.ts";
 import type { EditorModel, LineModel, TagInfo } from "../records/types.ts";
 import { listBullets } from "../styles/listBullets.ts";
@@ -109,14 +110,9 @@ function takeOver(document: EditorModel, former: EditorModel): DocumentNumbers |
   const isSameAround =
     document.pageSettings === former.pageSettings && document.theoremInfo === former.theoremInfo;
   if (!numbers || !isSameAround) return undefined;
-  const [lines, before] = [document.lines, former.lines];
-  const shorter = Math.min(lines.length, before.length);
-  let start = 0;
-  while (start < shorter && lines[start] === before[start]) start += 1;
-  let end = 0;
-  while (end < shorter - start && lines.at(-1 - end) === before.at(-1 - end)) end += 1;
-  const changed = lines.slice(start, lines.length - end);
-  const replaced = before.slice(start, before.length - end);
+  const { end, formerEnd, start } = findChangedLines(document.lines, former.lines);
+  const changed = document.lines.slice(start, end);
+  const replaced = former.lines.slice(start, formerEnd);
   if (!countAlike(changed.flatMap(findNumberedParts), replaced.flatMap(findNumberedParts))) {
     return undefined;
   }

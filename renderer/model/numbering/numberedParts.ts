@@ -1,6 +1,7 @@
 import type { AnchorBlock } from "../records/anchorRecords.ts";
 import { blockContents } from "../records/blockContents.ts";
 import { blockKinds } from "../records/blockKinds.ts";
+import { blockSpecs } from "../records/blockSpecs.ts";
 import type { CaptionedBlock, CaptionInfo, CaptionKind } from "../records/captionRecords.ts";
 import { collapsibleGroupHelper } from "../records/collapsibleGroup.ts";
 import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
@@ -66,30 +67,36 @@ function findInBlock(block: Block): Parts {
     const found = editor.lines?.flatMap(findNumberedParts) ?? [];
     // Only those on the document's own lines have numbers.
     const inside = found.filter(({ kind }) => kind !== "exercise");
-    const kind = place.key === "caption" ? captionKinds[block.text] : undefined;
     if (isFolded) folded.push(...inside.map((part) => ({ ...part, isFolded })));
-    else if (!kind) parts.push(...inside);
-    else caption.push({ kind, id: block.id, rule: (block as CaptionedBlock).cpi }, ...inside);
+    else if (place.key === "caption") caption.push(...findCaption(block), ...inside);
+    else parts.push(...inside);
   }
   const isAbove = (block as CaptionedBlock).capPos === "above";
   return isAbove ? [...caption, ...parts] : [...folded, ...parts, ...caption];
 }
 
-const captionKinds: Readonly<Record<string, CaptionKind | undefined>> = {
-  "\\image-container": "image",
-  "\\inline-image": "image",
-  "\\table": "table",
-  "\\latex-table": "table",
-  "\\diagram": "diagram",
-};
-
 function findBlockItself(block: CompositeBlock): Parts {
   const { fnLines, id, text, theoremKey } = block;
-  if (blockKinds.isTheorem(block)) return [{ kind: "theorem", id, rule: theoremKey }];
-  if (blockKinds.isExercise(block)) return [{ kind: "exercise", id }];
-  if (text === "\\footnote") return [{ kind: "footnote", id, rule: fnLines }];
-  if (!blockKinds.isAnchorTag(block)) return none;
-  return [{ kind: "anchor", id, rule: (block as AnchorBlock).refSettings }];
+  const kind = blockSpecs[text]?.countsAs;
+  switch (kind) {
+    case "theorem":
+      return [{ kind, id, rule: theoremKey }];
+    case "exercise":
+      return [{ kind, id }];
+    case "footnote":
+      return [{ kind, id, rule: fnLines }];
+    case "anchor":
+      return [{ kind, id, rule: (block as AnchorBlock).refSettings }];
+    default:
+      return none;
+  }
+}
+
+/** Where the block has one. */
+function findCaption(block: CompositeBlock): Parts {
+  const kind = blockSpecs[block.text]?.countsAs;
+  const isCaption = kind === "image" || kind === "table" || kind === "diagram";
+  return isCaption ? [{ kind, id: block.id, rule: (block as CaptionedBlock).cpi }] : none;
 }
 
 type Tagged = { readonly tagInfo?: TagInfo | undefined } | undefined;

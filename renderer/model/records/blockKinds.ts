@@ -1,4 +1,5 @@
 import { tabularKeys } from "../tables/tabularKeys.ts";
+import { blockSpecs } from "./blockSpecs.ts";
 import type { Block, CompositeBlock, TextBlock } from "./types.ts";
 
 type AnyBlock = Block | null | undefined;
@@ -21,54 +22,9 @@ const isAlign = composite("\\align");
 const isGather = composite("\\gather");
 const isTable = composite("\\table");
 const isLatexTable = composite("\\latex-table");
-const isTextTable = composite("\\table", "\\latex-table");
 const isTheorem = composite("\\theorem");
 const isExercise = composite("\\exercise");
 const isDiagramBlock = composite("\\diagram");
-
-const alwaysFillsItsLine = composite(
-  "\\table",
-  "\\bibliography",
-  "\\align",
-  "\\gather",
-  "\\image-container",
-  "\\theorem",
-  "\\table-of-content",
-  "\\multiline",
-  "\\horizontal-line",
-  "\\page-break",
-  "\\text-mode-group",
-  "\\exercise",
-  "\\z-schema",
-  "\\z-syntax",
-  "\\underline-section",
-  "\\boxed-container",
-  "\\code-section",
-  "\\video-container",
-  "\\tvi-tag-ref",
-);
-
-const isRootCompositeBlockAsTextBlockProperty = composite(
-  "\\tolvane",
-  "\\checkbox",
-  "\\page-number",
-  "\\page-count",
-  "\\page-section-level-1",
-  "\\page-section-level-2",
-  "\\page-section-level-3",
-  "\\super-script",
-  "\\sub-script",
-  "\\footnote",
-  "\\image-caption-ref",
-  "\\table-caption-ref",
-  "\\diagram-caption-ref",
-  "\\anchor-tag",
-  "\\anchor-tag-ref",
-  "\\cite",
-  "\\section-ref",
-  "\\tag-ref",
-  "\\cursor-placement",
-);
 
 /** Tests of blocks by their command. A missing block is none of them. */
 export const blockKinds = {
@@ -102,17 +58,8 @@ export const blockKinds = {
     hasCells(block) && !isBinom(block),
   isTabularNotBinomAndTableAndLatexTable: (block: AnyBlock): block is CommandBlock =>
     hasCells(block) && !isTableLatexTableOrBinom(block),
-  isTabularPreferCellAsSingleLine: composite(
-    "\\align",
-    "\\gather",
-    "\\matrix",
-    "\\cases",
-    "\\drcases",
-    "\\sqcases",
-    "\\aligned",
-    "\\gathered",
-    "\\array",
-  ),
+  isTabularPreferCellAsSingleLine: (block: AnyBlock): block is CommandBlock =>
+    !!specOf(block)?.hasLinesAsCells,
   isBinom,
   isTable,
   isLatexTable,
@@ -122,10 +69,7 @@ export const blockKinds = {
   /** Composites that are styled like the text around them. */
   isRootCompositeBlockAsTextBlockProperty,
   styleInheritToChildren: (block: AnyBlock): block is CommandBlock =>
-    isTheorem(block) ||
-    isExercise(block) ||
-    isTextTable(block) ||
-    isRootCompositeBlockAsTextBlockProperty(block),
+    !!specOf(block)?.stylesItsText || isRootCompositeBlockAsTextBlockProperty(block),
 
   isTheorem,
   isExercise,
@@ -154,10 +98,16 @@ function composite<Command extends string>(
     block?.type === "composite" && set.has(block.text);
 }
 
+const specOf = (block: AnyBlock) =>
+  block?.type === "composite" ? blockSpecs[block.text] : undefined;
+
 function isSingeLineBlock(block: AnyBlock): block is CommandBlock {
-  if (isMathContainer(block)) return !!block.displayMode;
-  if (isDiagramBlock(block)) return !block.isInline;
-  return alwaysFillsItsLine(block);
+  const fillsLine = specOf(block)?.fillsLine;
+  return typeof fillsLine === "function" ? fillsLine(block as CompositeBlock) : !!fillsLine;
+}
+
+function isRootCompositeBlockAsTextBlockProperty(block: AnyBlock): block is CommandBlock {
+  return !!specOf(block)?.isLikeLetter;
 }
 
 function isInlineMathCommand(block: AnyBlock): block is CommandBlock {

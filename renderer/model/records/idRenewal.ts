@@ -1,6 +1,7 @@
 // Content that was copied gets new ids before it enters a document, or it would collide with what
 // it was copied from. What refers to an id inside the content follows it.
 import { blockKinds } from "./blockKinds.ts";
+import { blockSpecs } from "./blockSpecs.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { isRecord } from "./isRecord.ts";
 import type { Block } from "./types.ts";
@@ -12,21 +13,11 @@ export function isGeneratedId(id: unknown): boolean {
   return typeof id === "string" && /^n[\d.]+(e-\d+)?$/.test(id);
 }
 
-const referenceTargets = new Set([
-  "\\anchor-tag",
-  "\\diagram",
-  "\\image-container",
-  "\\inline-image",
-  "\\latex-table",
-  "\\table",
-  "\\theorem",
-]);
-
 /** References name these blocks, and the headings of sections, by id. So a copy takes their ids along
  * to be renamed. */
 export function isReferenceTarget(item: unknown): boolean {
   if (!isRecord(item)) return false;
-  if (item.type === "composite") return referenceTargets.has(String(item.text));
+  if (item.type === "composite") return !!blockSpecs[String(item.text)]?.isReferenceTarget;
   return isRecord(item.style) && item.style.listType === "section";
 }
 

@@ -1,4 +1,5 @@
 import { blockKinds } from "./blockKinds.ts";
+import { blockSpecs } from "./blockSpecs.ts";
 import { modelQueries } from "./modelQueries.ts";
 import type { CompositeBlock, CursorRoute, EditorModel } from "./types.ts";
 
@@ -16,43 +17,6 @@ export interface PlaceContext {
   isPlainTextOnly(): boolean;
 }
 
-/** What the elements of a composite are. Those of others hold mathematics. */
-const areas: ReadonlyMap<string, PlaceKind> = new Map([
-  ["\\code-section", "plain"],
-  ["\\text", "plain"],
-  ["\\raw-latex", "raw-latex"],
-  ["\\latex-table", "inline-only"],
-  ["\\image-container", "inline-only"],
-  ["\\inline-image", "inline-only"],
-  ["\\inline-boxed", "inline-only"],
-  ["\\super-script", "inline-only"],
-  ["\\sub-script", "inline-only"],
-  ["\\text-mode-group-inline", "inline-only"],
-  ["\\table", "text"],
-  ["\\theorem", "text"],
-  ["\\exercise", "text"],
-  ["\\text-mode-group", "text"],
-  ["\\boxed-container", "text"],
-  ["\\underline-section", "text"],
-  ["\\table-of-content-item", "text"],
-]);
-
-const commands = (list: string): ReadonlySet<string> => new Set(list.trim().split(/\s+/));
-
-/** What places offer of a text's blocks. The document offers all; mathematics has lists of its own, and
- * these in common with text. */
-const offered: Partial<Readonly<Record<PlaceKind, ReadonlySet<string>>>> = {
-  "raw-latex": commands(String.raw`\inline-math \$ \backslash \tolvane`),
-  "inline-only": commands(String.raw`\inline-math \$ \text-mode-group-inline \backslash \anchor-tag
-    \anchor-tag-ref \tolvane \footnote \sub-script \super-script \checkbox`),
-  math: commands(String.raw`\footnote \anchor-tag \anchor-tag-ref \qed`),
-};
-
-/** Parts of a sentence that it keeps when it is pasted to where they aren't offered. */
-const broughtAlong = commands(String.raw`\inline-boxed \cite \tag-ref \theorem-ref \section-ref
-  \image-caption-ref \table-caption-ref \diagram-caption-ref \page-number \page-count
-  \page-section-level-1 \page-section-level-2 \page-section-level-3`);
-
 /**
  * What may stand where. Whatever puts content into a document asks here: typing, pasting, dropping,
  * the suggestion box, the bars and the dialogs. What a place doesn't take becomes its text or goes
@@ -68,12 +32,12 @@ export const placeRules = {
 
   /** Whether the place offers to insert that block of text. */
   isOffered: (command: string, kind: PlaceKind): boolean =>
-    kind === "text" || Boolean(offered[kind]?.has(command)),
+    kind === "text" || Boolean(blockSpecs[command]?.offeredIn?.includes(kind)),
 
   /** Whether that block of text can be seen and edited there, so that it may be pasted. */
   mayStand: (command: string, kind: PlaceKind): boolean =>
     placeRules.isOffered(command, kind) ||
-    (kind === "inline-only" && broughtAlong.has(command)) ||
+    (kind === "inline-only" && Boolean(blockSpecs[command]?.isBroughtAlong)) ||
     // It marks the caret's place in a shortcut, and is never stored.
     command === "\\cursor-placement",
 };
@@ -84,7 +48,7 @@ function kindInside(block: CompositeBlock, key: string): PlaceKind {
   if (blockKinds.isDiagramBlock(block)) {
     return block.elements[key]?.isTextMode ? "inline-only" : "math";
   }
-  return areas.get(block.text) ?? "math";
+  return blockSpecs[block.text]?.inside ?? "math";
 }
 
 /** Text inside a narrow place is as narrow. */

@@ -24,6 +24,7 @@ import { tableOps } from "../tables/tableOps.ts";
 import { annotationStyles } from "./annotationStyles.ts";
 import { colorUtils } from "./colorUtils.ts";
 import { fontSizeResolver } from "./fontSizeResolver.ts";
+import { listBullets } from "./listBullets.ts";
 import { StyleAccumulator } from "./StyleAccumulator.ts";
 
 /** The part of a style attribute that formatting of the document sets. */
@@ -56,6 +57,15 @@ export const blockStyles = {
   setLineStyle: <K extends keyof LineStyle>(line: LineModel, key: K, value: LineStyle[K]) =>
     withStyle(line, { ...line.style, [key]: value }),
   setListType,
+  isItem: ({ style }: LineModel): boolean => listBullets.isBulletListType(style?.listType),
+  /** The line as a part of the item above it, without a mark of its own. */
+  goOnWithItem: (line: LineModel, item = line): LineModel =>
+    withStyle(line, {
+      ...item.style,
+      ...line.style,
+      listTypeSkip: true,
+      listItemResetIndex: undefined,
+    }),
   /** Text that stands at the side where it began goes to the other one. */
   setTextDirection(line: LineModel, textDirection: TextDirection | undefined): LineModel {
     const { align, textDirection: before } = line.style ?? {};
