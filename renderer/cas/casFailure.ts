@@ -53,6 +53,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^Unclear power$/,
     "A number behind a power may belong to it. Put it up there, or a “⋅” before it.",
   ],
+  [
+    /^Product of vectors$/,
+    "Letters with arrows can't be multiplied. Put columns with their elements in their place.",
+  ],
   [/^Maximum call stack size exceeded$/, "The formula is too long."],
   [/^Factorial requires a previous expression$/, "Nothing stands before a “!”."],
   [/^Missing base for power$/, "Nothing stands before a power."],

@@ -16,6 +16,7 @@ import type {
 } from "../diagram/types.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import type { Box, Point } from "../model/records/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { CursorEventInfoBuilder } from "../ui/dom/cursorEventInfo.ts";
@@ -76,15 +77,39 @@ export class DiagramGestures {
     }
   };
 
-  private readonly keepFromEditor = (event: MouseEvent): void => {
-    if (!isInEditedLabel(event.target)) event.stopPropagation();
+  /** On a figure, plot or chart it opens what the shape's own button opens. */
+  private readonly doubleClickCanvas = (event: MouseEvent): void => {
+    if (isInEditedLabel(event.target)) return;
+    event.stopPropagation();
+    const isOnShape = (event.target as Element).closest(".composite-shape, dg-editor-container");
+    if (!isOnShape && !this.pressFigureAround(event)) return;
+    // The press has selected the shape, and its buttons may still be on their way.
+    scheduler.waitALitteWhile(() => {
+      const button =
+        this.view.canvas.current?.querySelector<HTMLElement>(".plot-settings-icon-wrapper") ??
+        document.querySelector<HTMLElement>("[data-scientific-figure-edit]");
+      button?.click();
+    });
   };
+
+  /** Between its lines a figure leaves presses to the canvas. */
+  private pressFigureAround({ clientX, clientY }: MouseEvent): boolean {
+    const figures = this.view.canvas.current?.querySelectorAll(".scientific-figure-drawing") ?? [];
+    const figure = [...figures].findLast((each) => {
+      const { bottom, left, right, top } = each.getBoundingClientRect();
+      return clientX > left && clientX < right && clientY > top && clientY < bottom;
+    });
+    if (!figure) return false;
+    pointerEvents.triggerMouseEvent(figure, "mousedown");
+    pointerEvents.triggerMouseEvent(figure, "mouseup");
+    return true;
+  }
 
   readonly canvasHandlers = {
     ...new DoubleTap().handlers,
     onMouseDown: this.pressCanvas,
     onTouchStart: this.pressCanvas,
-    onDoubleClick: this.keepFromEditor,
+    onDoubleClick: this.doubleClickCanvas,
   };
 
   readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {

@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { citationHandlers } from "../citations/citationHandler.ts";
 import { cslNodeRenderer } from "../citations/cslNodeRenderer.tsx";
+import { cslLoader } from "../citations/manager/cslLoader.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { blockContents } from "../model/records/blockContents.ts";
@@ -101,6 +102,50 @@ const citeOf = (bibDbName: string, id: string, text: string) => {
 };
 const textsOf = (selector: string) =>
   [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
+
+/** A style whose list begins each entry with its name. */
+const describeStyle = (name: string) => `
+  <style xmlns="http://purl.org/net/xbiblio/csl" version="1.0">
+    <info><title>${name}</title><id>${name}</id><updated>2020-01-01T00:00:00Z</updated></info>
+    <citation><layout><text variable="title"/></layout></citation>
+    <bibliography><layout><text value="${name}: "/><text variable="title"/></layout></bibliography>
+  </style>`;
+
+/** The styles of a document whose own one has that key and looks like "First". */
+async function openStyles(key: string): Promise<void> {
+  const list = listOf("main", work("x", "Own"));
+  const look = { cslStyle: { key, display: key }, cslXml: describeStyle("First") };
+  const editor = await mountLines([line({ ...list, bibDb: { ...list.bibDb, ...look } } as Block)]);
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 0, charIndex: 1 }));
+  await press(".bib-bibliography");
+  // Above the small test page
+  (await find("[title='Manage bibliography']")).click();
+  await press("[aria-label='Citation style'] .input-container");
+}
+
+test("a chosen style brings its own look, not that of the one before", async () => {
+  cslLoader.addStyleToCache({ key: "second", display: "Second" }, describeStyle("Second"));
+  await openStyles("first");
+  await press("[role=option]", "Second");
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-bibliography")).toContain("Second: Own"));
+});
+
+test("the catalogue puts a style right that the document has under a wrong name", async () => {
+  const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async (address) => {
+    const isCatalogue = String(address).endsWith(".json");
+    return new Response(isCatalogue ? '{"#third":{"t":"Third"}}' : describeStyle("Third"));
+  });
+  await openStyles("third");
+  await press("[role=option]", "Others...");
+  await press(".bib-style check-box-wrapper", "Third");
+  await vi.waitFor(() => expect(textOf(".bib-styles ~ .bib-preview")).toContain("Third: "));
+  await press(".ok", "OK");
+  await vi.waitUntil(() => !document.querySelector(".bib-styles"));
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-bibliography")).toContain("Third: Own"));
+  fetched.mockRestore();
+});
 
 test("a citation gets the number that its work has by then, whoever moved it meanwhile", async () => {
   const works = ["One", "Two", "Three"].map((title) => work(title, title));

@@ -79,6 +79,14 @@ test("a shape is filled with a gradient, whose stops are dragged, or with a patt
   await dragForTest(handle, [[0, 60]]);
   await expect.poll(() => styleOf(editor)).toEqual({ fillColor: { stops: moved } });
 
+  const rotation = page.getByRole("spinbutton", { name: "Rotation in degree" });
+  await userEvent.dblClick(rotation);
+  await userEvent.keyboard("9{Enter}");
+  await expect.poll(() => styleOf(editor)?.fillColor).toMatchObject({ rotation: 9 });
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await expect.poll(() => styleOf(editor)).toEqual({ fillColor: { stops: moved } });
+
+  await userEvent.click(control("Fill Color"));
   await userEvent.click(button("Pattern"));
   await userEvent.click(button("DotsPattern"));
   const dots = { name: "DotsPattern", size: 8, thickness: 1, color: "rgba(0, 0, 0, 1)", radius: 1 };

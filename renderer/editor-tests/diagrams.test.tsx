@@ -199,6 +199,13 @@ test("a text is written, moved, edited again by a double click, and tied to anot
   await whenDrawn();
   await userEvent.keyboard("{End}!");
   await expect.poll(() => readText(labelsOf(editor)[0])).toBe("one!");
+  // While it is written, its frame moves it.
+  const frame = find("coverlayer.frame-only").getBoundingClientRect();
+  const canvas = find("math-diagram").getBoundingClientRect();
+  const edge = [frame.x + 5 - canvas.x, frame.y + frame.height / 2 - canvas.y] as const;
+  const before = labelsOf(editor)[0]?.shape.data.p as Point;
+  await drag(edge, [0, -20], ctrl);
+  expect(labelsOf(editor)[0]?.shape.data.p.y).toBeCloseTo(before.y - 20, 0);
   await drag(emptyPlace, [0, 0]);
 
   await drag(document.querySelectorAll("coverlayer")[0] as Element, [0, 0]);

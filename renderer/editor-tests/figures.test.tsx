@@ -1,7 +1,7 @@
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { diagramOf } from "../diagram/diagramFixture.ts";
+import { at, box, diagramOf } from "../diagram/diagramFixture.ts";
 import type { ShapeEntity } from "../diagram/types.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
 import {
@@ -16,6 +16,7 @@ import { figureContent } from "../figures/figureContent.ts";
 import { figureOf, registerSample, sampleTemplate } from "../figures/figureFixture.ts";
 import { drawingTemplateRegistry } from "../figures/templates/drawingTemplateRegistry.ts";
 import type { ScientificFigureData } from "../figures/types.ts";
+import { formatHandlers } from "../toolbar/formatHandlers.ts";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { dragForTest } from "../ui/dom/dragForTest.ts";
 import "../ui/theme.css";
@@ -31,6 +32,7 @@ beforeAll(() => {
   drawingTemplateRegistry.register({ ...sampleTemplate, ...tower });
   registerShapeLibrary({ figures: figureContent });
   registerEditorHandlers(conversionHandlers);
+  registerEditorHandlers(formatHandlers);
 });
 
 let host: HTMLElement;
@@ -131,6 +133,7 @@ test("the library is searched and gone through by keys; another figure begins an
   await page.getByRole("searchbox").fill("chem");
   await expect.element(choice("Other line")).toHaveAttribute("aria-pressed", "true");
   await page.getByRole("searchbox").fill("no such thing");
+  await expect.element(page.getByRole("button", { name: "Insert" })).toBeDisabled();
   await page.getByRole("searchbox").fill("line");
   await expect.element(choice("Other line")).toHaveAttribute("aria-pressed", "true");
   (choice("Other line").element() as HTMLElement).focus();
@@ -172,6 +175,30 @@ test("a new figure is as large as it was drawn, and the diagram grows for it", a
   const visible = { left: 0, top: 0, right: 600, bottom: 300 };
   const { settings } = moveToFreePlace(diagram, { id: figure.id, box: tall }, visible, {});
   expect(settings?.diagramHeight).toBeGreaterThan(700);
+
+  // One that is only low would still be drawn through what is there.
+  const full = diagramOf({
+    shapes: [box("dp9", at(0, 0), at(600, 300)), figure as unknown as ShapeEntity],
+  });
+  const low = { p1: at(100, 100), p2: at(500, 200) };
+  const grown = moveToFreePlace(full, { id: figure.id, box: low }, visible, {});
+  expect(grown.settings?.diagramHeight).toBeGreaterThan(400);
+});
+
+test("a double click on a figure opens what its button opens", async () => {
+  const shapes = [figureOf({}) as unknown as ShapeEntity];
+  await mountLines([line(diagramOf({ shapes }))], {
+    style: { width: 600 },
+    requestRenderToolbar: (bar) =>
+      root.render(
+        <>
+          {bar}
+          <ModalRoot />
+        </>,
+      ),
+  });
+  await userEvent.dblClick(labelBoxes()[0]?.querySelector("coverlayer") as Element);
+  await expect.element(page.getByRole("button", { name: "Apply" })).toBeVisible();
 });
 
 test("a label is edited in its field", async () => {

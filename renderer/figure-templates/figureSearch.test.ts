@@ -19,7 +19,8 @@ it("finds those with the most words where none has all", () => {
   const find = (query: string) => findNearestTemplates(query).map(({ key }) => key);
   expect(find("hooke law")).toContain("spring-mass-vertical");
   expect(find("bohr's model of the atom")).toEqual(["particle-models"]);
-  expect(find("xyzzy")).toEqual([]);
+  expect(find("series circuit")).toEqual(["series-circuit"]);
+  expect(find("xyzzy of the")).toEqual([]);
 });
 
 it("finds the special fields of a subject", () => {

@@ -64,9 +64,9 @@ test("a function in pieces has no value where none applies", () => {
 });
 
 test("the ends of an interval are typed as numbers or with π", async () => {
-  const texts = ["-1.5", "0,5", "2pi", "π/2", "1e3", "", "-", "x", "1,5,2"];
+  const texts = ["-1.5", "0,5", "2pi", "4\\pi", "π/2", "1e3", "", "-", "x", "1,5,2"];
   expect(await Promise.all(texts.map(readPlotNumber))).toEqual([
-    ...[-1.5, 0.5, 2 * Math.PI, Math.PI / 2, 1000],
+    ...[-1.5, 0.5, 2 * Math.PI, 4 * Math.PI, Math.PI / 2, 1000],
     ...[undefined, undefined, undefined, undefined],
   ]);
 });

@@ -33,6 +33,7 @@ const x = math("x");
 const n = math("n");
 const sin = composite("\\sin");
 const arrow = composite("\\rightarrow");
+const vector = (value: string) => composite("\\overrightarrow", { value });
 const int = composite("\\int");
 const overI = composite("\\sum", { to: "i=1", from: "n" });
 const twoRows = composite("\\sum", { to: "i=1", from: "2" });
@@ -278,11 +279,20 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("3γ=6"), variable: math("γ") }, "2"],
   [{ type: "product", expr: math("i"), variable: math("i"), from: math("1"), to: math("4") }, "24"],
 
+  [
+    { type: "solve", expr: math("γ", sqrt("1-v", power("2")), "=1"), variable: math("v") },
+    "[-sqrt(1 - 1/𝛾**2), sqrt(1 - 1/𝛾**2)]",
+  ],
+
   // Functions without a name of their own
   [{ type: "differentiate", expr: math("xf(x)"), variable: x }, "x*Derivative(f(x), x) + f(x)"],
   [{ type: "simplify", expr: math("W(2)+K(1+r)-K") }, "K*r + LambertW(2)"],
 
   [{ type: "simplify", expr: math("2", determinant, "+1") }, "-3"],
+  [
+    { type: "simplify", expr: math("|", vector("a"), "||", vector("b"), "|") },
+    "Abs(avec)*Abs(bvec)",
+  ],
   [{ type: "matrix-transpose", expr: math(determinant) }, "Matrix([[1, 3], [2, 4]])"],
   [{ type: "simplify", expr: math(matrix(["1", "2"]), power("T")) }, "Matrix([[1], [2]])"],
   [{ type: "simplify", expr: math(column, "⋅", column) }, "5"],
@@ -291,6 +301,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "matrix-eigenvalues", expr: math(matrix(["2", "0"], ["0", "2"])) }, "[2, 2]"],
   [{ type: "matrix-eigenvectors", expr: math(matrix(["2"])) }, "[(2, Matrix([[1]]))]"],
   [{ type: "matrix-inverse", expr: math(matrix(["2"])) }, "Matrix([[1/2]])"],
+  [
+    { type: "matrix-inverse", expr: math(matrix(["cos(t)", "-sin(t)"], ["sin(t)", "cos(t)"])) },
+    "Matrix([[cos(t), sin(t)], [-sin(t), cos(t)]])",
+  ],
   [{ type: "matrix-rref", expr: math(matrix(["1", "2"], ["2", "4"])) }, "Matrix([[1, 2], [0, 0]])"],
   [
     { type: "simplify", expr: math(matrix(["1", "1"], ["0", "1"]), power("3")) },
@@ -385,6 +399,11 @@ test("the answer has the input's bracket, and that of solve begins with its vari
     { text: "x" },
     { text: "=" },
     { text: "1" },
+  ]);
+  expect(await process({ type: "solve", expr: math("3x=0.5"), variable: x })).toMatchObject([
+    { text: "x" },
+    { text: "=" },
+    { text: "0.1666666667" },
   ]);
   const [first] = await process({ type: "solve", expr: math("2x>4"), variable: x });
   expect(first).toMatchObject({ text: "2<x" });

@@ -7,6 +7,7 @@ import { composite, frac, index, math, matrix, power } from "./mathFixture.ts";
 const m2p = new ProgramConverter();
 const simplify = (expr: CasBlocks) => m2p.convert({ type: "simplify", expr });
 const x = math("x");
+const arrow = (value: string) => composite("\\overrightarrow", { value });
 
 test("a program declares its symbols, runs the operation and dumps the result", () => {
   expect(m2p.convert({ type: "substitute", expr: math("x+1"), from: x, to: math("y") })).toBe(
@@ -48,6 +49,7 @@ test.each<readonly [expr: CasBlocks, written: string]>([
   [math("xy′−y'"), "x*yprime-yprime"],
   [math("2x(t)+x(t+1)-V(r)"), "2*Function('x')(t)+Function('x')(t+1)-Function('V')(r)"],
   [math("2theta-d/dx x^2+7!!"), "2*u_1d703-diff(((x)**(2)),x,1)+factorial2(7)"],
+  [math("3×", arrow("a"), "-", frac([arrow("F")], "m")), "3*avec-((Fvec)*((m)**(-1)))"],
   // Names that the program needs itself, and letters that Python doesn't know
   [math("SQ𝛼"), "u_53*u_51*u_1d6fc"],
   [
@@ -62,6 +64,9 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math("1.2.3"), 'Unexpected "." character'],
   [math("x±1"), "Unsupported operation:±"],
   [math("x**2"), "Unsupported operation:**"],
+  [math("12.5%⋅80"), "Unsupported operation:%"],
+  [math(arrow("a"), "×", arrow("b")), "Product of vectors"],
+  [math("W=", arrow("F"), "⋅2(", arrow("s"), "-", arrow("r"), ")"), "Product of vectors"],
   [math(" "), "There is nothing to compute with"],
   [math("x→1"), "Unsupported relation:→"],
   [math("x,y"), "Unsupported Token"],

@@ -220,7 +220,7 @@ const plainOperations: Readonly<Record<PlainCasOperation, string>> = {
   expand_power_base: "expand_power_base(oriExpr)",
   ask: "ask(oriExpr)",
   "matrix-determinant": "det(oriExpr)",
-  "matrix-inverse": "oriExpr.inv()",
+  "matrix-inverse": "oriExpr.inv().applyfunc(trigsimp)",
   "matrix-transpose": "oriExpr.transpose()",
   "matrix-rref": "oriExpr.rref()[0]",
   "matrix-eigenvalues": "oriExpr.eigenvals()",

@@ -92,9 +92,20 @@ def _simplify(expr):
     """Under a factorial stand whole numbers; for others SymPy would write gamma functions."""
     counted = set().union(*[part.free_symbols for part in expr.atoms(factorial, binomial)])
     if not counted:
-        return simplify(expr)
+        return _partLengths(simplify(expr))
     facts = lambda letter: {"integer": True, "nonnegative": True} if letter in counted else {}
     return _knowing(lambda known: simplify(combsimp(known)), facts, expr)
+
+
+def _partLengths(value):
+    """SymPy makes |a⃗b⃗| of |a⃗||b⃗|, as if they were numbers."""
+
+    def isJoined(part):
+        isProduct = isinstance(part, Abs) and part.args[0].is_Mul
+        factors = part.args[0].args if isProduct else ()
+        return any(str(factor).split("|")[0].endswith("vec") for factor in factors)
+
+    return value.replace(isJoined, lambda part: Mul(*map(Abs, part.args[0].args)))
 
 
 def _apart(expr):

@@ -13,8 +13,6 @@ export const sympyConstantNames: ReadonlyMap<string, string> = new Map([
   ["-∞", "S.NegativeInfinity"],
   ["∞̃", "S.ComplexInfinity"],
   ["NaN", "S.NaN"],
-  ["𝛾", "S.EulerGamma"],
-  ["𝜙", "S.GoldenRatio"],
   ...[
     ...["Catalan", "TribonacciConstant", "Reals", "Rationals", "Integers", "Naturals", "Naturals0"],
     ...["Complexes", "EmptySet", "UniversalSet"],

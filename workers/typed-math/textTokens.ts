@@ -32,7 +32,10 @@ function addToken(tokens: CasToken[], token: CasToken) {
   if (last?.type === "text-token" && token.type === "text-token") {
     tokens[tokens.length - 1] = { ...last, text: last.text + token.text };
   } else if (
-    (last?.type === "op-token" && token.type === "op-token" && !/^[+-]$/.test(token.op)) ||
+    (last?.type === "op-token" &&
+      last.op !== "%" &&
+      token.type === "op-token" &&
+      !/^[+-]$/.test(token.op)) ||
     (last?.type === "relation-token" && token.type === "relation-token")
   ) {
     tokens[tokens.length - 1] = { ...last, op: last.op + token.op };

@@ -1,4 +1,4 @@
-import { isColumn } from "./treeNodes.ts";
+import { isColumn, isVector } from "./treeNodes.ts";
 import type { CasNode, CasTree } from "./types.ts";
 
 const times: CasNode = { type: "op-symbol", kind: "leaf", op: "*" };
@@ -9,8 +9,26 @@ export const timesInserter = {
 };
 
 function insertTimeForSymbols(symbols: readonly CasNode[]): readonly CasNode[] {
-  return joinFactors(multiplyColumns(groupDenominators(symbols.map(mapInside))));
+  const factors = groupDenominators(symbols.map(mapInside));
+  refuseVectorProducts(factors);
+  return joinFactors(multiplyColumns(factors));
 }
+
+/** As numbers, a⃗ × b⃗ and b⃗ × a⃗ would be the same, and a⃗ · b⃗ = 1 could be solved for a⃗. */
+function refuseVectorProducts(nodes: readonly CasNode[]): void {
+  let isBehindVector = false;
+  for (const [index, node] of nodes.entries()) {
+    if (node.type === "op-symbol" && /^[*×/]$/.test(node.op)) continue;
+    if (!isOperand(node)) isBehindVector = false;
+    else if (isVector(node) && !isDivisor(nodes[index - 1])) {
+      if (isBehindVector) throw new Error("Product of vectors");
+      isBehindVector = true;
+    }
+  }
+}
+
+const isDivisor = (sign: CasNode | undefined): boolean =>
+  sign?.type === "op-symbol" && sign.op === "/";
 
 const joinFactors = (nodes: readonly CasNode[]): readonly CasNode[] =>
   nodes.flatMap((node, index) =>

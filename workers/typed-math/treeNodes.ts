@@ -23,6 +23,14 @@ export function isMatrixNode(node: CasNode): boolean {
   );
 }
 
+/** A letter with an arrow, or a calculation with one. */
+export function isVector(node: CasNode): boolean {
+  if (node.type === "var-symbol") return /.vec/.test(node.name);
+  if (node.type === "group-symbol") return node.symbols.some(isVector);
+  const isFraction = node.type === "func-symbol" && node.name === "quotient";
+  return isFraction && (node.args[0]?.symbols.some(isVector) ?? false);
+}
+
 /** A vector, or a calculation with vectors in brackets. */
 export function isColumn(node: CasNode): boolean {
   if (node.type === "group-symbol") return node.symbols.some(isColumn);

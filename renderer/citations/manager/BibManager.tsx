@@ -57,7 +57,13 @@ export class BibManager extends Component<BibManagerProps, BibManagerState> {
 
   extractItems(): { readonly bibDb: BibDb; readonly lineStyle: BibLineStyle } {
     const { cslLocale, cslStyle, dbName, lineStyle } = this.state;
-    return { bibDb: { name: dbName, items: this.getItems(), cslLocale, cslStyle }, lineStyle };
+    const { bibDb } = this.props;
+    // That of a style chosen here is loaded when it is taken.
+    const cslXml = cslStyle === bibDb.cslStyle ? bibDb.cslXml : undefined;
+    return {
+      bibDb: { name: dbName, items: this.getItems(), cslLocale, cslStyle, cslXml },
+      lineStyle,
+    };
   }
 
   hasChanges = (): boolean => JSON.stringify(this.extractItems()) !== this.given;

@@ -51,8 +51,10 @@ export class CslStylesDialog extends Component<CslStylesDialogProps, CslStylesDi
     }
   }
 
-  private readonly select = (selected: CslStyleRef | undefined): void =>
+  private readonly select = (selected: CslStyleRef | undefined): void => {
+    if (selected) cslLoader.forgetStyle(selected.key);
     this.setState({ selected, loadState: "loaded" });
+  };
 
   private getShownStyles(): readonly CslStyleRef[] {
     const { filter, styles = [] } = this.state;

@@ -35,6 +35,11 @@ export const cslLoader = {
     if (!cslStyles.isBuiltIn(key)) cachedCslMap.set(key, { key, display, cslStyleStr });
   },
 
+  /** Until it is fetched again: a document may have brought another text under its name. */
+  forgetStyle(key: string): void {
+    cachedCslMap.delete(key);
+  },
+
   getCachedCsl: (key: string): string | undefined => cachedCslMap.get(key)?.cslStyleStr,
 
   getCacheBibData: (): readonly CslStyleRef[] =>

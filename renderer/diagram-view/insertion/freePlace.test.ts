@@ -23,6 +23,8 @@ test("on a full canvas new shapes come aside of each other, and never leave it",
   expect(findWayToFreePlace(box(100, 100), [full], canvas)).toBeUndefined();
   expect(findWayAside(box(100, 100), [full], canvas)).toEqual({ x: 0, y: 0 });
   expect(findWayAside(box(100, 100), [full, box(100, 100)], canvas)).toEqual({ x: 20, y: 20 });
+  const written = box(130, 110, 10, 20);
+  expect(findWayAside(box(100, 100), [full, written], canvas)).toEqual({ x: 20, y: 20 });
 
   const small = { left: 0, top: 0, right: 100, bottom: 100 };
   const start = box(15, 30);

@@ -49,13 +49,13 @@ export function moveToFreePlace(
   const moveBy = (target: DiagramBlock, way: Point) =>
     moveEntitiesByIds(target, new Set([id]), geometry.addPoint(toLine, way)).diagram;
   const { height, width } = geometry.rectWidthHeight(box);
+  const isSmall = Math.max(height, width) < largeSide;
   const findWay = () =>
-    Math.min(height, width) < largeSide
+    isSmall
       ? findWayAside(start, others, visible)
       : { x: 0, y: Math.max(...others.map(({ p2 }) => p2.y)) + gap - start.p1.y };
   const way = findWayToFreePlace(start, others, visible) ?? findWay();
   const moved = moveBy(diagram, way);
-  const isSmall = Math.max(height, width) < largeSide;
   return isSmall ? moved : growCanvas(moved, geometry.addPoint(start.p2, way));
 }
 
@@ -109,14 +109,22 @@ export function findWayToFreePlace(
   return undefined;
 }
 
-/** A little aside of what it would cover. Where the canvas ends, it goes where most room is left. */
+/**
+ * A little aside of what it would cover, by the middles: a new label's box is larger than its text
+ * will be. Where the canvas ends, it goes where most room is left.
+ */
 export function findWayAside(
-  { p1, p2 }: Box,
+  box: Box,
   others: readonly Box[],
   { bottom, left, right, top }: VisiblePart,
 ): Point {
-  const getRoom = ({ x, y }: Point) =>
-    Math.min(...others.map((other) => Math.hypot(other.p1.x - p1.x - x, other.p1.y - p1.y - y)));
+  const { p1, p2 } = box;
+  const middle = geometry.getCenterPoint(box);
+  const middles = others.map(geometry.getCenterPoint);
+  const getRoom = (way: Point) => {
+    const moved = geometry.addPoint(middle, way);
+    return Math.min(...middles.map((other) => geometry.distance2Points(other, moved)));
+  };
   const aside = toSteps(0, Math.min(right - p2.x, bottom - p2.y))
     .filter((way) => way % gap === 0)
     .map((way) => ({ x: way, y: way }))

@@ -17,6 +17,7 @@ import { skewGeometry } from "../../model/geometry/skewGeometry.ts";
 import type { CursorRoute, Point } from "../../model/records/types.ts";
 import { annotationStyles } from "../../model/styles/annotationStyles.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
 import { CursorEventInfoBuilder } from "../../ui/dom/cursorEventInfo.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import "../elements.ts";
@@ -92,6 +93,7 @@ export class LabelEditor extends Component<LabelEditorProps, LabelEditorState> {
   // Editing
 
   private readonly handleDoubleClick = (event: MouseEvent): void => {
+    if (!this.props.onRequestEdit) return;
     event.preventDefault();
     event.stopPropagation();
     this.requestEditing(pointerEvents.getLeftTopFromEvent(event));
@@ -131,7 +133,7 @@ export class LabelEditor extends Component<LabelEditorProps, LabelEditorState> {
   }
 
   private readonly handleContentPress = (event: MouseEvent): void => {
-    if (!this.props.isEditing) return;
+    if (!this.props.isEditing || !isInEditedLabel(event.target)) return;
     const info = CursorEventInfoBuilder.getBuilder(pointerEvents.getCustomEventInfo(event));
     pointerEvents.setCustomInfo(event, info.withRequestCursorSelect().build());
   };
@@ -209,14 +211,12 @@ export class LabelEditor extends Component<LabelEditorProps, LabelEditorState> {
           onMouseDown={this.handleContentPress}
         >
           {renderEditArea(editor, getEditAreaStyle(editor))}
-          {!isEditing && (
-            <coverlayer
-              className="no-print"
-              onMouseDown={(event) => onSelectItem(event, editor)}
-              onTouchStart={(event) => onSelectItem(event, editor)}
-              onDoubleClick={this.handleDoubleClick}
-            />
-          )}
+          <coverlayer
+            className={classNames("no-print", isEditing && "frame-only")}
+            onMouseDown={(event) => onSelectItem(event, editor)}
+            onTouchStart={(event) => onSelectItem(event, editor)}
+            onDoubleClick={this.handleDoubleClick}
+          />
           {this.renderOutline()}
         </dg-editor-container>
       </position-container>

@@ -62,7 +62,13 @@ export class Exercise extends CompositeBlockView<ExerciseBlock> {
     const isLeftOut = key !== "question" && (!content || modelQueries.isEditorEmpty(content));
     return (
       <div className={classNames("exercise-section", isLeftOut && "no-print")}>
-        <div className="exercise-label" aria-hidden onMouseDown={select} onTouchStart={select}>
+        <div
+          // The word for the question is no setting, and the heading on paper says enough.
+          className={classNames("exercise-label", key === "question" && "no-print")}
+          aria-hidden
+          onMouseDown={select}
+          onTouchStart={select}
+        >
           {label}
         </div>
         <EditArea

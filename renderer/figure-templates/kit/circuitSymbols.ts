@@ -52,9 +52,9 @@ export const resistorSymbolNode = (
 
 const batteryPolylines = symbolLibraryPolylines("monocell-battery");
 
-/** Upright, 60 high. */
+/** Upright, 60 high. The long plate is its positive pole and stands above. */
 export const batterySymbolNode = (x: Expression = 55, y: Expression = 110): GroupNode =>
-  groupNode([x, y], batteryPolylines, -Math.PI / 2, 0.6);
+  groupNode([x, y], batteryPolylines, Math.PI / 2, 0.6);
 
 export const supplyLabels: readonly TemplateLabel[] = [
   labelDefinition("voltage", "V", "Supply voltage"),

@@ -12,6 +12,16 @@ it.each([
   expect(find("image")?.y).toBeCloseTo(120 + size * 10);
 });
 
+it("has the current leave the battery at its long plate", () => {
+  const { paths } = drawFigure("series-circuit", {});
+  const plates = paths
+    .flatMap(({ lines }) => lines)
+    .filter(({ p1, p2 }) => Math.abs(p1.y - p2.y) < 1 && (p1.x + p2.x) / 2 < 60 && p1.y < 140)
+    .toSorted((a, b) => a.p1.y - b.p1.y)
+    .map(({ p1, p2 }) => Math.abs(p1.x - p2.x));
+  expect(plates[0]).toBeGreaterThan(plates[1] as number);
+});
+
 it("says why a lens shows no image", () => {
   expect(drawFigure("thin-lens", { focus: 45, distance: 45 }).texts).toContain("Image at infinity");
   expect(drawFigure("thin-lens", { focus: 45, distance: 50 }).texts).toContain("Image beyond view");

@@ -20,10 +20,17 @@ interface FigureLibraryProps {
   readonly figure: string;
   readonly pageSettings: PageSettings | undefined;
   readonly onSelect: (key: string) => void;
+  /** Whether the search has left something to choose. */
+  readonly onFilter: (hasMatches: boolean) => void;
 }
 
 /** All templates to choose from. The arrow keys go through the list. */
-export function FigureLibrary({ figure, onSelect, pageSettings }: FigureLibraryProps): ReactNode {
+export function FigureLibrary({
+  figure,
+  onFilter,
+  onSelect,
+  pageSettings,
+}: FigureLibraryProps): ReactNode {
   const [query, setQuery] = useState("");
   const [field, setField] = useState("All");
   const list = useRef<HTMLDivElement>(null);
@@ -35,6 +42,7 @@ export function FigureLibrary({ figure, onSelect, pageSettings }: FigureLibraryP
     setField(nextField);
     const results = findNearestTemplates(nextQuery, nextField);
     const [first] = results;
+    onFilter(first !== undefined);
     if (first && !results.some(({ key }) => key === figure)) onSelect(first.key);
   };
 

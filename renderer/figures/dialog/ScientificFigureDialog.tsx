@@ -73,6 +73,7 @@ function FigureDialogContent({
   const [focused, setFocused] = useState<string>();
   const [placed, setPlaced] = useState<string>();
   const [selected, setSelected] = useState<string>();
+  const [hasMatches, setHasMatches] = useState(true);
   const drawn = useRef<Box>(undefined);
   const pageSettings = useMemo(() => mergePageSettings(givenSettings), [givenSettings]);
 
@@ -136,7 +137,7 @@ function FigureDialogContent({
       title={shape ? `Edit Figure: ${template.name}` : "Scientific Figures"}
       className="scientific-figure-dialog"
       okLabel={shape ? "Apply" : "Insert"}
-      isOkDisabled={isInvalid}
+      isOkDisabled={isInvalid || !hasMatches}
       hasChanges={() => hasNewLabels}
       addTo={(document) =>
         mapDiagrams(document, (diagram) =>
@@ -152,6 +153,7 @@ function FigureDialogContent({
             figure={template.key}
             pageSettings={pageSettings}
             onSelect={selectTemplate}
+            onFilter={setHasMatches}
           />
         )}
         <FigurePreview

@@ -11,27 +11,40 @@ export function getDrawingTemplate(key = ""): DrawingTemplate {
 }
 
 /** The templates of a field or subject that contain every word of the query, or a part of a word. */
-export function searchDrawingTemplates(query: string, field = "All"): readonly TemplateHead[] {
-  const terms = simplify(query).split(/\s+/).filter(Boolean);
-  return drawingTemplateRegistry.list().filter((template) => {
-    if (!["All", template.field, getFigureSubject(template.field)].includes(field)) return false;
-    const text = simplify(`${template.name} ${template.field} ${template.keywords}`);
-    return terms.every((term) => text.includes(term));
-  });
-}
+export const searchDrawingTemplates = (query: string, field?: string): readonly TemplateHead[] =>
+  search(query, field, ({ keywords, name }) => `${name} ${keywords}`);
 
-/** The same, or where no template has all words, as for "hooke law", those that have the most. */
+/**
+ * The same, also by the keys: "Resistors in series" is a "series-circuit". Where no template has all
+ * words, as for "hooke law", those that have the most.
+ */
 export function findNearestTemplates(query: string, field?: string): readonly TemplateHead[] {
-  const found = searchDrawingTemplates(query, field);
+  const find = (words: string) =>
+    search(words, field, ({ key, keywords, name }) => `${name} ${keywords} ${key}`);
+  const found = find(query);
   if (found.length > 0) return found;
   const counts = new Map<TemplateHead, number>();
-  for (const word of query.split(/\s+/).filter(Boolean)) {
-    for (const template of searchDrawingTemplates(word, field)) {
-      counts.set(template, (counts.get(template) ?? 0) + 1);
-    }
+  for (const word of query.split(/\s+/).filter((each) => !fillWords.test(each))) {
+    for (const template of find(word)) counts.set(template, (counts.get(template) ?? 0) + 1);
   }
   const most = Math.max(...counts.values());
   return [...counts.keys()].filter((template) => counts.get(template) === most);
+}
+
+/** A part of nearly every text: "of" stands in "profile". */
+const fillWords = /^(.{0,2}|and|for|the|with)$/i;
+
+function search(
+  query: string,
+  field = "All",
+  describe: (template: TemplateHead) => string,
+): readonly TemplateHead[] {
+  const terms = simplify(query).split(/\s+/).filter(Boolean);
+  return drawingTemplateRegistry.list().filter((template) => {
+    if (!["All", template.field, getFigureSubject(template.field)].includes(field)) return false;
+    const text = simplify(`${template.field} ${describe(template)}`);
+    return terms.every((term) => text.includes(term));
+  });
 }
 
 /** As it is typed: no accents or small digits, and any hyphen or dash parts words. */

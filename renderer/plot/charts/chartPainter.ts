@@ -1,3 +1,4 @@
+import type { PlotElement } from "plotly.js/lib/core";
 import { pictureFonts } from "../../services/fonts/pictureFonts.ts";
 import type { ChartFigure } from "./chartFigure.ts";
 import { chartFigure } from "./chartFigure.ts";
@@ -14,7 +15,9 @@ export const chartPainter = {
       const engine = await loadChartEngine();
       const size = { width: Math.round(width), height: Math.round(height) };
       const looks = chartFigure.forEngine(figure, isDark);
-      const address = await engine.toImage(looks, { format: "svg", ...size });
+      const picture = engine.toImage(looks, { format: "svg", ...size });
+      silenceScene(document.querySelector<PlotElement>("body > .js-plotly-plot"));
+      const address = await picture;
       const svg = decodeURIComponent(address.slice(address.indexOf(",") + 1));
       return `data:image/svg+xml,${encodeURIComponent(await pictureFonts.embed(svg))}`;
     };
@@ -23,3 +26,19 @@ export const chartPainter = {
     return picture;
   },
 };
+
+/**
+ * The engine listens for the mouse on its surface anew for every scene, which would keep each of them
+ * for good. Nobody can press that surface, so from the first picture on it takes no listeners.
+ */
+function silenceScene(drawn: PlotElement | null): void {
+  drawn?.on("plotly_afterplot", () => {
+    const parts = Object.values(drawn._fullLayout) as ({ readonly _scene?: Scene } | undefined)[];
+    const surface = parts.find((part) => part?._scene)?._scene?.glplot?.canvas;
+    if (surface) surface.addEventListener = () => {};
+  });
+}
+
+interface Scene {
+  readonly glplot?: { readonly canvas?: HTMLCanvasElement };
+}

@@ -18,7 +18,8 @@ let usedPopup: Element | null = null;
  *
  * 1. A press on a button leaves the focus in the text.
  * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it.
- * 3. A letter that nothing takes goes to the text. Escape leads there, and Enter from a number.
+ * 3. A letter that nothing takes goes to the text, and so does Ctrl+Z. Escape leads there, and Enter
+ *    from a number.
  *    An open popup has its keys for itself, until something in it was pressed: whoever has picked a
  *    colour writes on.
  *
@@ -104,10 +105,8 @@ const frames = "math-type, [role=dialog]";
 
 function bringLetter(event: KeyboardEvent): void {
   const { activeElement } = document;
-  if (!activeElement || activeElement.matches(typingFields) || !writesSign(event)) return;
-  if (event.key === " " && activeElement.matches("button, a, [role]")) return;
-  const popup = activeElement.closest(openPopups);
-  if (popup && popup !== usedPopup) return;
+  if (!activeElement || !(isForText(event, activeElement) || isUndoOfNumber(event, activeElement)))
+    return;
   const text = findTextFrom(activeElement);
   if (!text) return;
   focus(text);
@@ -116,6 +115,20 @@ function bringLetter(event: KeyboardEvent): void {
   if (!text.dispatchEvent(new KeyboardEvent("keydown", event))) event.preventDefault();
   event.stopImmediatePropagation();
 }
+
+function isForText(event: KeyboardEvent, activeElement: Element): boolean {
+  if (activeElement.matches(typingFields) || !writesSign(event)) return false;
+  if (event.key === " " && activeElement.matches("button, a, [role]")) return false;
+  const popup = activeElement.closest(openPopups);
+  return !popup || popup === usedPopup;
+}
+
+/** A number that nobody is typing takes nothing back itself. */
+const isUndoOfNumber = (event: KeyboardEvent, activeElement: Element): boolean =>
+  (event.ctrlKey || event.metaKey) &&
+  /^[yz]$/.test(keyName(event)) &&
+  activeElement.matches("input[role=spinbutton]:read-only") &&
+  !FocusTrap.getTopRoot();
 
 /** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
 function returnOnKey(event: KeyboardEvent): void {

@@ -71,7 +71,12 @@ class _TvExprDump:
         return self.node("Rational", [expr.p, expr.q])
 
     def hdl_Float(self, expr):
-        return self.node("Float", value=sstr(expr, full_prec=False))
+        text = sstr(expr, full_prec=False)
+        # Only what was computed fills fifteen digits. Ten are enough, but for large numbers.
+        digits = text.split("e")[0].strip("-0.").replace(".", "")
+        if len(digits) >= 15 and abs(expr) < 10**6:
+            text = sstr(expr.n(10), full_prec=False)
+        return self.node("Float", value=text)
 
     # What Python itself has
 

@@ -28,8 +28,9 @@ const rightTriangle = defineTemplate(
   [numberParameter("angle", "Angle (degrees)", 15, 65, 35)],
   [
     labelDefinition("a", "A", "Left vertex"),
-    labelDefinition("b", "B", "Right vertex"),
-    labelDefinition("c", "C", "Top vertex"),
+    // The keys are older than the letters: a side has that of the corner opposite.
+    labelDefinition("b", "C", "Right vertex"),
+    labelDefinition("c", "B", "Top vertex"),
     labelDefinition("base", "b", "Base"),
     labelDefinition("height", "a", "Height"),
     labelDefinition("hypotenuse", "c", "Hypotenuse"),
