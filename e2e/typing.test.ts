@@ -94,6 +94,22 @@ test.each([
   expect(await evaluate("document.activeElement.ariaLabel")).toBe("Document text");
 });
 
+test("F10 leads through the rooms around the text, and Escape back", async () => {
+  await writeText();
+  const visited: unknown[] = [];
+  for (let i = 0; i < 4; i++) {
+    await press("F10");
+    visited.push(
+      await evaluate("document.activeElement.innerText || document.activeElement.title"),
+    );
+  }
+  const fullView = "Content View Only (Alt+Shift+E)";
+  expect(visited).toEqual(["Menu", "Show Suggestion Box", fullView, "Menu"]);
+  await leaveWithEscape();
+  await typeText(application, "q");
+  await waitUntilReads(/^ab qcd$/);
+});
+
 test("an open list has the letters for itself", async () => {
   await writeText();
   await pressControl("Font Sizes");

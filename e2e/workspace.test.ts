@@ -288,14 +288,16 @@ test("a drawing that is inserted below the window comes into view", async () => 
   await application.stop();
 });
 
-/** The texts that the page keeps of each document that it sends to the store. */
+/** The texts that the page keeps of each document, also with what is written in an open dialog. */
 const readCopies = `new Promise((resolve, reject) => {
   const opening = indexedDB.open("BkDocs");
   opening.onerror = reject;
   opening.onsuccess = () => {
-    const [name] = opening.result.objectStoreNames;
-    const reading = opening.result.transaction(name).objectStore(name).getAll();
-    reading.onsuccess = () => resolve(reading.result.flatMap(({ data }) => data ?? []));
+    const names = ["copies", "dialogs"];
+    const transaction = opening.result.transaction(names);
+    const readings = names.map((name) => transaction.objectStore(name).getAll());
+    transaction.oncomplete = () =>
+      resolve(readings.flatMap(({ result }) => result.map(({ data }) => data)));
   };
 })`;
 

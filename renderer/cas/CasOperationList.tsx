@@ -26,7 +26,7 @@ export function CasOperationList(props: CasOperationListProps) {
   const shown = casOperations.filter((operation) => isFound(operation, searchText));
   return (
     <>
-      <div className="cas-search">
+      <div className="cas-search" data-key-station="4">
         <TextInput
           type="search"
           placeholder="Search CAS actions"

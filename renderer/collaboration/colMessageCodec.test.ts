@@ -60,5 +60,7 @@ test("a command without what it should say is none", () => {
   const added = { type: "s2c-party-added", party };
   expect(readServerCommand(added)).toBe(added);
   expect(readServerCommand({ ...added, party: { ...party, siteId: "1" } })).toBeUndefined();
-  expect(readServerCommand({ type: "constructor" })).toBeUndefined();
+  for (const type of ["constructor", [added.type]]) {
+    expect(readServerCommand({ ...added, type })).toBeUndefined();
+  }
 });

@@ -20,7 +20,7 @@ export interface ChangeMessage extends MessageCursors {
   readonly lamport: number;
   readonly operations: RootOperations;
   /** The newest changes of others that its sender knew. */
-  readonly seen?: readonly MessageId[] | undefined;
+  readonly seen?: readonly MessageId[] | null | undefined;
 }
 
 interface CursorMessage extends MessageCursors {

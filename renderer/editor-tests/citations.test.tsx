@@ -170,12 +170,12 @@ test("citations from another document bring their works, and get this one's numb
   batchedUpdates.in(() =>
     editor.setSelection({ lineIndex: 0, charIndex: 0 }, { lineIndex: 0, charIndex: 2 }),
   );
-  const copied = editor.handlers.copyPasteHandler?.executeCopy()?.json ?? "";
+  await userEvent.keyboard("{Control>}c{/Control}");
   unmountEditor();
 
   editor = await mountLines([line(""), line(listOf("main", work("x", "Own"), work("y", "Known")))]);
   batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 0, charIndex: 0 }));
-  editor.handlers.copyPasteHandler?.pasteFrom(copied);
+  await userEvent.keyboard("{Control>}v{/Control}");
   await vi.waitFor(() => expect(textsOf(".csl-cite")).toEqual(["(2)", "(3)"]));
   expect(textOf(".bib-bibliography")).toMatch(/1\. Own.*2\. Known.*3\. New/);
 });
@@ -186,9 +186,9 @@ test("a list that is pasted beside its original keeps to the citations that came
   batchedUpdates.in(() =>
     editor.setSelection({ lineIndex: 0, charIndex: 0 }, { lineIndex: 1, charIndex: 1 }),
   );
-  const copied = editor.handlers.copyPasteHandler?.executeCopy()?.json ?? "";
+  await userEvent.keyboard("{Control>}c{/Control}");
   batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 2, charIndex: 0 }));
-  editor.handlers.copyPasteHandler?.pasteFrom(copied);
+  await userEvent.keyboard("{Control>}v{/Control}");
   const blocks = editor.getModel().lines.flatMap((each) => each.blocks);
   const names = blocks.flatMap((block) => {
     const { bibDb, cslInfo } = block as BibliographyBlock & CiteBlock;

@@ -255,7 +255,16 @@ describe("cut", () => {
     vi.spyOn(textOnlyConverter, "toLatex").mockImplementation(() => {
       throw new Error("no text");
     });
-    expect(() => editor.handlers.copyPasteHandler?.executeCut()).toThrow("no text");
+    const failures: string[] = [];
+    const keep = (event: ErrorEvent) => {
+      failures.push(event.message);
+      event.stopImmediatePropagation();
+      event.preventDefault();
+    };
+    window.addEventListener("error", keep, true);
+    await press(editor, "{Control>}x{/Control}");
+    window.removeEventListener("error", keep, true);
+    expect(failures).toEqual(["Uncaught Error: no text"]);
     expect(textOf(editor)).toBe("one");
   });
 
@@ -563,7 +572,7 @@ test("each of several images takes its own file, however late it mounts", async 
   expect(isFree).toEqual([true, true, true]);
 });
 
-test("buttons paste what they copied with its structure, and what other programs copied since", async () => {
+test("an iPad's keys paste what they copied with its structure, and what other programs copied since", async () => {
   let system = "";
   vi.spyOn(navigator.clipboard, "writeText").mockImplementation(async (text) => {
     system = text.replaceAll("\n", "\r\n");
@@ -573,15 +582,14 @@ test("buttons paste what they copied with its structure, and what other programs
     new ClipboardItem({ "text/plain": system }),
   ]);
   const editor = await mount([line(formula("1", "2")), line("x")]);
-  const clipboard = editor.handlers.copyPasteHandler;
+  vi.spyOn(appEnvironment, "isIpadOs").mockReturnValue(true);
   await select(editor, at(0), at(1, 1));
-  clipboard?.cutToSystemClipboard();
-  await editor.rootBatchUpdater.waitFree();
-  expect(textOf(editor)).toBe("");
+  await press(editor, "{Meta>}x{/Meta}");
+  await expect.poll(() => textOf(editor)).toBe("");
   expect(system).toBe("\\inline-math{\\frac{1|2}}\r\nx");
-  await clipboard?.pasteFromSystemClipboard();
-  expect(textOf(editor)).toBe("\\inline-math{\\frac{1}{2}}\nx");
+  await press(editor, "{Meta>}v{/Meta}");
+  await expect.poll(() => textOf(editor)).toBe("\\inline-math{\\frac{1}{2}}\nx");
   system = " y";
-  await clipboard?.pasteFromSystemClipboard();
-  expect(textOf(editor)).toBe("\\inline-math{\\frac{1}{2}}\nx y");
+  await press(editor, "{Meta>}v{/Meta}");
+  await expect.poll(() => textOf(editor)).toBe("\\inline-math{\\frac{1}{2}}\nx y");
 });

@@ -95,8 +95,13 @@ test("the mark of an item stands beside the first line of its code", async () =>
 test("code is copied and pasted as plain text", async () => {
   const editor = await mount(createSection("if (a)\n  b;"));
   await press(editor, "{Shift>}{ArrowDown}{End}{/Shift}");
-  const copied = editor.handlers.copyPasteHandler?.executeCopy();
-  expect(copied?.text).toBe("if (a)\n  b;");
+  await press(editor, "{Control>}c{/Control}");
+  const elsewhere = document.body.appendChild(document.createElement("textarea"));
+  elsewhere.focus();
+  await userEvent.keyboard("{Control>}v{/Control}");
+  expect(elsewhere.value).toBe("if (a)\n  b;");
+  elsewhere.remove();
+  editor.requestFocusWithoutScroll();
   await press(editor, "{End}{Enter}");
   const clipboardData = new DataTransfer();
   clipboardData.setData("text/plain", "x = $y$;\n\tz # *1*");

@@ -121,3 +121,41 @@ test("a closed panel stays closed, an open one comes back with what it held", as
   await userEvent.click(page.getByRole("menuitem", { name: "Close" }));
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
 });
+
+test("a row of the document computes its expression, and shows one result below it", async () => {
+  vi.spyOn(casEngine, "init").mockResolvedValue(undefined);
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  const expectRow = (variable: string, ...lines: readonly string[]) =>
+    expect
+      .poll(() => readText(editor.getModel()))
+      .toBe(`\\tvi-cas-item{${variable}}{${lines.join("\n")}}`);
+  await userEvent.keyboard("\\tvi-cas{Enter}x^2");
+  await userEvent.click(page.getByRole("combobox", { name: "Operation" }));
+  await userEvent.keyboard("Diff{Enter}");
+  await press("Run");
+  await expect.element(page.getByRole("alert")).toHaveTextContent("Variable is missing");
+  expect(run).not.toHaveBeenCalled();
+
+  await userEvent.click(document.querySelector(".cas-item-fields editarea") as Element);
+  await userEvent.keyboard("x");
+  run.mockResolvedValueOnce(answer("2x"));
+  await press("Run");
+  await expectRow("x", "x\\power{2}", "2x");
+  await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
+
+  // The next letter goes where the last one did.
+  await userEvent.keyboard("y");
+  run.mockRejectedValueOnce(new Error("ValueError: No solution found"));
+  await press("Run");
+  await expect.element(page.getByRole("alert")).toHaveTextContent("No solution found");
+  run.mockResolvedValueOnce(answer("0"));
+  await press("Run");
+  await expectRow("xy", "x\\power{2}", "0");
+  expect(run).toHaveBeenLastCalledWith({
+    type: "differentiate",
+    expr: [expect.objectContaining({ text: "x" }), expect.objectContaining({ text: "\\power" })],
+    variable: [expect.objectContaining({ text: "xy" })],
+  });
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await expectRow("xy", "x\\power{2}", "2x");
+});

@@ -356,6 +356,39 @@ test("the diagram's lower edge is dragged, and a caption is written below", asyn
   expect(editor.getEditState().mainSelected).toEqual({ lineIndex: 1, charIndex: 1 });
 });
 
+test("the end of a line snaps to a corner, a guide or the angle of a side; Ctrl leaves it free", async () => {
+  const corner = { x: 200, y: 100 };
+  const drawing = {
+    ...composite("\\diagram"),
+    shapes: [
+      {
+        id: "da1",
+        data: [
+          { x: 40, y: 40 },
+          { x: 120, y: 60 },
+        ],
+      },
+      { id: "dp1", type: "rectangle", data: { p1: corner, p2: { x: 260, y: 160 } } },
+    ],
+    verticalGuides: [{ id: "g1", x: 150 }],
+  };
+  const editor = await mountLines([line(drawing)], { style: { width: 600 } });
+  await drag(find(".shapes-region .transparent"), [0, 0]);
+  await expect.poll(() => document.querySelectorAll(".main-point")).toHaveLength(2);
+  const endOf = () => toWhole(getLinePoints(shapesOf(editor)[0] as ArrowEntity)[1] as Point);
+  const dragEnd = async (to: Point, keys?: MouseEventInit) => {
+    const { x, y } = endOf();
+    await drag(find(".main-point:last-child"), [to.x - x, to.y - y], keys);
+    return endOf();
+  };
+  expect(await dragEnd({ x: 203, y: 98 })).toEqual(corner);
+  expect(await dragEnd({ x: 203, y: 98 }, ctrl)).toEqual({ x: 203, y: 98 });
+  expect(await dragEnd({ x: 152, y: 220 })).toEqual({ x: 150, y: 220 });
+  expect(await dragEnd({ x: 110, y: 113 }, { shiftKey: true })).toEqual({ x: 113, y: 113 });
+  // Along the line that it ends, whose length alone changes.
+  expect(await dragEnd({ x: 80, y: 70 }, { altKey: true })).toEqual({ x: 75, y: 75 });
+});
+
 test("a line is caught by a guide, which is removed by dragging it out", async () => {
   const editor = await mountDiagram();
   const { lines, ...root } = editor.getModel();

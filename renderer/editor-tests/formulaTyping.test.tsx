@@ -14,7 +14,7 @@ import {
 afterEach(() => unmountEditor());
 
 const names: Readonly<Record<string, string>> = {
-  ...{ "⏎": "Enter", "⇥": "Tab", "⌫": "Backspace", "→": "ArrowRight" },
+  ...{ "⏎": "Enter", "⇥": "Tab", "⌫": "Backspace", "→": "ArrowRight", "␣": " " },
 };
 
 /** What the keys give in an empty formula. The blanks between commands don't count. */
@@ -87,9 +87,11 @@ describe("typed as in LaTeX", () => {
       \underset{x}{\min}f              \underset{x}{\min}f
       \operatorname*{argmax}_xf        \operatorname{argmax}_{x}f
       f_n'(x)+\psi_0''(1)              f'_{n}(x)+\psi''_{0}(1)
-      \bigoplus_i=1^n V_i              \bigoplus_{i=1}^{n}\ V_{i}
+      \bigoplus_i=1^n V_i              \bigoplus_{i=1}^{n}V_{i}
       \frac{\sum_i}{n}+\sqrt[3]{\sum_ia}x  \frac{\sum_{i}}{n}+\sqrt[3]{\sum_{i}a}x
       \sum\limits_{i=1}^nx_i           \sum\limits_{i=1}^{n}x_{i}
+      f:\R\to\R,\abs{x}+\Q+1           f:\mathbb{R}\rightarrow\mathbb{R},|x|+\mathbb{Q}+1
+      1{,}5+f(1,5)                     1{,}5+f(1,5)
     `),
   )("commands of a kind of their own: %s", check);
 
@@ -101,6 +103,27 @@ describe("typed as in LaTeX", () => {
       \sqrt{\Big]→+1                    \sqrt{\Bigr]}+1
     `),
   )("a name with signs behind it, at the end: %s", check);
+});
+
+describe("blanks as in LaTeX", () => {
+  test.each(
+    rows(raw`
+      a␣=␣b␣+␣c                        a=b+c
+      \frac12␣R␣+␣x_1␣y^2␣z            \frac{1}{2}R+x_{1}y^{2}z
+      \log_2␣8␣+␣\sin␣x                \log_{2}8+\sin x
+      \{␣x␣\in␣A␣\mid␣x␣>␣0␣\}+1      \{x\in A\mid x>0\}+1
+      \|␣x␣\|␣+␣|y␣|␣+␣2␣\,␣z           \Vert x\Vert+\vert y\vert+2\,z
+      (␣a,␣b␣)␣\to␣f␣\sum_i␣a           (a,b)\rightarrow f\sum_{i}a
+    `),
+  )("leave no gap beside a sign with room, and where they end something: %s", check);
+
+  test.each(
+    rows(raw`
+      2␣x␣3                            2\ x\ 3
+      3␣+␣␣␣=␣7                        3+\ \ \ =7
+      a␣␣=b                            a\ \ =b
+    `),
+  )("are room between ordinary signs, and two in a row: %s", check);
 });
 
 describe("typed with Enter, Tab and →", () => {
@@ -132,6 +155,7 @@ describe("Backspace right behind what was typed", () => {
       |x_{ij}⌫|+\frac1{ab}⌫⇥=1          \vert x_{i}\vert+\frac{1}{a}=1
       \frac{a}⌫b}{cd}⌫}+\sqrt{x_i^2}⌫⌫+1  \frac{b}{c}+\sqrt{x_{i}}+1
       \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
+      a+␣⌫⌫-b^⌫c                       a-bc
     `),
   )("takes the last sign, not the whole: %s", check);
 });

@@ -12,7 +12,12 @@ import { FunctionPlotView } from "../plot/FunctionPlotView.tsx";
 import { functionPlotContent } from "../plot/functionPlotContent.tsx";
 import { plotExpressionFactory } from "../plot/plotExpressionFactory.ts";
 import { PlotIntervalFields } from "../plot/settings/PlotNumberFields.tsx";
-import type { FunctionPlotShape, PlotError, PlotExpressionKind } from "../plot/types.ts";
+import type {
+  FunctionPlotShape,
+  PlotError,
+  PlotExpressionKind,
+  PoincareExpression,
+} from "../plot/types.ts";
 import { printCloner } from "../print/printCloner.ts";
 import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -95,6 +100,39 @@ test("the next letter goes into the expression that was just added", async () =>
   await page.getByRole("button", { name: "Done" }).click();
   await userEvent.keyboard("on");
   await vi.waitFor(() => expect(readText(editor.getModel())).toBe("\n\\diagram\non\ntext"));
+});
+
+test("a click into a phase portrait adds the trajectory through that point", async () => {
+  const editor = await mountLines([line("text")], { style: { width: 600 } });
+  editor.handlers.plotSelectionHandler?.showPlotSelection();
+  await page.getByText("Function Plot").click();
+  await page.getByRole("button", { name: "Add", exact: true }).click();
+  await page.getByRole("menuitem", { name: /Poincar/ }).click();
+  const trajectories = () => {
+    const portrait = plotOf(editor)?.functions?.at(-1) as PoincareExpression | undefined;
+    return portrait?.trajectories?.map(({ x0, y0 }) => [x0, y0]);
+  };
+  await expect.poll(trajectories).toBeTruthy();
+  await page.getByRole("button", { name: "Click to Add" }).click();
+  const disc = document.querySelector(".plot-preview-drawing ellipse") as Element;
+  const { height, left, top, width } = disc.getBoundingClientRect();
+  const press = (x: number, y: number) => {
+    const place = { clientX: left + (width * (1 + x)) / 2, clientY: top + (height * (1 - y)) / 2 };
+    const event = new MouseEvent("mousedown", { ...place, bubbles: true, cancelable: true });
+    document.elementFromPoint(place.clientX, place.clientY)?.dispatchEvent(event);
+    return place;
+  };
+  // Beside the disc there is nothing to add.
+  press(0.9, 0.9);
+  const { clientX: x, clientY: y } = press(0.5, -0.25);
+  const near = (value: number) => expect.closeTo(value, 1);
+  await expect.poll(trajectories).toEqual([[near(0.5), near(-0.25)]]);
+  const drawn = () => document.querySelectorAll<SVGPathElement>(".test-plot-expression path");
+  const passesPress = (path: SVGPathElement) =>
+    path.isPointInStroke(new DOMPoint(x, y).matrixTransform(path.getScreenCTM()?.inverse()));
+  await expect.poll(() => [...drawn()].some(passesPress)).toBe(true);
+  await page.getByRole("button", { name: "Remove trajectory" }).click();
+  await expect.poll(trajectories).toEqual([]);
 });
 
 test("the curves of a dark document are there on paper", async () => {

@@ -1,6 +1,7 @@
 // A whole editor on the page, as the application starts it, for tests.
 import { createRoot } from "react-dom/client";
 import { cdp } from "vitest/browser";
+import { casItemSymbol } from "../cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { registerDiagramServices } from "../diagram/diagramServices.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
@@ -26,6 +27,7 @@ symbolRegistry.initAll([
   ...docCompositeDefinitions,
   ...bibliographyDefinitions,
   ...diagramDefinitions,
+  casItemSymbol,
 ]);
 
 registerDiagramServices();

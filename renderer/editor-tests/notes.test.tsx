@@ -102,15 +102,12 @@ test("a note goes on with its text when that is edited, cut and pasted; a copy h
   await editor.rootBatchUpdater.waitFree();
   expect(readNoted(editor)).toEqual(["txwo"]);
   await select(editor, 4, 8);
-  const cut = editor.handlers.copyPasteHandler?.executeCut();
+  await userEvent.keyboard("{Control>}x{/Control}");
   await editor.rootBatchUpdater.waitFree();
   expect(readNoted(editor)).toEqual([]);
   for (const text of ["one  three\nendtxwo", "one  three\nendtxwotxwo"]) {
     await select(editor, 99, 99, 1);
-    const clipboardData = new DataTransfer();
-    clipboardData.setData("text/plain", cut?.json ?? "");
-    const paste = new ClipboardEvent("paste", { bubbles: true, clipboardData });
-    editor.getHiddenInput()?.dispatchEvent(paste);
+    await userEvent.keyboard("{Control>}v{/Control}");
     await editor.rootBatchUpdater.waitFree();
     expect([readText(editor.getModel()), readNoted(editor)]).toEqual([text, ["txwo"]]);
   }

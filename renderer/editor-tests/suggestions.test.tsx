@@ -9,6 +9,7 @@ import "../ui/theme.css";
 import {
   composite,
   enter,
+  line,
   mountEditor,
   readText,
   typeWithoutPause,
@@ -43,7 +44,12 @@ describe("typing faster than the page draws, every key reaches its place", () =>
   test.each([
     ["$\\frac{Enter}a{Tab}b", "\\inline-math{\\frac{a}{b}}"],
     ["$ab{ArrowLeft}\\sqrrt{Backspace}{Backspace}t{Enter}x", "\\inline-math{a\\sqrt{x}b}"],
-    ["$\\inf{ArrowDown}{Escape}c", "\\inline-math{c}"],
+    ["$\\fra{ArrowDown}{Escape}c", "\\inline-math{c}"],
+    ["$f\\epsilom+\\beta{Tab}b", "\\inline-math{f\\epsilom+𝛽}b"],
+    ["$\\frac{Enter}\\alpha{Tab}\\beta{Escape}+1", "\\inline-math{\\frac{𝛼}{𝛽+1}}"],
+    ["Let $x^2$ be, $3\\$+1$.", "Let \\inline-math{x\\power{2}} be, \\inline-math{3$+1}."],
+    ["\\section Intro{Enter}Text", "Intro\nText"],
+    ["\\proof{Enter}x", "Proof. x\\qed"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
     ["$\\alpha+\\beta x\\vec2", "\\inline-math{𝛼+𝛽x\\overrightarrow{2}}"],
     [
@@ -58,7 +64,8 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["$\\sqrt[3]{x+1}-\\mathrm{d+}{Enter}y", "\\inline-math{\\sqrt{3}{x+1}-d+y}"],
     ["a\\sqrt{Enter}x{ArrowRight}{ArrowRight}b", "a\\math-container{\\sqrt{x}}b"],
     ["a\\alpha_1 x^2{Enter}b", "a\\math-container{𝛼\\index{1}x\\power{2}}b"],
-    ["a\\notasign{Enter}{Escape}b", "ab"],
+    ["a \\notasign{Enter}{Escape}b", "a b"],
+    ["C:\\temp\\old{Escape}.", "C:\\temp\\old."],
     ["a\\le{Enter}b\\in {Enter}c\\inline-b{Enter}d", "a≤b∈c\\inline-boxed{d}"],
     ["$\\partial f\\not equal{Enter}", "\\inline-math{∂f≠}"],
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
@@ -149,9 +156,13 @@ describe("the box", () => {
   test.each([
     ["\\mathbb{{R}", "\\inline-math{ℝ}"],
     ["\\mathbb{{R", "\\inline-math{}"],
-    ["\\alpha", "\\inline-math{}"],
+    ["\\alpha ", "\\inline-math{𝛼}"],
+    ["\\left(1\\right)", "\\inline-math{(1)}"],
+    ["\\epsilom", "\\inline-math{\\epsilom}"],
+    ["\\alp", "\\inline-math{}"],
+    ["\\frac", "\\inline-math{}"],
   ])(
-    "a press elsewhere keeps only LaTeX that is written to its end: %s",
+    "a press elsewhere keeps what was typed, but no half names and no lack of parts: %s",
     async (typed, expected) => {
       const editor = await formula();
       await userEvent.keyboard(typed);
@@ -160,6 +171,28 @@ describe("the box", () => {
       expect(textOf(editor)).toBe(expected);
     },
   );
+
+  test.each([
+    ["\\sqrt{Enter}", "\\sqrt{b}c"],
+    ["^", "\\power{b}c"],
+    ["\\frac{{1}{{2}", "\\frac{1}{2}c"],
+  ])("what is selected goes into %s, unless the parts are typed", async (typed, expected) => {
+    const editor = await formula();
+    await userEvent.keyboard(`ab{Shift>}{ArrowLeft}{/Shift}${typed}c`);
+    expect(textOf(editor)).toBe(`\\inline-math{a${expected}}`);
+  });
+
+  test.each([
+    ["\\aligned{Enter}", "\\aligned{x}{=y+1}{a}{≤b}"],
+    ["\\gathered{Enter}", "\\gathered{x=y+1}{}{a≤b}{}"],
+    ["(", "(x=y+1\na≤b)"],
+  ])("selected equations stay lines of their own: %s", async (typed, expected) => {
+    const lines = modelFactory.createEditorWith([line("x=y+1"), line("a≤b")]);
+    const block = { ...composite("\\math-container"), elements: { mathValue: lines } };
+    const editor = await edit(block, enter(["mathValue"]));
+    await userEvent.keyboard(`{Shift>}{ArrowDown}{End}{/Shift}${typed}`);
+    await expect.poll(() => textOf(editor)).toBe(`\\math-container{${expected}}`);
+  });
 
   test.each([
     ["a mark behind selected text", "ab", "\\checkbox", "ab\\checkbox"],

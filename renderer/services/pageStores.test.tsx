@@ -26,6 +26,45 @@ test("the copy of a document is its last saved text", async () => {
   ]);
 });
 
+test("the copies of an older version are taken over", async () => {
+  const writtenAt = 5;
+  const copy = (id: string, more = {}) => ({ id, data: id, updatedAt: "noon", writtenAt, ...more });
+  await new Promise((resolve, reject) => {
+    indexedDB.deleteDatabase("BkDocs");
+    const opening = indexedDB.open("BkDocs", 1);
+    opening.onupgradeneeded = () => {
+      const docs = opening.result.createObjectStore("docs", { keyPath: "id" });
+      const label = { documentId: "new", name: "New", storeId: "store", writtenAt };
+      const records = [
+        copy("first", { writtenAt: undefined }),
+        copy("saved", { isUnsaved: false }),
+        copy("new", { isUnsaved: true }),
+        copy("dialog/saved", { isUnsaved: true }),
+        { ...label, id: "document/new" },
+        ...["new", "dialog/saved"].map((id) => ({ id: `unsaved/${id}` })),
+      ];
+      for (const record of records) docs.put(record);
+    };
+    opening.onerror = reject;
+    opening.onsuccess = () => resolve(opening.result.close());
+  });
+  const dataOf = async (id: string, storedAt?: number) =>
+    (await backupDocStore.findUnsaved(id, storedAt))?.data;
+  expect(await backupDocStore.listUnsaved()).toEqual(["new"]);
+  expect([await dataOf("first", 0), await dataOf("saved"), await dataOf("new")]).toEqual([
+    undefined,
+    undefined,
+    "new",
+  ]);
+  expect(await dataOf("saved", 4)).toBe("saved");
+  expect(await backupDocStore.listDocuments("store")).toEqual([
+    { documentId: "new", name: "New", storeId: "store", writtenAt },
+  ]);
+  await backupDocStore.takeOverDialogs();
+  expect(await backupDocStore.listUnsaved()).toEqual(["new", "saved"]);
+  expect(await dataOf("saved")).toBe("dialog/saved");
+});
+
 test("text that never reached the store is found until it is saved or given up", async () => {
   const editor = (text: string) => modelFactory.createOneTextEditor(text, "n0.1");
   const textOf = (model?: EditorModel) => model?.lines[0]?.blocks[0]?.text;

@@ -107,9 +107,11 @@ test("Escape is used up by the search that it closes", () => {
 
 test("F10 leads from the text to the menu, then on to what is there", () => {
   const page = document.body.appendChild(document.createElement("div"));
-  page.innerHTML = `<textarea id="text"></textarea><div class="header-menu"><button id="menu"></button></div>
-    <math-edit-container><button tabindex="-1"></button><button id="block">x</button></math-edit-container>
-    <button class="items-bar-item" hidden></button><button class="full-view-button" id="end"></button>`;
+  page.innerHTML = `<div data-key-station="5"><button id="end"></button></div>
+    <div data-key-station="1"><button id="menu"></button><button></button></div>
+    <div data-key-station="2"><button tabindex="-1"></button><button id="block">x</button><textarea></textarea></div>
+    <div data-key-station="3"><button hidden></button></div>`;
+  page.querySelector("textarea")?.focus();
   const visited = Array.from({ length: 4 }, () => {
     document.activeElement?.dispatchEvent(
       new KeyboardEvent("keydown", { keyCode: 121, bubbles: true }),

@@ -35,28 +35,27 @@ const keys = {
 };
 const handledKeys = new Set(Object.values(keys));
 
-/** The way from the text to all that is around it. Tab leads on from each. */
-const stations = [
-  ".header-menu button",
-  // Of the block at the caret.
-  "math-edit-container :is(button, [role=button], [role=checkbox]):not([tabindex='-1'])",
-  ".items-bar-item",
-  // The search of an open panel.
-  "[role=dialog] input:not(math-type input)",
-  ".full-view-button",
-];
+const controls = ":is(button, input, [role=button], [role=checkbox]):not([tabindex='-1'])";
 
-/** To the next station that is there; from the text to the first. */
+/**
+ * From the text to the first control of each room around it: the header (1), the block at the caret
+ * (2), the bar beside the page (3), an open panel (4), the bar below (5). A room says its place itself,
+ * by `data-key-station`. Tab leads on from each.
+ */
 function goAround(): void {
-  const at = stations.findIndex((station) => document.activeElement?.matches(station));
-  const next = [...stations.slice(at + 1), ...stations]
-    .map((station) =>
-      [...document.querySelectorAll<HTMLElement>(station)].find((control) =>
-        control.checkVisibility({ visibilityProperty: true }),
-      ),
-    )
-    .find((control) => control);
-  next?.focus();
+  const placeOf = (room?: HTMLElement | null) => Number(room?.dataset.keyStation ?? 0);
+  // The text of a note has the room of its page around it.
+  const focused = document.activeElement?.matches(controls) ? document.activeElement : null;
+  const here = placeOf(focused?.closest<HTMLElement>("[data-key-station]"));
+  const stops = [...document.querySelectorAll<HTMLElement>("[data-key-station]")]
+    .sort((a, b) => placeOf(a) - placeOf(b))
+    .flatMap((room) => {
+      const control = [...room.querySelectorAll<HTMLElement>(controls)].find((each) =>
+        each.checkVisibility({ visibilityProperty: true }),
+      );
+      return control ? [{ control, place: placeOf(room) }] : [];
+    });
+  (stops.find(({ place }) => place > here) ?? stops[0])?.control.focus();
 }
 
 /** The keys of the whole page, wherever the focus is. Draws nothing. */

@@ -45,6 +45,7 @@ const shownFields = [
   "networkOffline",
 ] as const;
 
+/** The service tells its reasons by these sentences alone. One that isn't here is shown as it comes. */
 const collaborationAccess: ReadonlyMap<string | undefined, string> = new Map([
   [
     "Number of sessions exceeded, current document is READ-ONLY. If you're owner, please turn off sharing to update Document",

@@ -9,13 +9,14 @@ import {
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
-import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { beforeSaveKey } from "../ui/dom/beforeSaveKey.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../ui/dom/onPressOutside.ts";
+import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
-import { findClosedEntry, findCompletedEntry, findEntry } from "./findCompletedEntry.ts";
+import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
@@ -69,13 +70,6 @@ const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "all", value: "All Others" },
 ];
 
-/** Where the caret goes on in one, Right can't lead out of the formula. */
-const hasParts = ({ names: [name = ""], type }: SymbolInfo): boolean =>
-  type === "composite" &&
-  [symbolRegistry.getModelByName(name) ?? []]
-    .flat()
-    .some((block) => block.type === "composite" && Object.keys(block.elements).length > 0);
-
 const isFormula = ({ names }: SymbolInfo): boolean => names[0] === "\\inline-math";
 const formulaHint = "For a formula, press Escape and type $";
 
@@ -112,19 +106,38 @@ export class AutoCompleteContent extends Component<
   }
 
   private readonly container = createRef<HTMLDivElement>();
-  private stopListening = () => {};
+  private stopListening: readonly (() => void)[] = [];
 
   override componentDidMount(): void {
     keydownStack.stack(this.handleStackedKey);
-    this.stopListening = onPressOutside(this.container.current, this.leave);
+    this.stopListening = [
+      onPressOutside(this.container.current, this.leave),
+      beforeSaveKey(() => this.isVisible() && this.commitRest()),
+    ];
   }
 
-  /** A press elsewhere drops what was only looked for, but no LaTeX that is written to its end. */
-  private readonly leave = (): void => {
-    const closed = findClosedEntry(this.getTyped(), this.readLatex);
-    if (closed) this.commit(closed, false);
-    else this.props.onClose();
+  /** Closes the box, however that comes about: what was written in it stays, a mere search goes. */
+  readonly leave = (): void => {
+    if (!this.commitRest()) this.props.onClose();
   };
+
+  private commitRest(): boolean {
+    const rest = this.findRest();
+    if (rest) this.commit(rest, false);
+    return rest !== undefined;
+  }
+
+  private findRest(): SymbolInfo | undefined {
+    if (!this.isWriting()) return undefined;
+    const { data, selectedTab } = this.state;
+    const { isBehindWord } = this.props.cursorInsertionState;
+    const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
+    return findRest(this.getTyped(), data, this.readLatex, mayBeSearch);
+  }
+
+  /** The tabs behind the first one are only for looking. */
+  private isWriting = (): boolean =>
+    this.state.selectedTab === getFirstTab(this.props.cursorInsertionState);
 
   /** The editor around the box renders often. */
   override shouldComponentUpdate(
@@ -138,7 +151,7 @@ export class AutoCompleteContent extends Component<
 
   override componentWillUnmount(): void {
     keydownStack.remove(this.handleStackedKey);
-    this.stopListening();
+    for (const stop of this.stopListening) stop();
   }
 
   getSearchField = (): HTMLInputElement | null | undefined =>
@@ -148,11 +161,13 @@ export class AutoCompleteContent extends Component<
 
   private handleStackedKey = (info: KeyInfo): void => {
     if (info.event.key !== "Escape" || info.event.isComposing) return;
-    // The tab of its document may have been left with the keyboard.
-    if (!this.container.current?.checkVisibility()) return;
+    if (!this.isVisible()) return;
     info.stopOther = true;
-    this.props.onClose();
+    this.leave();
   };
+
+  /** The tab of its document may have been left with the keyboard. */
+  private isVisible = (): boolean => this.container.current?.checkVisibility() === true;
 
   private setSelectedTab = (key: string): void => {
     const selectedTab = key as SuggestionTab;
@@ -180,33 +195,42 @@ export class AutoCompleteContent extends Component<
   };
 
   /**
-   * The next sign ends the name of a command, as in LaTeX. So does Right behind a sign, as it leads
-   * out of the formula. The editor has the focus by then and gets the key.
+   * The next sign ends the name of a command, as in LaTeX. So do Tab and, in a formula, Right behind
+   * it, as they lead on. The editor has the focus by then and gets the key.
    */
   private readonly commitBeforeNext = (event: KeyboardEvent) => {
-    const { altKey, ctrlKey, key, keyCode, metaKey } = event;
-    const field = this.getSearchField();
+    const { altKey, ctrlKey, key, keyCode, metaKey, shiftKey } = event;
+    const isSign = writesSign(event);
+    const isCommand = !isSign && (altKey || ctrlKey || metaKey);
+    if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
-    const { data } = this.state;
-    if (key.length === 1 && key !== " " && !(altKey || ctrlKey || metaKey)) {
-      const info = findCompletedEntry(typed, key, data, this.readLatex);
-      if (!info) return false;
-      this.commit(info, false, typed.slice(typed.trimEnd().length) + key);
-    } else {
-      const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
-      const info = isLeaving ? findEntry(typed, data, this.readLatex) : undefined;
-      if (!info || hasParts(info)) return false;
-      this.commit(info, false);
-    }
-    const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
-    return document.activeElement?.dispatchEvent(press) === false;
+    const info = isSign ? this.findEnded(typed, key) : this.isLeadingOn(key) && this.findRest();
+    if (!info) return false;
+    this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
+    const press = { key, keyCode, shiftKey, bubbles: true, cancelable: true };
+    return document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", press)) === false;
   };
+
+  /** In a text much may follow a name before Enter: a formula, or the words of a search. */
+  private findEnded(typed: string, sign: string): SymbolInfo | undefined {
+    const { data, selectedTab } = this.state;
+    if (selectedTab === "textMode") {
+      return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
+    }
+    return sign === " " ? undefined : findCompletedEntry(typed, sign, data, this.readLatex);
+  }
+
+  private isLeadingOn(key: string): boolean {
+    const field = this.getSearchField();
+    const isAtEnd = field?.selectionStart === field?.value.length;
+    return (
+      key === "Tab" || (key === "ArrowRight" && isAtEnd && this.state.selectedTab !== "textMode")
+    );
+  }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, rootSymbolSupports } = this.props;
-    const { insidePlotFunction, placeKind } = cursorInsertionState;
-    if (insidePlotFunction || rootSymbolSupports) return undefined;
-    return createLatexEntry(text, placeKind);
+    return rootSymbolSupports ? undefined : createLatexEntry(text, cursorInsertionState.placeKind);
   };
 
   // Drawing
@@ -237,7 +261,7 @@ export class AutoCompleteContent extends Component<
       baseMathModeFontFamily,
       onItemCommit: this.commit,
       readText: this.readLatex,
-      ...(selectedTab !== "textMode" && { onKeyDown: this.commitBeforeNext }),
+      onKeyDown: this.commitBeforeNext,
       ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {
         tabItems,

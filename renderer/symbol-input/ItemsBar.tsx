@@ -99,6 +99,7 @@ export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
       const isHidden = component.key === "nothing";
       return (
         <items-bar
+          data-key-station="3"
           className={classNames(
             "diagram",
             appEnvironment.isMobileOrTablet() && "mobile-tablet",
@@ -123,7 +124,7 @@ export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
         <BarItem title={title} icon={icon} isEnabled={enableTheRest} onPress={onPress} />
       );
     return (
-      <items-bar role="toolbar" aria-label="Insert">
+      <items-bar role="toolbar" aria-label="Insert" data-key-station="3">
         <BarItem
           title="Show Suggestion Box"
           icon={<Icon name="suggestion-box" />}

@@ -1,6 +1,7 @@
 import { type ChangeEvent, Component, createRef, type ReactNode } from "react";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { numberSets } from "./numberSets.ts";
 import { type SelectedRowAttributes, SymbolList, type SymbolListProps } from "./SymbolList.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -44,7 +45,7 @@ export class SearchableSymbolList extends Component<
       // A command that isn't listed goes before what only begins like it, as \le in text, and so does
       // one with signs behind its name, as \bigr).
       const isLatex =
-        symbolRegistry.getByName(`\\${input.trimEnd()}`) ||
+        symbolRegistry.getByName(numberSets.expand(`\\${input.trimEnd()}`)) ||
         /^\s\S|\p{L}.*[^\p{L}\p{N}\s-]/u.test(input);
       const isLeft = first && (!isLatex || symbolSearchFilter.isMeant(first, input));
       const read = isLeft ? undefined : readText?.(input);

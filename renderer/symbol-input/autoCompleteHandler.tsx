@@ -30,6 +30,8 @@ const FakeModalDialog = modalService.getModalDialog();
 export class AutoCompleteHandler extends EditorHandler {
   override readonly isForReaders = false;
   private readonly content = createRef<AutoCompleteContent>();
+  /** The box that is about to go. */
+  private closing: AutoCompleteInfo | undefined;
 
   /** False when nothing can be inserted where the caret is. When it returns true, the box has the
    * focus: the next key is its own. */
@@ -56,9 +58,12 @@ export class AutoCompleteHandler extends EditorHandler {
     return true;
   };
 
-  /** Leaves the focus where it is. */
+  /** The editor has the keys again, and the box wasn't asked. */
   closeAutoComplete = (): void => {
-    if (this.getInfo()) this.setState({ autoCompleteInfo: null });
+    const info = this.getInfo();
+    if (!info || info === this.closing) return;
+    if (this.content.current) this.content.current.leave();
+    else this.setState({ autoCompleteInfo: null });
   };
 
   private getInfo = (): AutoCompleteInfo | null | undefined =>
@@ -93,10 +98,12 @@ export class AutoCompleteHandler extends EditorHandler {
   }
 
   private close = (leaveFocus = false): void => {
-    if (!this.getInfo()) return;
+    const info = this.getInfo();
+    if (!info) return;
+    this.closing = info;
     // Before the box goes, or the focus would fall to the page for a moment.
     if (!leaveFocus) this.target.hidenInputFocus(appEnvironment.isIos());
-    this.closeAutoComplete();
+    this.setState({ autoCompleteInfo: null });
   };
 
   /** Closes first: a dialog that the choice opens takes the focus from the editor, and gives it back

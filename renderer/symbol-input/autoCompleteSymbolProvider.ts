@@ -4,6 +4,7 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import { FrequencyOrderedSymbols } from "./FrequencyOrderedSymbols.ts";
 import { handwrittenSymbolRecognizer } from "./handwriting/handwrittenSymbolRecognizer.ts";
 import type { HandwritingStrokes } from "./handwriting/types.ts";
+import { numberSets } from "./numberSets.ts";
 import {
   getActionEntry,
   latexTextEntry,
@@ -88,6 +89,7 @@ const notInMathematics = new Set(
 function listMathSymbols(): readonly SymbolInfo[] {
   const symbols = symbolRegistry
     .getAllSymbols()
+    .map(numberSets.withShortName)
     .filter(
       (info) =>
         !isLeftRightDelimiter(info) &&

@@ -2,6 +2,7 @@ import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
+import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
 /** An entry for what is more than a name. */
 type ReadLatex = (text: string) => SymbolInfo | undefined;
@@ -21,23 +22,67 @@ export function findCompletedEntry(
   // The name of a command is letters or a single sign: "\ " is a space.
   if (/\p{L}{2}$/u.test(typed.slice(-1) + sign)) return undefined;
   const info = findEntry(typed, data, readLatex);
-  if (!info || isPartOfLatex(info, typed, sign)) return undefined;
+  if (!info) return findUnknown(typed, sign, data);
+  if (isPartOfLatex(info, typed, sign)) return undefined;
   // "\hat{H}" is a letter, too, but here it means the accent over what follows.
   const isArgument = sign === "{" && info.type === "composite";
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
 
-/** LaTeX that a brace has closed, if nothing can go on in it: "\mathcal{L}". */
-export const findClosedEntry = (typed: string, readLatex: ReadLatex): SymbolInfo | undefined =>
-  typed.endsWith("}") && isCompleteLatex(typed) ? readLatex(typed) : undefined;
+/** A name that nothing has, once no entry could go on with the sign: it stays as it was typed. */
+export function findUnknown(
+  typed: string,
+  sign: string,
+  data: readonly SymbolInfo[],
+): SymbolInfo | undefined {
+  const isEnded = !/\p{L}{2}$/u.test(typed.slice(-1) + sign) && sign !== " ";
+  const isUnknown = isEnded && !isSearch(typed + sign, data) && !isCommand(typed);
+  return isUnknown ? createTextEntry(typed) : undefined;
+}
+
+/**
+ * What the text stands for when the box closes without a choice. Only the beginning of a name and
+ * a command whose parts are missing stand for nothing, and the few words of a search in a text.
+ */
+export function findRest(
+  typed: string,
+  data: readonly SymbolInfo[],
+  readLatex: ReadLatex,
+  mayBeSearch: boolean,
+): SymbolInfo | undefined {
+  const text = typed.trimEnd() || typed;
+  if (!text) return undefined;
+  const info = findEntry(text, data, readLatex);
+  if (info) return isWhole(info, text) ? info : undefined;
+  const isName =
+    isSearch(text, data) ||
+    (/^\p{L}+$/u.test(text) && isCommand(text)) ||
+    (mayBeSearch && /^\p{L}+(?: \p{L}+){0,2}$/u.test(text));
+  return isName ? undefined : createTextEntry(text);
+}
+
+/** Whether the entry has no parts to fill in, and asks for nothing. */
+function isWhole({ templateDynamic, type }: SymbolInfo, typed: string): boolean {
+  if (!type || type === "mathxx" || type === "single" || templateDynamic) return true;
+  return type !== "action" && type !== "settings" && isCompleteLatex(typed);
+}
+
+const createTextEntry = (typed: string): SymbolInfo => ({
+  names: [`\\${typed}`],
+  symbol: `\\${typed}`,
+  forceCreateModel: true,
+});
 
 /** By its name, or by LaTeX that is more than a name, once what follows would stand behind that. */
-export function findEntry(
+function findEntry(
   typed: string,
   data: readonly SymbolInfo[],
   readLatex: ReadLatex,
 ): SymbolInfo | undefined {
-  const named = data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`));
+  const text = typed.trimEnd();
+  const named =
+    data.find(({ names }) => names.includes(`\\${text}`)) ??
+    (text.includes(" ") ? data.find((info) => symbolSearchFilter.isMeant(info, text)) : undefined);
   const isDescription = /^[\p{L}\s]{2,}$/u.test(typed) && isBeginning(typed, data);
   return named ?? (isDescription || !isCompleteLatex(typed) ? undefined : readLatex(typed));
 }
@@ -52,6 +97,10 @@ const isBeginning = (text: string, data: readonly SymbolInfo[]): boolean =>
       ),
   );
 
+/** Whether the box has an answer to the text that is no guess at a slip. */
+const isSearch = (text: string, data: readonly SymbolInfo[]): boolean =>
+  isBeginning(text, data) || symbolSearchFilter.finds(data, text);
+
 /**
  * Whether the sign goes on with a command that can only be read as a whole: with an option, the
  * letters of an alphabet, a delimiter, or arguments that have no place of their own on the page, or
@@ -60,6 +109,7 @@ const isBeginning = (text: string, data: readonly SymbolInfo[]): boolean =>
 function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string): boolean {
   const [name = ""] = names;
   if (/^\\big[lr]$/.test(name)) return true;
+  if (name === "\\abs") return sign === "{";
   if (sign === "*") return name === "\\operatorname";
   if (sign === "[") return type === "composite" && !/\s$/.test(typed);
   const isArrow = symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;
@@ -73,4 +123,13 @@ function isCompleteLatex(typed: string): boolean {
   const { kept, lines } = latexParser.parseWithReport(`\\${typed}{□}`, "MathExpression");
   const last = lines.at(-1)?.blocks.at(-1);
   return kept.length === 0 && Boolean(last?.text.endsWith("□")) && !last?.style;
+}
+
+/** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
+function isCommand(typed: string): boolean {
+  const [name = ""] = /^\p{L}*/u.exec(typed) ?? [];
+  return (["MathExpression", "Expression"] as const).some((rule) => {
+    const { kept } = latexParser.parseWithReport(`\\${name}{□}`, rule);
+    return kept.every((command) => command.name !== `\\${name}`);
+  });
 }

@@ -1,4 +1,5 @@
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import { splitBlocksAt } from "../model/edit/lineOps.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import type { CursorInsertionState } from "./types.ts";
 
@@ -14,7 +15,13 @@ export function buildCursorInsertionState(
     isInsideDiagram: cm.isInsideDiagram(),
     insideZSpec: cm.insideZSpec(),
     insidePlotFunction,
+    isBehindWord: /\S$/.test(findTextBefore(cm)),
   };
+}
+
+function findTextBefore(cm: ContainerModel): string {
+  const line = cm.getSelectedLine();
+  return (line && splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[0].at(-1)?.text) ?? "";
 }
 
 export const insertionModeDetector = {

@@ -15,6 +15,7 @@ import type { Block, LineModel, TheoremInfo } from "../model/records/types.ts";
 import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { numberSets } from "./numberSets.ts";
 
 const actions: readonly SymbolInfo[] = [
   { type: "action", names: ["\\latex-table"], symbol: "Latex Table" },
@@ -124,10 +125,11 @@ const latexParser = new LatexParser();
 /** What was typed behind the backslash as LaTeX that is more than a name, such as \sqrt[3]{x}. No
  * entry for what isn't understood as a whole, or for a block that can't stand there. */
 export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | undefined {
-  const latex = typed.startsWith("\\") ? typed : `\\${typed}`;
+  const written = typed.startsWith("\\") ? typed : `\\${typed}`;
+  const latex = place === "raw-latex" ? written : numberSets.expand(written);
   const entry = {
     type: "template",
-    names: [latex],
+    names: [written],
     description: "Insert as LaTeX",
     templateDynamic: true,
   } as const;
@@ -136,8 +138,11 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   }
   const isMath = place === "math";
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
+  const begun = isMath ? latex : endLine(latex);
+  // Two words are a search.
+  if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
   // In a text only formulas have indices and powers, so all of it is one.
-  const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : latex;
+  const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : begun;
   const { kept, lines } = latexParser.parseWithReport(
     source,
     isMath ? "MathExpression" : "Expression",
@@ -145,7 +150,51 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
   if (kept.length > 0 || blocks.length === 0 || isOut) return undefined;
-  return { ...entry, insertedLines: markFirstGap(lines) };
+  return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
+}
+
+/** Stands where the caret goes. */
+const gap = "□";
+
+const listItem: Readonly<Record<string, string>> = { itemize: "\\item ", enumerate: "\\item " };
+
+/** The rest of LaTeX for lines of text, of which people type the beginning: a heading with its title
+ * or without, an environment. */
+function endLine(latex: string): string {
+  const [, heading, braced, title = braced] =
+    /^(\\(?:sub){0,2}section\*?)(?:\s*\{([^{}]+)\}|\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
+  if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
+  const [, begun, named] =
+    /^\\(?:begin\{([a-z]+\*?)\}|(proof|itemize|enumerate))\s*$/.exec(latex) ?? [];
+  const name = begun ?? named;
+  return name ? `\\begin{${name}}${listItem[name] ?? ""}${gap}\\end{${name}}` : latex;
+}
+
+/** Lines that LaTeX has commands for. Here they are in the bar above the text, too. */
+export const createLineEntries = (): readonly SymbolInfo[] =>
+  [
+    ["section", "Heading"],
+    ["itemize", "List"],
+    ["enumerate", "Numbered list"],
+    ["proof", "Proof"],
+  ].flatMap(([name = "", symbol = ""]) => {
+    const entry = createLatexEntry(name, "text");
+    return entry ? [{ ...entry, symbol, description: symbol, searchText: symbol }] : [];
+  });
+
+function markGap(lines: readonly LineModel[]): readonly LineModel[] {
+  const markIn = (block: Block, next: Block | undefined): readonly Block[] => {
+    if (block.text === gap) return [modelFactory.createComposite("\\cursor-placement")];
+    // What is typed behind "Proof. " isn't set like that word.
+    if (next?.text === gap && block.style && block.text.endsWith(" ")) {
+      return [{ ...block, text: block.text.trimEnd() }, modelFactory.createTextBlock(" ")];
+    }
+    return [blockContents.map(block, (editor) => ({ ...editor, lines: markGap(editor.lines) }))];
+  };
+  return lines.map((line) => ({
+    ...line,
+    blocks: line.blocks.flatMap((block, index) => markIn(block, line.blocks[index + 1])),
+  }));
 }
 
 /** The caret goes to the first part that is still empty. A grid with some content is meant to have

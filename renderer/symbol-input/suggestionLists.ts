@@ -5,7 +5,7 @@ import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { autoCompleteSymbolProvider as provider } from "./autoCompleteSymbolProvider.ts";
 import { functionDescriptions } from "./functionDescriptions.ts";
-import { createTheoremEntries } from "./suggestionEntries.tsx";
+import { createLineEntries, createTheoremEntries } from "./suggestionEntries.tsx";
 import type { CursorInsertionState } from "./types.ts";
 import { zNotation } from "./zNotation.ts";
 
@@ -66,9 +66,11 @@ const withNames = (names: readonly string[], infos: readonly SymbolInfo[]) =>
 function getTextSuggestions(context: SuggestionContext): readonly SymbolInfo[] {
   const { cursorInsertionState, rootSymbolSupports, textModeAdditionalSymbolSupports } = context;
   if (rootSymbolSupports) return provider.getBySymbolNames(rootSymbolSupports);
-  const infos = [...provider.getForTextMode(), ...createTheoremEntries(context.theoremInfo)].filter(
-    ({ names }) => placeRules.isOffered(names[0] as string, cursorInsertionState.placeKind),
-  );
+  const infos = [
+    ...provider.getForTextMode(),
+    ...createTheoremEntries(context.theoremInfo),
+    ...(context.isInsideComposite ? [] : createLineEntries()),
+  ].filter(({ names }) => placeRules.isOffered(names[0] as string, cursorInsertionState.placeKind));
   // Exercises are numbered along the lines of the document itself.
   return withNames(textModeAdditionalSymbolSupports ?? [], infos).filter(
     ({ names }) => !context.isInsideComposite || names[0] !== "\\exercise",

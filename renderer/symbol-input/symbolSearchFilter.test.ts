@@ -5,7 +5,7 @@ import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefini
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { everydayWords } from "./everydayWords.ts";
-import { createTheoremEntries } from "./suggestionEntries.tsx";
+import { createLineEntries, createTheoremEntries } from "./suggestionEntries.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
 symbolRegistry.initAll([
@@ -20,7 +20,11 @@ autoCompleteSymbolProvider.initAll();
 const templates = ["Wave equation", "Double"].map((name) => ({ id: name, name, lines: [] }));
 const lists = {
   math: autoCompleteSymbolProvider.getForAll(templates),
-  text: [...autoCompleteSymbolProvider.getForTextMode(), ...createTheoremEntries(undefined)],
+  text: [
+    ...autoCompleteSymbolProvider.getForTextMode(),
+    ...createTheoremEntries(undefined),
+    ...createLineEntries(),
+  ],
   footer: autoCompleteSymbolProvider.getBySymbolNames(["\\page-count", "\\page-number"]),
 };
 const search = (place: keyof typeof lists, query: string) =>
@@ -43,6 +47,10 @@ test.each([
   ["math", "mat", "\\matrix"],
   ["math", "gtrs", "\\gtrsim"],
   ["math", "sub", "\\subset"],
+  ["math", "Gam", "\\Gamma"],
+  ["math", "R", "\\mathbb{R}"],
+  ["math", "to", "\\rightarrow"],
+  ["math", "root", "\\sqrt"],
   ["math", "right", "\\rightarrow"],
   ["math", "xrightarrow", "\\rightarrow"],
   ["math", ",", "\\,"],
@@ -81,7 +89,8 @@ test.each([
   ["text", "chart", "\\plot"],
   ["text", "graph", "\\plot"],
   ["text", "answer", "\\underline-section"],
-  ["text", "proof", "\\qed"],
+  ["text", "proof", "\\proof"],
+  ["text", "heading", "\\section"],
   ["text", "reference", "\\tag-select"],
   ["footer", "page", "\\page-number"],
 ] as const)("in %s, %s finds %s", (place, query, name) => {

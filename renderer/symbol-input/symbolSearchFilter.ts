@@ -10,6 +10,8 @@ const ranks = [
   "sign",
   "meaning",
   "beginning",
+  /** Of another name. */
+  "alias",
   "part",
   "family",
   "description",
@@ -46,17 +48,39 @@ export const symbolSearchFilter = {
       .map(({ info }) => info);
   },
 
+  /** Whether an entry has the text, without a slip. */
+  finds(infos: readonly SymbolInfo[], query: string): boolean {
+    const text = readQuery(query);
+    return infos.some((info) => {
+      const rank = findRank(info, text);
+      return rank !== undefined && rank !== "slip";
+    });
+  },
+
   /** Whether the whole query is a name of the entry or a word for it. */
   isMeant: (info: SymbolInfo, query: string): boolean =>
     answers.has(findRank(info, readQuery(query))),
 };
 
-/** Of signs that match alike, those with a shortcut of their own and then the short names are the
- * most common. */
+/** What people use comes before other signs that match alike, and then the short names. */
 function getOrder({ info, rank }: { readonly info: SymbolInfo; readonly rank: Rank }): number {
+  const [name = ""] = info.names;
   const isOrdered = kinds.has(rank) || info.shortcut !== undefined;
-  return ranks.indexOf(rank) * 1000 + (isOrdered ? 0 : (info.names[0]?.length ?? 0));
+  const order = isOrdered ? 0 : name.length + (common.has(name) ? 0 : 100);
+  return ranks.indexOf(rank) * 1000 + order;
 }
+
+const common = new Set(
+  String.raw`\alpha \beta \gamma \delta \epsilon \varepsilon \zeta \eta \theta \iota \kappa
+    \lambda \mu \nu \xi \pi \rho \sigma \tau \phi \varphi \chi \psi \omega \Gamma \Delta \Theta
+    \Lambda \Xi \Pi \Sigma \Phi \Psi \Omega \frac \sqrt \sum \prod \int \lim \infty \partial \nabla
+    \sin \cos \tan \log \ln \exp \min \max \det \vec \hat \bar \dot \tilde \overline \underline
+    \in \notin \subset \subseteq \cup \cap \setminus \emptyset \forall \exists \neg \wedge \vee
+    \leq \geq \neq \approx \equiv \sim \times \cdot \div \pm \rightarrow \Rightarrow \mapsto \langle
+    \rangle \perp \parallel \angle \matrix \pmatrix \cases \binom \mathbb \ldots \cdots`.split(
+    /\s+/,
+  ),
+);
 
 function findRank(info: SymbolInfo, typed: string): Rank | undefined {
   const { description = "", filterTag = "", searchText = "" } = info;
@@ -73,6 +97,7 @@ function findRank(info: SymbolInfo, typed: string): Rank | undefined {
     sign: () => names.includes(text),
     meaning: () => meanings.includes(text.toLowerCase()),
     beginning: () => spellings.some((spelling) => plain[0]?.startsWith(spelling)),
+    alias: () => spellings.some((spelling) => plain.some((name) => name.startsWith(spelling))),
     part: () => plain.some((name) => hasWord(name, text) || name.endsWith(text)),
     family: () => hasWord(filterTag, text),
     description: () => hasWord([searchText, description, ...meanings].join(" "), text),

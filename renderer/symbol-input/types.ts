@@ -1,12 +1,14 @@
 import type { ZoomPos } from "../editor-view/types.ts";
 import type { PlaceKind } from "../model/records/placeRules.ts";
 
-/** Where the caret was when the suggestion box opened, as far as it decides what can be inserted. */
+/** Where the caret was when the suggestion box opened, as far as that decides what comes of it. */
 export interface CursorInsertionState {
   readonly placeKind: PlaceKind;
   readonly isInsideDiagram: boolean;
   readonly insideZSpec: boolean;
   readonly insidePlotFunction: boolean;
+  /** As in "C:\temp", where the backslash begins no search. */
+  readonly isBehindWord: boolean;
 }
 
 /** The open suggestion box, in the editor's state. */

@@ -4,6 +4,7 @@ import type { DocumentInfo, DocumentNode, OpenParams } from "../model/records/st
 import { backupDocStore } from "../services/backupDocStore.ts";
 import { DocumentSaver, saveTimeoutMs } from "../services/DocumentSaver.ts";
 import { installFakeTransport, settle } from "../services/fakeTransport.ts";
+import { documentFontsLoader } from "../services/fonts/documentFontsLoader.ts";
 import { AppStore, createAppState } from "./appStore.ts";
 import {
   keepStoredText,
@@ -21,27 +22,21 @@ import { lostDocuments } from "./lostDocuments.ts";
 import { findUnsavedDocuments } from "./startUp.ts";
 import { keepCopy } from "./treeActions.ts";
 
-vi.mock("../services/fonts/documentFontsLoader.ts", () => ({
-  documentFontsLoader: { fetch: async () => ["Asana"] },
-}));
-vi.mock("../services/backupDocStore.ts", () => ({
-  backupDocStore: {
-    save: vi.fn(),
-    settle: vi.fn(),
-    findUnsaved: vi.fn(),
-    listUnsaved: vi.fn(),
-    listDocuments: vi.fn(),
-    remove: vi.fn(),
-    setOrigins: vi.fn(),
-  },
-}));
-
 let store: AppStore;
 let transport: ReturnType<typeof installFakeTransport>;
 /** What stands in the editor of each tab. */
 let written: Record<string, string>;
 
 beforeEach(() => {
+  vi.spyOn(documentFontsLoader, "fetch").mockResolvedValue(["Asana"]);
+  // There is no database here.
+  const nothing = async () => {};
+  for (const name of ["save", "settle", "findUnsaved", "remove"] as const) {
+    vi.spyOn(backupDocStore, name).mockImplementation(nothing);
+  }
+  for (const name of ["listUnsaved", "listDocuments"] as const) {
+    vi.spyOn(backupDocStore, name).mockResolvedValue([]);
+  }
   transport = installFakeTransport();
   store = new AppStore({
     ...createAppState(),
@@ -61,6 +56,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.useRealTimers();
+  vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
 

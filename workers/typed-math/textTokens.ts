@@ -1,3 +1,4 @@
+import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { graphemeText } from "../../renderer/model/records/graphemeText.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import { toEditorLetters } from "./editorLetters.ts";
@@ -9,7 +10,8 @@ import type { CasToken, CasTokens, InfixOperator } from "./types.ts";
 const longestCharacter = 32;
 
 /** Reads what was typed in one go: letters, numbers and signs. */
-export function readText(text: string): CasTokens {
+export function readText(typed: string): CasTokens {
+  const text = typed.replaceAll(decimalComma, ".");
   const tokens: CasToken[] = [];
   for (let start = 0; start < text.length; ) {
     const rest = text.slice(start);

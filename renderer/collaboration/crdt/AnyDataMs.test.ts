@@ -1,4 +1,5 @@
 import { beforeAll, expect, test, vi } from "vitest";
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import { createMerge } from "./AnyDataMs.ts";
 import type { CrdtNode, CrdtOperation, EntityListNode, ItemPosition } from "./types.ts";
 
@@ -25,6 +26,14 @@ test("what finds nothing to change waits until it is too old", () => {
   const data = [item("a")];
   expect(merge(data, list(1), deletion(7, 380)).crdt?.[2]).toEqual(deletion(7, 380));
   expect(merge(data, list(1), deletion(7, 379)).crdt?.[2]).toBeUndefined();
+});
+
+test("what a change lacks may be null, as JSON writes it", () => {
+  const blocks = { type: "blocks", su: null, tu: { ins: null, del: null, up: null } } as const;
+  const text = modelFactory.createTextBlock("a");
+  const chars: CrdtNode = ["blocks", { chars: [place(1) as [number, number[]]] }];
+  const op: CrdtOperation = { ...blocks, tu: { ...blocks.tu, del: [[...place(7), 450]] } };
+  expect(merge([text], chars, op).data).toMatchObject([{ text: "a" }]);
 });
 
 test("an operation for another kind of value is refused", () => {

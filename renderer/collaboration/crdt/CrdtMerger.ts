@@ -4,7 +4,14 @@ import type { ColSession } from "./ColSession.ts";
 import { type CrdtCommon, defaultSiteOperation } from "./CrdtCommon.ts";
 import { cursorReposition } from "./cursorReposition.ts";
 import type { MsContext } from "./StructureMs.ts";
-import type { CrdtCursor, MapNode, MapOperation, MergedDocument, RootOperations } from "./types.ts";
+import type {
+  CrdtCursor,
+  MapNode,
+  MapOperation,
+  Maybe,
+  MergedDocument,
+  RootOperations,
+} from "./types.ts";
 
 type StoredCursor = CrdtCursor | null | undefined;
 
@@ -23,7 +30,7 @@ export class CrdtMerger {
   applyChange({ editor, pageSettings, theoremInfo }: RootOperations): MergedDocument {
     const crdt = this.#session.getCrdt() ?? {};
     const merge = createMerge(this.#common.lamport, this.#onLatePut);
-    const apply = <T>(data: T, node: MapNode | null | undefined, op: MapOperation | undefined) => {
+    const apply = <T>(data: T, node: Maybe<MapNode>, op: Maybe<MapOperation>) => {
       if (!op) return { data: "unchanged", crdt: node } as const;
       const merged = merge<MapNode>({ data, crdt: node, parent: defaultSiteOperation, op });
       return { data: merged.data as T, crdt: merged.crdt };

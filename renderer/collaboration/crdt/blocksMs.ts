@@ -61,21 +61,21 @@ export const blocksMs = structureMs<"blocks", readonly Block[]>(
   "blocks",
   blocksOperations,
   ({ data, content, parent, op }, context) => {
-    const { ins = [], del = [], up = [] } = op.tu ?? {};
-    let slots = insertUnits(readSlots(data, content, parent).flat(), ins);
+    const { ins, del, up } = op.tu ?? {};
+    let slots = insertUnits(readSlots(data, content, parent).flat(), ins ?? []);
     const unmatched = {
       su: [] as StyleOperation[],
       del: [] as CharDeletion[],
       up: [] as BlockUpdate[],
     };
-    for (const update of up) {
+    for (const update of up ?? []) {
       const index = findSlot(slots, update.pos);
       const slot = slots[index];
       if (slot) slots[index] = updateBlock(slot, update, context);
       else unmatched.up.push(update);
     }
     const deleted = new Set<number>();
-    for (const deletion of del) {
+    for (const deletion of del ?? []) {
       const index = findSlot(slots, [deletion[0], deletion[1]]);
       if (index < 0) unmatched.del.push(deletion);
       else deleted.add(index);

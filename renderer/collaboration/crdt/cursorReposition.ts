@@ -108,7 +108,7 @@ function mergeCursor(cursor: CrdtCursor, place: PlacedEditor): CursorRoute {
   });
   const route = { lineIndex: found, charIndex, ...extras };
   const { key, selected } = cursor;
-  const inner = key !== undefined && selected ? enterBlock(line, charIndex, char, key) : undefined;
+  const inner = key && selected ? enterBlock(line, charIndex, char, key) : undefined;
   return inner && selected
     ? { ...route, key: inner.key, selected: mergeCursor(selected, inner) }
     : route;

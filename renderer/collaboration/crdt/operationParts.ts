@@ -1,5 +1,5 @@
 import type { IsExpired, Merged, MsContext, OperationHandler } from "./StructureMs.ts";
-import type { CrdtNode, CrdtOperation, SiteOperation } from "./types.ts";
+import type { CrdtNode, CrdtOperation, Maybe, SiteOperation } from "./types.ts";
 
 // Some structures consist of others, and so do their operations: `{ type, elements, others }`.
 
@@ -10,26 +10,26 @@ export function unlessEmpty<O extends { readonly type: string }>(op: O): O | und
 
 export function joinPart<O>(
   { join }: OperationHandler<O>,
-  earlier: O | undefined,
-  later: O | undefined,
-): O | undefined {
+  earlier: Maybe<O>,
+  later: Maybe<O>,
+): Maybe<O> {
   return earlier && later ? join(earlier, later) : (later ?? earlier);
 }
 
 export function prunePart<O>(
   { prune }: OperationHandler<O>,
-  op: O | undefined,
+  op: Maybe<O>,
   isExpired: IsExpired,
-): O | undefined {
+): Maybe<O> {
   return op && prune(op, isExpired);
 }
 
 /** A part without an operation stays as it is. */
 export function mergePart<N extends CrdtNode>(
   data: unknown,
-  crdt: N | null | undefined,
+  crdt: Maybe<N>,
   parent: SiteOperation,
-  op: CrdtOperation | undefined,
+  op: Maybe<CrdtOperation>,
   { merge }: MsContext,
 ): Merged<N> {
   return op ? merge<N>({ data, crdt, parent, op }) : { data, crdt: crdt ?? undefined };

@@ -1,10 +1,11 @@
 import { isRecord } from "../../model/records/isRecord.ts";
+import type { Block, EditorModel } from "../../model/records/types.ts";
 import {
   type Check,
-  type FieldChecks,
   hasFields,
   isAbsentOr,
   isAnyOf,
+  isAnything,
   isListOf,
   isName,
   isNumber,
@@ -12,68 +13,97 @@ import {
   isSize,
   isText,
   isTupleOf,
+  type Variants,
 } from "../foreignShapes.ts";
-import type { SiteOperation } from "./types.ts";
+import type {
+  AxisOperation,
+  BlocksOperation,
+  BlockUpdate,
+  CellPosition,
+  CellSpan,
+  CellsOperation,
+  CharInsertion,
+  CrdtCursor,
+  CrdtOperation,
+  Entity,
+  FieldPosition,
+  Identifiers,
+  ItemPosition,
+  MapKind,
+  RootOperations,
+  SiteOperation,
+  SizePut,
+  StyleGroup,
+  StyleOperation,
+  TabKind,
+} from "./types.ts";
 
-const isTime = isTupleOf(isNumber, isNumber);
-const isVersion = isTupleOf(isNumber, isText, isNumber);
-const isIdentifiers: Check = (value) =>
-  isListOf(isNumber)(value) && (value as []).length > 0 && (value as []).length % 2 === 0;
-const isPlace = isTupleOf(isNumber, isIdentifiers);
-const isEmpty: Check = (value) =>
+const isTime: Check<SiteOperation> = isTupleOf(isNumber, isNumber);
+const isVersion: Check<FieldPosition> = isTupleOf(isNumber, isText, isNumber);
+const isIdentifiers: Check<Identifiers> = (value): value is Identifiers =>
+  isListOf(isNumber)(value) && value.length > 0 && value.length % 2 === 0;
+const isPlace: Check<ItemPosition> = isTupleOf(isNumber, isIdentifiers);
+const isEmpty: Check<object> = (value): value is object =>
   typeof value === "object" && value !== null && Object.keys(value).length === 0;
-const isItem = hasFields({ id: isName });
-const isCell = hasFields({ row: isPlace, column: isPlace });
+const isItem: Check<Entity> = hasFields({ id: isName });
+const isCell: Check<CellPosition> = hasFields({ row: isPlace, column: isPlace });
 /** Where somebody's caret stands. */
-export const isCursor: Check = (value) =>
-  hasFields({
+export const isCursor: Check<CrdtCursor> = (value): value is CrdtCursor =>
+  hasFields<CrdtCursor>({
     lineIndex: isPlace,
     charIndex: isAbsentOr(isPlace),
+    anchorRight: isAnything,
     key: (key) => isAbsentOr(isText)(key) || isCell(key),
     keys: isAbsentOr(isListOf(isCell)),
     selected: isAbsentOr(isCursor),
+    controlled: isAnything,
+    listTypeSelect: isAnything,
+    controlSelectedInfo: isAnything,
   })(value);
 
 /**
  * Tells the operations of a change from anything else. What is new in it has its time and its site:
  * no two changes can put something into the same place.
  */
-export function createOperationCheck([lamport, siteId]: SiteOperation): Check {
-  const isNow = isTupleOf(isOneOf(lamport), isOneOf(siteId));
-  const isNewVersion = isTupleOf(isOneOf(lamport), isText, isOneOf(siteId));
-  const isNewPlace: Check = (value) =>
-    isPlace(value) && isNow([(value as [number])[0], (value as [0, number[]])[1].at(-1)]);
+export function createOperationCheck([lamport, siteId]: SiteOperation): Check<RootOperations> {
+  const isNow: Check<SiteOperation> = isTupleOf(isOneOf(lamport), isOneOf(siteId));
+  const isNewVersion: Check<FieldPosition> = isTupleOf(isOneOf(lamport), isText, isOneOf(siteId));
+  const isNewPlace: Check<ItemPosition> = (value): value is ItemPosition =>
+    isPlace(value) && isNow([value[0], value[1].at(-1)]);
 
   // They hold each other.
-  const isOperation: Check = (value) => isAnyOf(operations)(value);
+  const isOperation: Check<CrdtOperation> = (value): value is CrdtOperation =>
+    isAnyOf(operations)(value);
   const isOnly =
-    (type: string): Check =>
-    (value) =>
+    <Type extends CrdtOperation["type"]>(type: Type) =>
+    (value: unknown): value is Extract<CrdtOperation, { readonly type: Type }> =>
       isRecord(value) && value.type === type && isOperation(value);
   const [isMap, isList] = [isOnly("mu"), isOnly("elu")];
 
   const deletion = { pos: isPlace, ca: isNow };
   const movable = { id: isName, si: isTime, ca: isNow };
   const span = isAbsentOr(
-    hasFields({ ca: isNow, rSpan: isAbsentOr(isPlace), cSpan: isAbsentOr(isPlace) }),
+    hasFields<CellSpan>({ ca: isNow, rSpan: isAbsentOr(isPlace), cSpan: isAbsentOr(isPlace) }),
   );
   const cell = { row: isPlace, col: isPlace, ca: isNow, span };
-  const isAxis = isAbsentOr(isListOf(isAnyOf({ iti: { pos: isNewPlace }, itd: deletion })));
+  const isAxis = isAbsentOr(
+    isListOf(isAnyOf<AxisOperation>({ iti: { pos: isNewPlace }, itd: deletion })),
+  );
   const size = { pos: isPlace, vl: isAbsentOr(isSize), ca: isNow };
-  const isSizes = isAbsentOr(isListOf(isAnyOf({ itp: size })));
-  const isStyles = isListOf(hasFields({ pos: isListOf(isPlace) }));
+  const isSizes = isAbsentOr(isListOf(isAnyOf<SizePut>({ itp: size })));
+  const isStyles = isListOf(hasFields<StyleGroup>({ vl: isAnything, pos: isListOf(isPlace) }));
   const isBlock = hasFields({
     id: isName,
     text: isName,
     type: isOneOf("composite", "single", "unknown-command"),
-  });
+  }) as Check<Block>;
 
-  const operations: Readonly<Record<string, FieldChecks>> = {
+  const operations: Variants<CrdtOperation> = {
     mu: {
-      mk: isNumber,
+      mk: isNumber as Check<MapKind>,
       ops: isListOf(
         isAnyOf({
-          fip: { pos: isNewVersion, ca: isNow },
+          fip: { pos: isNewVersion, vl: isAnything, ca: isNow },
           csfu: { pos: isVersion, vl: isMap, ca: isNow },
           awf: { key: isText, dvl: isEmpty, vl: isOperation, ca: isNow },
         }),
@@ -82,7 +112,7 @@ export function createOperationCheck([lamport, siteId]: SiteOperation): Check {
     elu: {
       ops: isListOf(
         isAnyOf({
-          iti: { pos: isNewPlace, vl: isItem },
+          iti: { pos: isNewPlace, vl: isItem, rec: isAnything },
           itu: { ...deletion, vl: isMap },
           itd: deletion,
         }),
@@ -91,7 +121,7 @@ export function createOperationCheck([lamport, siteId]: SiteOperation): Check {
     selu: {
       ops: isListOf(
         isAnyOf({
-          iti: { pos: isNewPlace, vl: isItem },
+          iti: { pos: isNewPlace, vl: isItem, rec: isAnything },
           itsw: { ...movable, nPos: isNewPlace, oPos: isPlace },
           itu: { ...movable, hPos: isPlace, vl: isMap },
           itd: { ...movable, hPos: isPlace },
@@ -111,15 +141,15 @@ export function createOperationCheck([lamport, siteId]: SiteOperation): Check {
       remainders: isAbsentOr(isList),
     },
     tabu: {
-      tk: isNumber,
+      tk: isNumber as Check<TabKind>,
       cEl: isAbsentOr(
-        hasFields({
+        hasFields<CellsOperation>({
           rows: isAxis,
           cols: isAxis,
           cells: isAbsentOr(
             isListOf(
               isAnyOf({
-                cep: { ...cell, vl: isItem },
+                cep: { ...cell, vl: isItem as Check<EditorModel>, rec: isAnything },
                 ceu: { ...cell, si: isTime, vl: isAbsentOr(isMap) },
               }),
             ),
@@ -134,28 +164,31 @@ export function createOperationCheck([lamport, siteId]: SiteOperation): Check {
     blocks: {
       su: isAbsentOr(
         isListOf(
-          hasFields({
+          hasFields<StyleOperation>({
             ca: isNow,
-            map: (map) => isRecord(map) && Object.values(map).every(isStyles),
+            map: (map): map is StyleOperation["map"] =>
+              isRecord(map) && Object.values(map).every(isStyles),
           }),
         ),
       ),
       tu: isAbsentOr(
-        hasFields({
+        hasFields<NonNullable<BlocksOperation["tu"]>>({
           ins: isAbsentOr(
             isListOf(
-              (each) =>
+              (each): each is CharInsertion =>
                 isTupleOf(isNewPlace, isName)(each) ||
                 isTupleOf(isNewPlace, isRecord, isNumber, isBlock)(each),
             ),
           ),
           del: isAbsentOr(isListOf(isTupleOf(isNumber, isIdentifiers, isOneOf(lamport)))),
-          up: isAbsentOr(isListOf(hasFields({ pos: isPlace, vl: isOperation, ca: isNow }))),
+          up: isAbsentOr(
+            isListOf(hasFields<BlockUpdate>({ pos: isPlace, vl: isOperation, ca: isNow })),
+          ),
         }),
       ),
     },
   };
-  return hasFields({
+  return hasFields<RootOperations>({
     editor: isAbsentOr(isMap),
     pageSettings: isAbsentOr(isMap),
     theoremInfo: isAbsentOr(isMap),

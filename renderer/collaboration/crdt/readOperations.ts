@@ -17,7 +17,6 @@ import type {
   SiteOperation,
   SwapableEntityListOperation,
   TabularOperation,
-  TempElementsOperation,
 } from "./types.ts";
 
 type Fields = Record<string, unknown>;
@@ -32,15 +31,15 @@ type Fields = Record<string, unknown>;
  * @param made when and by whom the change was made
  */
 export function readOperations(value: unknown, made: SiteOperation): RootOperations {
-  refuseUnless(createOperationCheck(made)(value));
-  const operations = value as RootOperations;
+  const isChange = createOperationCheck(made);
+  refuseUnless(isChange(value));
   const sketch = new ChangeSketch();
-  corruptionRecovery.repairDocument(sketch.drawDocument(operations));
+  corruptionRecovery.repairDocument(sketch.drawDocument(value));
   sketch.takeOverRepairs();
-  return operations;
+  return value;
 }
 
-function refuseUnless(isRight: boolean): void {
+function refuseUnless(isRight: boolean): asserts isRight {
   if (!isRight) throw new Error("This change can't be taken");
 }
 
@@ -183,7 +182,7 @@ class ChangeSketch {
       return Object.assign(fields, { elements: this.#drawCells(op) });
     }
     refuseUnless(op.type === "temu" || op.type === "toemu");
-    const { elementsMap, others } = op as TempElementsOperation;
+    const { elementsMap, others } = op;
     const fields = others ? this.#drawFields(others, "block", 2) : {};
     return Object.assign(fields, { elements: this.#drawFields(elementsMap, "elements") });
   }

@@ -19,7 +19,7 @@ export interface MergedAxis {
 
 export function mergeAxis(
   before: readonly ItemPosition[],
-  ops: readonly AxisOperation[] = [],
+  ops: readonly AxisOperation[],
 ): MergedAxis {
   const inserted = ops.flatMap(({ type, pos }) =>
     type === "iti" && findIndexOf(before, pos) < 0 ? [pos] : [],

@@ -5,6 +5,7 @@ import type {
   CellEntry,
   CellSpan,
   ItemPosition,
+  Maybe,
   SiteOperation,
   TabKind,
   TabularContent,
@@ -74,7 +75,7 @@ export function spanOf(
   return extent.rSpan || extent.cSpan ? extent : undefined;
 }
 
-export const isSameExtent = (a: Extent | undefined, b: Extent | undefined): boolean =>
+export const isSameExtent = (a: Maybe<Extent>, b: Maybe<Extent>): boolean =>
   isSamePosition(a?.rSpan, b?.rSpan) && isSamePosition(a?.cSpan, b?.cSpan);
 
 /** A caption and the like, which stand beside the cells. */

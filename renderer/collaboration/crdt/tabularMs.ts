@@ -14,7 +14,7 @@ import {
   withoutCells,
 } from "./tabularContent.ts";
 import { tabularOperations } from "./tabularOperations.ts";
-import type { CellsOperation, ItemPosition, TabKind, TabularContent } from "./types.ts";
+import type { CellsOperation, ItemPosition, Maybe, TabKind, TabularContent } from "./types.ts";
 
 /** Merges changes of a table. Rows, columns, cells and sizes are each found by their positions. */
 export const tabularMs = structureMs<"tab", TabularBlock>(
@@ -47,8 +47,8 @@ function mergeGrid(
   kind: TabKind | undefined,
   context: MsContext,
 ): { table: TabularBlock; content: Grid; waiting: CellsOperation } {
-  const rows = mergeAxis(before.rows, op.rows);
-  const cols = mergeAxis(before.cols, op.cols);
+  const rows = mergeAxis(before.rows, op.rows ?? []);
+  const cols = mergeAxis(before.cols, op.cols ?? []);
   const cells = mergeCells(data, before.cells, op.cells ?? [], rows, cols, context);
   const table = {
     ...data,
@@ -90,7 +90,7 @@ function adjustSpans(table: TabularBlock, { cells, rows, cols }: Grid): TabularB
 /** Nothing for a cell that covers only its own row or column. */
 function countCovered(
   positions: readonly ItemPosition[],
-  last: ItemPosition | undefined,
+  last: Maybe<ItemPosition>,
   index: number,
 ): number | undefined {
   if (!last) return undefined;

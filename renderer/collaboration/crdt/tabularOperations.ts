@@ -1,7 +1,7 @@
 import { mapOperations } from "./mapFields.ts";
 import { joinPart, prunePart } from "./operationParts.ts";
 import type { IsExpired, OperationHandler } from "./StructureMs.ts";
-import type { CellsOperation, TabularOperation } from "./types.ts";
+import type { CellsOperation, Maybe, TabularOperation } from "./types.ts";
 
 export const tabularOperations: OperationHandler<TabularOperation> = {
   join: (earlier, later) => ({
@@ -29,9 +29,9 @@ export function cleanTabularOperation(op: TabularOperation): TabularOperation | 
 }
 
 function joinCells(
-  earlier: CellsOperation | undefined,
-  later: CellsOperation | undefined,
-): CellsOperation | undefined {
+  earlier: Maybe<CellsOperation>,
+  later: Maybe<CellsOperation>,
+): Maybe<CellsOperation> {
   if (!earlier || !later) return later ?? earlier;
   return {
     rows: [...(earlier.rows ?? []), ...(later.rows ?? [])],

@@ -4,7 +4,7 @@ import { mapOperations } from "./mapFields.ts";
 import { joinPart, mergePart, prunePart, unlessEmpty } from "./operationParts.ts";
 import { type StructureDs, structureDs } from "./StructureDs.ts";
 import { type OperationHandler, structureMs } from "./StructureMs.ts";
-import type { ElementsLayout, SiteOperation, TempElementsOperation } from "./types.ts";
+import type { ElementsLayout, Maybe, SiteOperation, TempElementsOperation } from "./types.ts";
 
 // A composite that keeps elements aside while its layout has no place for them. Its elements are
 // shared as one map, and which of them are on show is told beside it.
@@ -101,9 +101,9 @@ const initialLayout = ({ elements }: Model, parent: SiteOperation): ElementsLayo
   Object.keys(elements ?? {}),
 ];
 
-function laterLayout<T extends ElementsLayout | undefined>(
+function laterLayout<T extends Maybe<ElementsLayout>>(
   earlier: T,
-  later: ElementsLayout | undefined,
+  later: Maybe<ElementsLayout>,
 ): T | ElementsLayout {
   if (!earlier || !later) return later ?? earlier;
   return compareSiteOperation(earlier[0], later[0]) > 0 ? earlier : later;

@@ -26,7 +26,7 @@ export type ItemPosition = readonly [lamport: number, identifiers: Identifiers];
 export type FieldPosition = readonly [lamport: number, key: string, siteId: number];
 
 /** JSON writes null for what is absent in a list. */
-type Maybe<T> = T | null | undefined;
+export type Maybe<T> = T | null | undefined;
 
 // Nodes. A value without a node was never changed: its content follows from its parent's place.
 
@@ -80,14 +80,14 @@ export interface CellEntry {
   /** The put that placed the cell's editor. */
   readonly si: SiteOperation;
   readonly vl?: Maybe<MapNode>;
-  readonly span?: CellSpan | undefined;
+  readonly span?: Maybe<CellSpan>;
 }
 
 /** The last row and column that a merged cell covers; absent where it covers one. */
 export interface CellSpan {
   readonly ca: SiteOperation;
-  readonly rSpan?: ItemPosition | undefined;
-  readonly cSpan?: ItemPosition | undefined;
+  readonly rSpan?: Maybe<ItemPosition>;
+  readonly cSpan?: Maybe<ItemPosition>;
 }
 
 export interface BlocksContent {
@@ -252,23 +252,23 @@ interface MovableItemDeletion extends ItemIdentity {
 
 export interface TempElementsOperation {
   readonly type: "temu";
-  readonly layout?: ElementsLayout | undefined;
-  readonly elementsMap?: MapOperation | undefined;
-  readonly others?: MapOperation | undefined;
+  readonly layout?: Maybe<ElementsLayout>;
+  readonly elementsMap?: Maybe<MapOperation>;
+  readonly others?: Maybe<MapOperation>;
 }
 
 export interface ToggleElementsOperation {
   readonly type: "toemu";
-  readonly elementsMap?: MapOperation | undefined;
-  readonly others?: MapOperation | undefined;
+  readonly elementsMap?: Maybe<MapOperation>;
+  readonly others?: Maybe<MapOperation>;
 }
 
 export interface LongDivisionOperation {
   readonly type: "lde";
-  readonly divident?: MapOperation | undefined;
-  readonly divisor?: MapOperation | undefined;
-  readonly quotient?: MapOperation | undefined;
-  readonly remainders?: EntityListOperation | undefined;
+  readonly divident?: Maybe<MapOperation>;
+  readonly divisor?: Maybe<MapOperation>;
+  readonly quotient?: Maybe<MapOperation>;
+  readonly remainders?: Maybe<EntityListOperation>;
 }
 
 /** What a table can do beside having cells, see `TabKinds`. */
@@ -278,17 +278,17 @@ export interface TabularOperation {
   readonly type: "tabu";
   /** Absent in a buffer: the operation that it is joined with tells. */
   readonly tk?: TabKind | undefined;
-  readonly cEl?: CellsOperation | undefined;
-  readonly oth?: MapOperation | undefined;
-  readonly nEl?: MapOperation | undefined;
+  readonly cEl?: Maybe<CellsOperation>;
+  readonly oth?: Maybe<MapOperation>;
+  readonly nEl?: Maybe<MapOperation>;
 }
 
 export interface CellsOperation {
-  readonly rows?: readonly AxisOperation[] | undefined;
-  readonly cols?: readonly AxisOperation[] | undefined;
-  readonly cells?: readonly (CellPut | CellUpdate)[] | undefined;
-  readonly rHs?: readonly SizePut[] | undefined;
-  readonly cWs?: readonly SizePut[] | undefined;
+  readonly rows?: Maybe<readonly AxisOperation[]>;
+  readonly cols?: Maybe<readonly AxisOperation[]>;
+  readonly cells?: Maybe<readonly (CellPut | CellUpdate)[]>;
+  readonly rHs?: Maybe<readonly SizePut[]>;
+  readonly cWs?: Maybe<readonly SizePut[]>;
 }
 
 /** A row or column comes or goes. */
@@ -301,7 +301,7 @@ export interface CellPut {
   readonly col: ItemPosition;
   readonly rec?: boolean | undefined;
   readonly vl: EditorModel;
-  readonly span?: CellSpan | undefined;
+  readonly span?: Maybe<CellSpan>;
 }
 
 export interface CellUpdate {
@@ -311,8 +311,8 @@ export interface CellUpdate {
   readonly ca: SiteOperation;
   /** The put whose editor was changed. */
   readonly si: SiteOperation;
-  readonly span?: CellSpan | undefined;
-  readonly vl?: MapOperation | undefined;
+  readonly span?: Maybe<CellSpan>;
+  readonly vl?: Maybe<MapOperation>;
 }
 
 export interface SizePut {
@@ -324,14 +324,14 @@ export interface SizePut {
 
 export interface BlocksOperation {
   readonly type: "blocks";
-  readonly su?: readonly StyleOperation[] | undefined;
-  readonly tu?: TextUpdate | undefined;
+  readonly su?: Maybe<readonly StyleOperation[]>;
+  readonly tu?: Maybe<TextUpdate>;
 }
 
 interface TextUpdate {
-  readonly ins?: readonly CharInsertion[] | undefined;
-  readonly del?: readonly CharDeletion[] | undefined;
-  readonly up?: readonly BlockUpdate[] | undefined;
+  readonly ins?: Maybe<readonly CharInsertion[]>;
+  readonly del?: Maybe<readonly CharDeletion[]>;
+  readonly up?: Maybe<readonly BlockUpdate[]>;
 }
 
 export type CharInsertion =
@@ -359,9 +359,9 @@ export interface StyleGroup {
 
 /** One change of the document. */
 export interface RootOperations {
-  readonly editor?: MapOperation | undefined;
-  readonly pageSettings?: MapOperation | undefined;
-  readonly theoremInfo?: MapOperation | undefined;
+  readonly editor?: Maybe<MapOperation>;
+  readonly pageSettings?: Maybe<MapOperation>;
+  readonly theoremInfo?: Maybe<MapOperation>;
 }
 
 // Carets
@@ -372,10 +372,10 @@ export interface CrdtCursor {
   readonly charIndex?: Maybe<ItemPosition>;
   /** The caret stands behind the character, not before it. */
   readonly anchorRight?: boolean | undefined;
-  readonly key?: string | CellPosition | undefined;
-  readonly selected?: CrdtCursor | undefined;
+  readonly key?: Maybe<string | CellPosition>;
+  readonly selected?: Maybe<CrdtCursor>;
   /** Several cells of the table at this position. */
-  readonly keys?: readonly CellPosition[] | undefined;
+  readonly keys?: Maybe<readonly CellPosition[]>;
   readonly controlled?: boolean | undefined;
   readonly listTypeSelect?: CursorRoute["listTypeSelect"];
   readonly controlSelectedInfo?: ControlSelectedInfo | undefined;

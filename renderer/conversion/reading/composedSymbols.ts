@@ -61,7 +61,11 @@ function collect(): ReadonlyMap<string, readonly Composed[]> {
   for (const { filterTag, isHidden, names, symbol = "" } of symbolRegistry.getAllTextSymbols()) {
     const [latex = ""] = names;
     // Letters of other alphabets are plain ones with a style.
-    if (!/..[{\\]/.test(latex) || plain.test(latex) || (isHidden && !latex.startsWith("\\mathbin")))
+    if (
+      !/..[{\\]|^\{,\}$/.test(latex) ||
+      plain.test(latex) ||
+      (isHidden && !latex.startsWith("\\mathbin"))
+    )
       continue;
     start.lastIndex = 0;
     const [first = ""] = start.exec(latex) ?? [];

@@ -1,4 +1,5 @@
 import { blockUtils } from "../../model/records/blockUtils.ts";
+import { decimalComma } from "../../model/records/decimalComma.ts";
 import type { Block, CompositeBlock, EditorModel, SingleBlock } from "../../model/records/types.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
@@ -98,7 +99,7 @@ export class MathmlTreeBuilder implements MathmlGenerator {
     return tokens.map((token): MathmlNode => {
       if (/^\s/.test(token)) return { type: "mspace", count: token.length };
       if (token === "-") return { type: "mo", value: "−" };
-      const value = writeInAlphabet(token, alphabet);
+      const value = writeInAlphabet(token, alphabet).replaceAll(decimalComma, ",");
       const variant = value === token && mathvariant && { mathvariant };
       if (/^\p{Nd}/u.test(value)) return { type: "mn", value, ...variant };
       if (/^\p{L}/u.test(value)) return { type: "mi", value, ...variant };
@@ -119,8 +120,8 @@ function writeInAlphabet(token: string, alphabet: string): string {
     : token;
 }
 
-const letterTokens = /\s+|\d+(?:\.\d+)*|.\p{M}*/gu;
-const wordTokens = /\s+|\d+(?:\.\d+)*|[\p{L}\p{M}]+|.\p{M}*/gu;
+const letterTokens = /\s+|\d+(?:(?:\.|,\ufe00)\d+)*|.\p{M}*/gu;
+const wordTokens = /\s+|\d+(?:(?:\.|,\ufe00)\d+)*|[\p{L}\p{M}]+|.\p{M}*/gu;
 
 function toRow(elements: readonly MathmlNode[]): MathmlNode {
   const [first] = elements;

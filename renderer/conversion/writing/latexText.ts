@@ -1,6 +1,7 @@
 // Plain text in LaTeX, in text and in mathematics.
 
 import { scriptSigns } from "../../model/fonts/scriptSigns.ts";
+import { decimalComma } from "../../model/records/decimalComma.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { ConvertOptions } from "../../symbols/types.ts";
@@ -12,6 +13,7 @@ const textSigns: Readonly<Record<string, string>> = {
   "^": "\\textasciicircum ",
   "\\": "\\textbackslash ",
   "`": "\\textasciigrave ",
+  [decimalComma]: ",",
   "\u2009": "\\,",
   "\u202f": "\\,",
   "\u2002": "\\enspace ",
@@ -54,6 +56,7 @@ const mathSigns: Readonly<Record<string, string>> = {
   "~": "\\sim ",
   "^": "\\hat{}",
   "\\": "\\backslash ",
+  [decimalComma]: "{,}",
 };
 
 /** LaTeX takes a run of blanks for one, and drops those behind a command. */

@@ -3,6 +3,7 @@ import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { exerciseModel } from "../../model/records/exerciseModel.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
 import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
 import type { CursorRoute, EditorModel, LineModel } from "../../model/records/types.ts";
 import { uploadService } from "../../services/uploadService.ts";
@@ -80,8 +81,17 @@ export class CopyPasteHandler extends EditorHandler {
     this.runInTurn(images.length > 0, () => {
       if (own) this.pasteFrom(own);
       else if (htmlTablePaste.tryHandle(this.target, html)) return;
-      else if (!this.pasteImages(images)) this.pasteFrom(plain);
+      else if (!this.pasteImages(images)) this.pasteFrom(this.readFormula(plain) ?? plain);
     });
+  }
+
+  /** LaTeX that comes into a formula becomes one. */
+  private readFormula(text: string): string | undefined {
+    const { target } = this;
+    const cm = target.getContainerModel();
+    if (placeRules.placeKind(cm) !== "math") return undefined;
+    const lines = target.handlers.latexIoHandler?.readFormula(text) ?? [];
+    return lines.length > 0 ? modelSerializer.toCopyText(lines, cm) : undefined;
   }
 
   private pasteImages(files: readonly File[]): boolean {

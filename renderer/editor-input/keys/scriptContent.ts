@@ -35,6 +35,8 @@ export const scriptContent = {
   },
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
+  isBehindBracedComma: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("{,"),
+  isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",
   /** Not with a construct, which could hold much. */
@@ -66,6 +68,20 @@ export const scriptContent = {
     typeof input !== "string" &&
     "text" in input &&
     Boolean(symbolRegistry.getCustomSymbolComponent(input.text)?.isConstantText),
+  /** Whether a blank means nothing before the input, or behind what stands before the caret: that has
+   * room of its own, or is the bracket around the blank. */
+  needsNoBlankBefore(input: Input, cm: ContainerModel): boolean {
+    if (input === " ") return false;
+    const [first] = [input].flat();
+    return (
+      isSpaced(first, 0, "Closing") ||
+      categoryOf(plainText(input), 0) === "Space" ||
+      closesBar(plainText(input), textToCaret(cm).trimEnd())
+    );
+  },
+  needsNoBlankBehind: (cm: ContainerModel): boolean =>
+    isSpaced(blocksToCaret(cm).at(-1), -1, "Opening"),
+
   isRelation: (input: Input): boolean => hasRelation(plainText(input).slice(0, 1)),
 
   /** A cell of aligned equations comes with its "=", and the caret stands before it. */
@@ -174,6 +190,29 @@ const joiningCategories: ReadonlySet<SpacingCategory> = new Set([
   "Relation",
   "Vary",
 ]);
+
+const categoryOf = (signs: string, index: 0 | -1): SpacingCategory =>
+  symbolRegistry.categoryByUnicodeChar(Array.from(signs).at(index) ?? "");
+
+/** The second bar of |x|. Where a blank stands behind the first one, both keep theirs. */
+function closesBar(bar: string, before: string): boolean {
+  const parts = before.split(bar);
+  return /^[|∥‖]$/.test(bar) && parts.length % 2 === 0 && !parts.at(-1)?.startsWith(" ");
+}
+
+function isSpaced(
+  part: string | Block | undefined,
+  index: 0 | -1,
+  bracket: "Closing" | "Opening",
+): boolean {
+  if (part === undefined) return false;
+  const isText = typeof part === "string" || blockUtils.isTextBlock(part);
+  const text = typeof part === "string" ? part : part.text;
+  if (!isText && symbolRegistry.getCustomSymbolComponent(text)?.category) return true;
+  const signs = isText ? text : (symbolRegistry.getByName(text)?.symbol ?? text);
+  const category = categoryOf(signs, index);
+  return category === bracket || category === "Large" || joiningCategories.has(category);
+}
 
 /** "^" in a lower limit means the upper one while that is empty. Words have powers in theirs. */
 function isForOther(script: Block, cm: ContainerModel): boolean {

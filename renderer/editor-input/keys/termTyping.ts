@@ -1,6 +1,8 @@
 import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { decimalComma } from "../../model/records/decimalComma.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
@@ -10,47 +12,34 @@ import { type Input, scriptContent } from "./scriptContent.ts";
 
 type InsertAt = (place: ContainerModel) => EditResult | undefined;
 
-/** A part of a formula that typing has led into, for as long as the caret stands at its start. */
-interface Part {
-  /** It counts by identity: every other move makes a new one. */
+/** What the input leads the caret into. */
+export type Lead =
+  | { readonly kind: "script" }
+  /** `next` ended the name of the command, where that was typed as in LaTeX. */
+  | { readonly kind: "argument"; readonly next: string | undefined };
+
+/** A part of a formula that typing has led into, or a bracket that holds the caret in one. */
+interface Open {
+  /** Where typing has led. It counts by identity: every other move makes a new one. */
   readonly caret: CursorRoute;
-  readonly kind: "argument" | "limit" | "script";
-  /** One term is all that it takes: the next one belongs behind it. */
-  readonly isOneTerm: boolean;
-  /** What is complete with this part, as the power in "x^\frac12". */
-  readonly outer?: Part | undefined;
-  /** It has something already, as a minus or what Backspace has left. Only a term goes on in it. */
-  readonly isBegun?: boolean;
-  /** Typing has led on to it from the part before. */
-  readonly isFollowing?: boolean;
-  /** Backspace has taken the only sign of a script. */
-  readonly isEmptied?: boolean;
+  /**
+   * What ends it: the next sign, a number or a sign, the bracket, the user's move. A limit goes on
+   * until a term follows a term, one that came with its word until a blank behind its relation.
+   */
+  readonly until: "sign" | "number" | ")" | "}" | "move" | "term" | "relation";
 }
 
-/** A bracket at the start of a part, which holds the caret there until it is closed. */
-interface Group {
-  readonly path: string;
-  readonly part: Part;
-  readonly bracket: "(" | "{";
-}
-
-/** A part that the caret has just left, for as long as it stays where that has led. */
-interface LeftPart {
+/** What the caret has just left, for as long as it stays where that has led. */
+interface Closed {
   /** Behind the last sign, which may be that of a part in it: the 2 of "\sqrt{x^2}". */
   readonly inside: CursorRoute;
   readonly behind: CursorRoute;
-  readonly part: Part;
-  /** No number goes on in it, as it does in a script without braces. */
-  readonly isClosed: boolean;
+  /** What was open there. */
+  readonly open: readonly Open[];
+  /** A number and another script go on in it: it is a script without braces. */
+  readonly goesOn: boolean;
   /** A point was typed since; it belongs to the number in the script once a digit follows. */
   readonly hasPoint?: boolean;
-}
-
-interface Limit {
-  /** A caret in it. */
-  readonly caret: CursorRoute;
-  /** It came with its word, as that of "lim": only a blank behind its relation ends it. */
-  readonly isGiven: boolean;
 }
 
 /**
@@ -61,289 +50,365 @@ interface Limit {
  * that is complete may complete the one around it. A bracket at the start holds the caret until it is
  * closed; braces only do that, and aren't kept. A limit goes on, as in "k=1" or "n-1", until the user
  * leaves it or a term follows a term. Blanks there aren't kept, but part the terms: "^1 2x" is 2x
- * behind the limit.
+ * behind the limit. Nor is a single blank that only ends something, or stands beside a sign with
+ * room of its own.
  */
 export class TermTyping {
-  private part: Part | undefined;
-  private groups: readonly Group[] = [];
-  private left: LeftPart | undefined;
-  private limit: Limit | undefined;
-  private isNextLimit = false;
-  /** The caret in a limit behind a blank. */
-  private behindBlank: CursorRoute | undefined;
-  /** The last input has led into itself; with the part that holds it, if it is all of that. */
-  private entered: { readonly outer?: Part | undefined } | undefined;
-
-  /** @param caret where "^" or "_" has taken it */
-  beginScript(caret: CursorRoute): void {
-    if (isLimit(caret) || this.isNextLimit) this.beginLimit(caret);
-    else this.begin({ caret, kind: "script", isOneTerm: true, outer: this.entered?.outer });
-  }
-
-  /**
-   * @param edit has inserted a command
-   * @param next what ended the name of the command, where that was typed as in LaTeX
-   */
-  beginArgument(edit: EditResult, cm: ContainerModel, next: string | undefined): EditResult {
-    const { editorModel, editorSelected: caret } = edit;
-    if (!this.entered) return edit;
-    if (isLimit(caret)) {
-      // "\sup A" has nothing below.
-      if (next && !/[_^]$/.test(next)) return stepOut(edit);
-      this.limit = { caret, isGiven: true };
-      return edit;
-    }
-    const place = moveCaret(cm, caret, editorModel);
-    const isCell = tabularKeys.isKeyInTabularFormat(keyOf(caret));
-    if (isCell && !place.findNextElementNameOfComposite()) return edit;
-    const isOneTerm = next !== undefined && !place.isInsideTextSymbol();
-    this.begin({ caret, kind: "argument", isOneTerm, outer: this.entered.outer });
-    return edit;
-  }
-
-  private beginLimit(caret: CursorRoute): void {
-    this.limit = { caret, isGiven: false };
-    this.begin({ caret, kind: "limit", isOneTerm: false });
-  }
-
-  private begin(part: Part): void {
-    this.part = part;
-    const path = pathOf(part.caret);
-    this.groups = this.groups.filter((group) => !group.path.startsWith(path));
-  }
+  /** The innermost last. */
+  private open: readonly Open[] = [];
+  private closed: Closed | undefined;
+  /** The caret behind a single blank, which may have been left out. */
+  private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
   stay(): void {
-    this.part = undefined;
-    this.left = undefined;
+    this.closed = undefined;
+    this.open = this.open.slice(0, 1 + this.open.findLastIndex((part) => !isWaiting(part)));
   }
 
   end(): void {
-    this.stay();
-    this.limit = undefined;
+    this.closed = undefined;
+    this.open = this.open.slice(0, 1 + this.open.findLastIndex(isBracket));
   }
 
   /** The name of the last symbol was ended by a blank. */
   typeBlank(caret: CursorRoute | undefined): void {
-    if (this.isInLimit(caret)) this.behindBlank = caret;
+    if (caret) this.blank = { caret, isKept: false };
   }
 
   /** Has the input inserted at the place that it belongs to. */
-  insert(input: Input, cm: ContainerModel, insertAt: InsertAt): EditResult | undefined {
+  insert(
+    input: Input,
+    cm: ContainerModel,
+    insertAt: InsertAt,
+    lead?: Lead,
+  ): EditResult | undefined {
     const { cursorSelected: caret } = cm;
-    if (!caret || cm.isInSelection()) return insertAt(cm);
+    if (!caret) return insertAt(cm);
+    this.keepOpen(caret);
+    if (cm.isInSelection()) {
+      // A command takes in what is selected, but not when its parts are typed as in LaTeX.
+      const isWritten = lead?.kind === "argument" && lead.next !== undefined;
+      const rest = isWritten ? insertRemoveOps.insertInput("", cm) : undefined;
+      if (rest) {
+        const place = moveCaret(cm, rest.editorSelected, rest.editorModel);
+        return this.insert(input, place, insertAt, lead);
+      }
+      const edit = insertAt(cm);
+      const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
+      return isInside && lead ? this.enter(edit, cm, lead) : edit;
+    }
+    const blank = this.blank?.caret === caret ? this.blank : undefined;
+    this.blank = undefined;
+    if (blank?.isKept && scriptContent.needsNoBlankBefore(input, cm)) {
+      const { editorModel, editorSelected } = removeBefore(cm) ?? toEdit(cm);
+      return this.insert(input, moveCaret(cm, editorSelected, editorModel), insertAt, lead);
+    }
     const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
     if (step) return step;
+    if (input === " " && placeRules.placeKind(cm) === "math") {
+      return this.insertBlank(cm, caret, insertAt, blank);
+    }
     if (scriptContent.isBeforeGivenRelation(cm)) {
       const behind = passGivenRelation(input, cm, caret);
-      return input === "=" ? toEdit(behind) : this.insert(input, behind, insertAt);
+      return input === "=" ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
     }
 
-    const isClosing = scriptContent.closesBracket(input, cm);
-    const place = this.findPlace(input, cm, caret);
-    const part = this.part?.caret === place.cursorSelected ? this.part : undefined;
-    this.part = undefined;
-    this.isNextLimit = scriptContent.isIndexOfOperator(input, place);
+    const isClosing = scriptContent.closesBracket(input, cm) && this.open.at(-1)?.until === ")";
+    const place = this.findPlace(input, cm, caret, blank !== undefined);
+    const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
     const edit = scriptContent.isPrimeBehindIndex(input, place)
       ? insertBeforeIndex(place, insertAt)
       : insertAt(place);
     if (!edit) return undefined;
-    const group = isClosing ? this.takeGroup(caret, "(") : undefined;
-    if (group) return this.complete(edit, cm, group.part);
-    if (this.left) this.left = { ...this.left, behind: edit.editorSelected, hasPoint: true };
-    if (depthOf(edit.editorSelected) > depthOf(place.cursorSelected)) {
-      this.entered = { outer: part ?? this.entered?.outer };
-      return edit;
+    const { editorSelected } = edit;
+    if (this.closed) this.closed = { ...this.closed, behind: editorSelected, hasPoint: true };
+    if (isClosing) {
+      this.open = this.open.slice(0, -1);
+      return this.leave(edit, cm);
     }
-    return part?.isOneTerm ? this.leaveWhenComplete(input, edit, cm, part) : edit;
+    if (depthOf(editorSelected) > depthOf(place.cursorSelected)) {
+      return lead ? this.enter(edit, cm, lead, isLimitOfWord) : edit;
+    }
+    const part = this.open.at(-1);
+    return takesOneTerm(part) && part.caret === place.cursorSelected
+      ? this.leaveWhenComplete(input, edit, cm, part)
+      : edit;
+  }
+
+  private enter(
+    edit: EditResult,
+    cm: ContainerModel,
+    lead: Lead,
+    isLimitOfWord = false,
+  ): EditResult {
+    const { editorModel, editorSelected: caret } = edit;
+    const begin = (until: Open["until"]) => {
+      this.open = [...this.open, { caret, until }];
+      return edit;
+    };
+    if (lead.kind === "script") return begin(isLimit(caret) || isLimitOfWord ? "term" : "number");
+    const { next } = lead;
+    // "\sup A" has nothing below.
+    if (isLimit(caret)) return next && !/[_^]$/.test(next) ? stepOut(edit) : begin("relation");
+    const place = moveCaret(cm, caret, editorModel);
+    const isCell = tabularKeys.isKeyInTabularFormat(keyOf(caret));
+    if (isCell && !place.findNextElementNameOfComposite()) return edit;
+    return begin(next !== undefined && !place.isInsideTextSymbol() ? "sign" : "move");
   }
 
   private leaveWhenComplete(
     input: Input,
     edit: EditResult,
     cm: ContainerModel,
-    part: Part,
+    part: Open,
   ): EditResult {
     const { editorSelected: caret } = edit;
     // "e^\sin x" has x in its power, too.
     if (scriptContent.isFunction(input) && keyOf(caret) === "powerValue") return edit;
-    if (scriptContent.isOpening(input)) this.hold(part, "(");
-    else if (input === "-") this.part = { ...part, caret, isBegun: true };
-    else if (input === "." && part.kind === "script") this.part = { ...part, caret };
-    else return this.complete(edit, cm, part);
+    if (scriptContent.isOpening(input)) this.open = [...this.open, { caret, until: ")" }];
+    else if (input === "-" || (input === "." && part.until === "number")) this.goOnAt(caret);
+    else return this.leave(edit, cm);
     return edit;
   }
 
-  /** Leads on from a part that is complete: to the next one of its command, or behind that. */
-  private complete(edit: EditResult, cm: ContainerModel, part: Part, isClosed = false): EditResult {
-    const { editorModel, editorSelected: inside } = edit;
-    const place = moveCaret(cm, inside, editorModel);
-    const isLast = this.left?.behind === inside && this.left.part.kind !== "limit";
-    const last = isLast ? this.left : undefined;
-    const next =
-      part.kind === "argument" && findElement(inside, place.findNextElementNameOfComposite());
-    if (next) this.begin({ ...part, caret: next, isFollowing: true });
-    const behind = next ? leaveTo(next, edit) : stepOut(edit);
-    const result = part.outer && !next ? this.complete(behind, cm, part.outer) : behind;
-    const isScript = part.kind === "script" && !isClosed;
-    this.left = {
-      inside: last?.inside ?? inside,
-      behind: result.editorSelected,
-      part: last ? within(last.part, part) : part,
-      isClosed: !isScript,
-    };
+  /**
+   * Leads on from the innermost part, which is complete: to the next one of its command, or behind
+   * that. What takes one term is complete with it.
+   */
+  private leave(edit: EditResult, cm: ContainerModel, isBraced = false): EditResult {
+    const { open } = this;
+    let result = edit;
+    let next: CursorRoute | undefined;
+    do {
+      const part = this.open.at(-1) as Open;
+      this.open = this.open.slice(0, -1);
+      const { editorModel, editorSelected } = result;
+      const place = moveCaret(cm, editorSelected, editorModel);
+      const isArgument = part.until === "sign" || part.until === "move";
+      next = isArgument
+        ? findElement(editorSelected, place.findNextElementNameOfComposite())
+        : undefined;
+      if (next) this.open = [...this.open, { ...part, caret: next }];
+      result = next ? leaveTo(next, result) : stepOut(result);
+    } while (!next && takesOneTerm(this.open.at(-1)));
+    const goesOn = open.at(-1)?.until === "number" && !isBraced;
+    this.closed = { inside: edit.editorSelected, behind: result.editorSelected, open, goesOn };
     return result;
   }
 
-  // Brackets
+  // What is open
 
-  private hold(part: Part, bracket: Group["bracket"]): void {
-    this.groups = [...this.groups, { path: pathOf(part.caret), part, bracket }];
-    this.part = undefined;
+  /** Drops what the caret has left by another way than typing. */
+  private keepOpen(caret: CursorRoute): void {
+    const path = pathOf(caret);
+    this.open = this.open.slice(
+      0,
+      1 +
+        this.open.findLastIndex(
+          (part) =>
+            path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part)),
+        ),
+    );
   }
 
-  private takeGroup(caret: CursorRoute, bracket: Group["bracket"]): Group | undefined {
-    const path = pathOf(caret);
-    // A brace also ends what stands open in it, as the limit in "{\sum_n}".
-    const group = this.groups.findLast(
-      (held) =>
-        held.bracket === bracket &&
-        (bracket === "{" ? path.startsWith(held.path) : path === held.path),
+  /** The innermost part isn't complete yet. */
+  private goOnAt(caret: CursorRoute): void {
+    this.open = this.open.map((part, index) =>
+      index === this.open.length - 1 ? { ...part, caret } : part,
     );
-    if (group) this.groups = this.groups.slice(0, this.groups.indexOf(group));
-    return group;
   }
 
   /** A brace at the start of a part, or the one that closes it. All others are signs. */
   private takeBrace(input: Input, cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
-    if (scriptContent.isBrace(input, "{") && this.part?.caret === caret) {
-      this.hold(this.part, "{");
+    const part = this.open.at(-1);
+    const isWaitingHere = part?.caret === caret && !isBracket(part);
+    if (scriptContent.isBrace(input, "{") && isWaitingHere) {
+      this.open = [...this.open, { caret, until: "}" }];
       return toEdit(cm);
     }
-    if (!scriptContent.isBrace(input, "}") || scriptContent.hasOpenBrace(cm)) return undefined;
-    const group = this.takeGroup(caret, "{");
-    if (group) {
-      let edit = toEdit(cm);
-      while (depthOf(edit.editorSelected) > depthOf(group.part.caret)) edit = stepOut(edit);
-      return this.complete(edit, cm, group.part, true);
-    }
-    if (this.part?.isBegun && this.part.caret === caret) {
-      return this.complete(toEdit(cm), cm, this.part, true);
+    if (!scriptContent.isBrace(input, "}")) return undefined;
+    if (scriptContent.isBehindBracedComma(cm)) return closeBracedComma(cm);
+    if (scriptContent.hasOpenBrace(cm)) return undefined;
+    const brace = this.open.findLastIndex(({ until }) => until === "}");
+    if (brace > 0) return this.closeBrace(brace, cm, caret);
+    if (isWaitingHere && takesOneTerm(part) && isBegun(caret)) {
+      return this.leave(toEdit(cm), cm, true);
     }
     // The caret has been elsewhere, or has left the script already.
     if (isScript(caret) || isLimit(caret)) return stepOut(toEdit(cm));
-    return this.left?.behind === caret ? toEdit(cm) : undefined;
+    return this.closed?.behind === caret ? toEdit(cm) : undefined;
+  }
+
+  /** Also ends what stands open in it, as the limit in "{\sum_n}". */
+  private closeBrace(brace: number, cm: ContainerModel, caret: CursorRoute): EditResult {
+    const last = this.closed?.behind === caret ? this.closed : undefined;
+    const depth = depthOf(this.open[brace]?.caret);
+    let edit = toEdit(cm);
+    while (depthOf(edit.editorSelected) > depth) edit = stepOut(edit);
+    this.open = this.open.slice(0, brace);
+    const result = this.leave(edit, cm, true);
+    if (this.closed && last) {
+      const { inside, open } = last;
+      this.closed = { ...this.closed, inside, open: open.filter((_part, at) => at !== brace) };
+    }
+    return result;
   }
 
   // Limits and blanks
 
-  private isInLimit(caret: CursorRoute | undefined): boolean {
-    const path = caret && pathOf(caret);
-    const limit = this.limit && pathOf(this.limit.caret);
-    if (!limit || !path?.startsWith(limit)) this.limit = undefined;
-    return limit !== undefined && path === limit;
+  private isInLimit(caret: CursorRoute): boolean {
+    const path = pathOf(caret);
+    return this.open.some((part) => isOpenLimit(part) && pathOf(part.caret) === path);
   }
 
   /** What means nothing there: the sign of a limit in that, a blank before a term. */
   private skipSign(input: Input, cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
     const isInLimit = this.isInLimit(caret) || scriptContent.isEmptyLimit(cm);
     if (isInLimit && scriptContent.isOwnSign(input, cm)) {
-      this.beginLimit(caret);
+      const around = this.open.filter(({ caret: at }) => pathOf(at) !== pathOf(caret));
+      this.open = [...around, { caret, until: "term" }];
       return toEdit(cm);
     }
     if (input !== " ") return undefined;
-    if (isInLimit) this.behindBlank = caret;
-    const isBeforeTerm = this.part?.caret === caret && this.part.isOneTerm && !this.part.isBegun;
+    if (isInLimit) this.blank = { caret, isKept: false };
+    const part = this.open.at(-1);
+    const isBeforeTerm = takesOneTerm(part) && part.caret === caret && !isBegun(caret);
     return isInLimit || isBeforeTerm ? toEdit(cm) : undefined;
+  }
+
+  /** Two in a row are meant as room, wherever they stand. */
+  private insertBlank(
+    cm: ContainerModel,
+    caret: CursorRoute,
+    insertAt: InsertAt,
+    last: TermTyping["blank"],
+  ): EditResult | undefined {
+    const { closed } = this;
+    const isClosing = closed?.behind === caret;
+    const isIdle =
+      isClosing || scriptContent.needsNoBlankBehind(cm) || scriptContent.isBeforeGivenRelation(cm);
+    if (!last && isIdle) {
+      this.blank = { caret, isKept: false };
+      if (isClosing) this.closed = { ...closed, goesOn: false };
+      return toEdit(cm);
+    }
+    const edit = insertAt(cm);
+    if (!edit || last?.isKept || scriptContent.isBehindBlank(cm)) return edit;
+    if (last) return insertAt(moveCaret(cm, edit.editorSelected, edit.editorModel));
+    this.blank = { caret: edit.editorSelected, isKept: true };
+    return edit;
   }
 
   /** With both limits typed, Tab goes on behind the operator. */
   hasTypedLimits = (cm: ContainerModel): boolean =>
-    this.isInLimit(cm.cursorSelected) && scriptContent.hasBothLimits(cm);
+    cm.cursorSelected !== undefined &&
+    this.isInLimit(cm.cursorSelected) &&
+    scriptContent.hasBothLimits(cm);
 
   // Places
 
-  private findPlace(input: Input, cm: ContainerModel, caret: CursorRoute): ContainerModel {
-    const { left, limit, part } = this;
-    this.left = undefined;
-    this.entered = undefined;
-    const inScript = left?.behind === caret ? this.goBack(left, input, cm) : undefined;
+  private findPlace(
+    input: Input,
+    cm: ContainerModel,
+    caret: CursorRoute,
+    isBehindBlank: boolean,
+  ): ContainerModel {
+    const { closed } = this;
+    this.closed = undefined;
+    const inScript = closed?.behind === caret ? this.goBack(closed, input, cm) : undefined;
     if (inScript) return inScript;
-    const around = part?.caret === caret && part.isBegun ? stepOutMover.move(cm) : undefined;
-    if (around && part && scriptContent.followsTerm(input, around)) {
-      const { editorSelected } = this.complete(toEdit(cm), cm, part);
-      this.left = undefined;
+    const part = this.open.at(-1);
+    if (takesOneTerm(part) && isBegun(caret)) {
+      if (!scriptContent.followsTerm(input, stepOutMover.move(cm))) return cm;
+      const { editorSelected } = this.leave(toEdit(cm), cm);
+      this.closed = undefined;
       return moveCaret(cm, editorSelected);
     }
-    const path = pathOf(caret);
-    const isHeld = this.groups.some((group) => group.path === path);
+    const isGiven = part?.until === "relation";
     const isBehindLimit =
-      !isHeld &&
-      this.isInLimit(caret) &&
-      scriptContent.leavesLimit(input, cm, this.behindBlank === caret, Boolean(limit?.isGiven));
-    return isBehindLimit ? stepOutMover.move(cm) : cm;
+      isOpenLimit(part) &&
+      pathOf(part.caret) === pathOf(caret) &&
+      scriptContent.leavesLimit(input, cm, isBehindBlank, isGiven);
+    if (!isBehindLimit) return cm;
+    this.open = this.open.slice(0, -1);
+    return stepOutMover.move(cm);
   }
 
   /** The place in the script when a number goes on there, or a script like it belongs to it. */
-  private goBack(left: LeftPart, input: Input, cm: ContainerModel): ContainerModel | undefined {
-    const { hasPoint, inside, isClosed, part } = left;
-    if (isClosed) return undefined;
+  private goBack(closed: Closed, input: Input, cm: ContainerModel): ContainerModel | undefined {
+    const { goesOn, hasPoint, inside, open } = closed;
+    if (!goesOn) return undefined;
     const place = moveCaret(cm, inside);
-    if (!hasPoint && scriptContent.isSameScript(input, keyOf(inside))) {
-      this.entered = { outer: part };
-      return place;
+    const isScriptOfIt = !hasPoint && scriptContent.isSameScript(input, keyOf(inside));
+    if (!isScriptOfIt) {
+      if (!scriptContent.endsWithDigits(place, 1)) return undefined;
+      if (input === "." && !hasPoint) this.closed = closed;
+      if (typeof input !== "string" || !/^\d/.test(input)) return undefined;
     }
-    if (!scriptContent.endsWithDigits(place, 1)) return undefined;
-    if (input === "." && !hasPoint) this.left = left;
-    if (typeof input !== "string" || !/^\d/.test(input)) return undefined;
-    const goesOn = hasPoint ? takePointIn(cm, inside) : place;
-    this.part = goesOn?.cursorSelected && { ...part, caret: goesOn.cursorSelected };
-    return goesOn;
+    const back = hasPoint ? takePointIn(cm, inside) : place;
+    if (!back?.cursorSelected) return undefined;
+    this.open = open;
+    this.goOnAt(back.cursorSelected);
+    return back;
   }
 
   /**
    * Backspace right behind what was typed takes its last sign, and the next one comes in its place.
-   * Once more, and an empty script goes.
+   * An empty script goes.
    */
   removeSign(cm: ContainerModel): EditResult | undefined {
-    const { left, part } = this;
-    if (part?.isEmptied && part.caret === cm.cursorSelected) {
-      const edit = removeEmptyScript(cm, part.caret);
-      const { outer } = part;
-      this.part = edit && outer && { ...outer, caret: edit.editorSelected, isBegun: true };
-      return edit;
-    }
-    if (!left || left.behind !== cm.cursorSelected || left.hasPoint) return undefined;
-    const place = moveCaret(cm, left.inside);
+    const { blank, closed } = this;
+    const { cursorSelected: caret } = cm;
+    if (!caret || cm.isInSelection()) return undefined;
+    this.blank = undefined;
+    // It can't be seen, but who has typed it takes it back first.
+    if (blank?.caret === caret && !blank.isKept) return toEdit(cm);
+    this.keepOpen(caret);
+    if (isScript(caret) && scriptContent.isEmpty(cm)) return this.removeScript(cm, caret);
+    if (!closed || closed.behind !== caret || closed.hasPoint) return undefined;
+    const place = moveCaret(cm, closed.inside);
     const edit = scriptContent.endsWithSign(place) ? removeBefore(place) : undefined;
     if (!edit) return undefined;
-    this.left = undefined;
-    if (!left.isClosed && scriptContent.endsWithDigits(place, 2)) {
-      return this.complete(edit, cm, left.part);
-    }
-    const { editorModel, editorSelected: caret } = edit;
-    const rest = moveCaret(cm, caret, editorModel);
-    if (left.part.kind === "limit") this.beginLimit(caret);
-    else {
-      const isEmpty = scriptContent.isEmpty(rest);
-      const isEmptied = left.part.kind === "script" && isEmpty;
-      this.part = { ...left.part, caret, isBegun: !isEmpty, isEmptied, isFollowing: false };
-      if (scriptContent.hasOpenBracket(rest)) this.hold(this.part, "(");
+    this.closed = undefined;
+    this.open = closed.open;
+    if (closed.goesOn && scriptContent.endsWithDigits(place, 2)) return this.leave(edit, cm);
+    const { editorModel, editorSelected } = edit;
+    this.goOnAt(editorSelected);
+    const isInBracket = scriptContent.hasOpenBracket(moveCaret(cm, editorSelected, editorModel));
+    if (isInBracket && takesOneTerm(this.open.at(-1))) {
+      this.open = [...this.open, { caret: editorSelected, until: ")" }];
     }
     return edit;
   }
 
+  private removeScript(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
+    const edit = removeEmptyScript(cm, caret);
+    if (!edit) return undefined;
+    const path = pathOf(caret);
+    this.open = this.open.filter((part) => !pathOf(part.caret).startsWith(path));
+    if (takesOneTerm(this.open.at(-1))) this.goOnAt(edit.editorSelected);
+    return edit;
+  }
+
   /** Whether the caret is where Tab should lead, as in "\frac1", Tab. It stays there from then on. */
-  hasLedOn = ({ cursorSelected }: ContainerModel): boolean =>
-    this.part?.isFollowing === true && this.part.caret === cursorSelected;
+  hasLedOn = (cm: ContainerModel): boolean => {
+    const { cursorSelected: caret } = cm;
+    const part = this.open.at(-1);
+    const isHere = caret && part?.caret === caret && part.until === "sign" && !isBegun(caret);
+    return Boolean(isHere && cm.findPreviousElementNameOfComposite());
+  };
 }
 
-/** The part as the last one in another: that is complete with it. */
-const within = (part: Part, outer: Part): Part => ({
-  ...part,
-  outer: part.outer ? within(part.outer, outer) : outer,
-});
+const isBracket = ({ until }: Open): boolean => until === ")" || until === "}";
+const isOpenLimit = (part: Open | undefined): part is Open =>
+  part?.until === "term" || part?.until === "relation";
+const takesOneTerm = (part: Open | undefined): part is Open =>
+  part?.until === "sign" || part?.until === "number";
+/** It counts only while the caret stands where typing has led. */
+const isWaiting = (part: Open): boolean => part.until === "move" || takesOneTerm(part);
 
+const isBegun = (caret: CursorRoute): boolean => modelQueries.findLeafSelected(caret).charIndex > 0;
 const keyOf = (caret: CursorRoute) => modelQueries.findLeafParentSelected(caret)?.key ?? "";
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));
 const isScript = (caret: CursorRoute) => /^(power|index)Value$/.test(keyOf(caret));
@@ -360,7 +425,13 @@ const pathOf = ({ charIndex, key, lineIndex, selected }: CursorRoute): string =>
 
 function moveCaret(cm: ContainerModel, caret: CursorRoute, model = cm.model): ContainerModel {
   const { cursorPos, target } = cm;
-  return new ContainerModel({ ...target, mainModel: model, mainSelected: caret, cursorPos });
+  return new ContainerModel({
+    ...target,
+    mainModel: model,
+    mainSelected: caret,
+    extendedMainSelected: undefined,
+    cursorPos,
+  });
 }
 
 const toEdit = ({ cursorSelected, model }: ContainerModel): EditResult => ({
@@ -402,6 +473,16 @@ function takePointIn(cm: ContainerModel, inside: CursorRoute): ContainerModel | 
   const place = removed && moveCaret(cm, inside, removed.editorModel);
   const edit = place && insertRemoveOps.insertInput(".", place);
   return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
+}
+
+/** LaTeX has the comma of a number in braces, which aren't kept. */
+function closeBracedComma(cm: ContainerModel): EditResult | undefined {
+  let edit = toEdit(cm);
+  for (let count = 0; count < 2; count++) {
+    edit = removeBefore(moveCaret(cm, edit.editorSelected, edit.editorModel)) ?? edit;
+  }
+  const place = moveCaret(cm, edit.editorSelected, edit.editorModel);
+  return insertRemoveOps.insertInput(decimalComma, place);
 }
 
 /** An index beside an empty power stays, and the caret goes behind it. */

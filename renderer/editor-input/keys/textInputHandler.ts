@@ -13,9 +13,10 @@ import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { findPlaceBehindFormula } from "./formulaEnd.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
-import { TermTyping } from "./termTyping.ts";
+import { type Lead, TermTyping } from "./termTyping.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
@@ -52,6 +53,13 @@ export class TextInputHandler {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
+    // "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula it is the sign.
+    const behindFormula =
+      text === "$" && !this.inputComposition ? findPlaceBehindFormula(cm) : undefined;
+    if (behindFormula) {
+      this.terms.end();
+      return keyHandledResults.cursorPosition(behindFormula, false);
+    }
 
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
@@ -79,9 +87,8 @@ export class TextInputHandler {
     const displayStyle = Boolean(this.settings.displayStyleForInlineMath);
     const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
     if (!block) return undefined;
-    const edit = this.insertInput(block, cm);
     const isScript = blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar;
-    if (edit && isScript) this.terms.beginScript(edit.editorSelected);
+    const edit = this.insertInput(block, cm, undefined, isScript ? { kind: "script" } : undefined);
     return toKeyHandledResult(edit, { clearHiddenIputText: true });
   }
 
@@ -90,11 +97,12 @@ export class TextInputHandler {
     input: string | Block,
     cm: ContainerModel,
     info?: SymbolInfo,
+    lead?: Lead,
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
-    return this.terms.insert(input, cm, (place) =>
-      insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info),
-    );
+    const insertAt = (place: ContainerModel) =>
+      insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
+    return this.terms.insert(input, cm, insertAt, lead);
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
@@ -199,13 +207,10 @@ export class TextInputHandler {
       isDisplayed ? withDisplayStyle(model) : model,
       takesSelection ? place : blockPlaces.behindSelection(place),
       info,
+      place.isTextModeSelected() ? undefined : { kind: "argument", next: info.endedBy },
     );
-    const entered =
-      edit && !place.isTextModeSelected()
-        ? this.terms.beginArgument(edit, place, info.endedBy)
-        : edit;
     return {
-      ...toKeyHandledResult(entered, { clearHiddenIputText: false }),
+      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
       isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),
       message: isMoved ? blockPlaces.movedMessage : undefined,
     };

@@ -107,7 +107,11 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           onDoubleClick: mouse.onEditorDoubleClick,
         };
     return (
-      <math-edit-container style={props.mathEditContainerStyle} {...mouseEvents}>
+      <math-edit-container
+        style={props.mathEditContainerStyle}
+        data-key-station="2"
+        {...mouseEvents}
+      >
         <IncrementalEditArea
           key={editor.mathTypeKey}
           keyName="root-edit-area"

@@ -26,6 +26,7 @@ import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { pasteAdapter } from "./pasteAdapter.ts";
 import { isRTL } from "./rtlDetector.ts";
+import { fillRows } from "./selectedRows.ts";
 
 type Input = string | Block;
 
@@ -46,8 +47,8 @@ export function insertInput(
   const result = editorVisitor.handleEditor(
     state,
     (context) =>
-      brackets && context.removedLines?.length === 1
-        ? insertPairsTo(context, brackets, context.removedLines[0] as LineModel)
+      brackets && context.removedLines && context.removedLines.length > 0
+        ? insertPairsTo(context, brackets, context.removedLines)
         : insertInputToLine(context, input, state, info),
     true,
     wantsRemovedLines,
@@ -83,7 +84,7 @@ function getBracketAroundPair(input: Input, state: EditingContext) {
 function insertPairsTo(
   context: VisitContext,
   [open, close]: readonly [string, string],
-  removed: LineModel,
+  removed: readonly LineModel[],
 ): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
@@ -92,19 +93,21 @@ function insertPairsTo(
     const block = modelFactory.createSingleBlock(command);
     return neighbour ? blockUtils.copyFormatByMode(block, neighbour, false) : block;
   };
-  const blocks = [
-    ...head,
-    bracket(open, removed.blocks[0]),
-    ...removed.blocks,
-    bracket(close, removed.blocks.at(-1)),
-    ...tail,
-  ];
-  const caret = charIndex + modelQueries.getTotalChar(removed.blocks) + 2;
-  return editorVisitor.updateLineToVisitResult(
-    context,
-    { ...line, blocks },
-    { lineIndex, charIndex: caret },
-  );
+  const last = removed.length - 1;
+  const lines = removed.map(({ blocks, ...rest }, index) => ({
+    // The line that the selection came from stays in the document with its id.
+    ...(index === 0 ? line : { ...rest, id: idGenerator.nextId() }),
+    blocks: [
+      ...(index === 0 ? [...head, bracket(open, blocks[0])] : []),
+      ...blocks,
+      ...(index === last ? [bracket(close, blocks.at(-1)), ...tail] : []),
+    ],
+  }));
+  const end = modelQueries.getTotalChar(lines[last]?.blocks ?? []);
+  return editorVisitor.updateLinesToVisitResult(context, lines, {
+    lineIndex: lineIndex + last,
+    charIndex: end - modelQueries.getTotalChar(tail),
+  });
 }
 
 function insertInputToLine(
@@ -202,6 +205,9 @@ function assignRemovedLine(
       isTable: state.isTableSelected(),
     },
   );
+  if (blockKinds.isTabularCompositeBlock(block) && placeRules.kindInside(block, key) === "math") {
+    return fillRows(block, lines);
+  }
   const editor = modelFactory.createEditorWith(lines);
   return { ...block, elements: { ...block.elements, [key]: editor } };
 }
@@ -220,7 +226,9 @@ function insertToNextSingleBlockLine(
   const { goOnWithItem, isItem } = blockStyles;
   const line = getShownLine(editorModel.lines, lineIndex);
   const next = editorModel.lines[lineIndex + 1];
-  const [before, after] = lineOps.splitLineAt(line, charIndex);
+  const [before, rest] = lineOps.splitLineAt(line, charIndex);
+  // The blank between the words has nothing to part any more.
+  const after = /^ \S/.test(rest.blocks[0]?.text ?? "") ? lineOps.removeCharAt(rest, 0) : rest;
   const isEmpty = line.blocks.length === 0;
   // An item or a heading without words would have a number all the same.
   const takesPlace = before.blocks.length === 0 && (isEmpty || !!line.style?.listType);

@@ -1,5 +1,6 @@
 import { blockContents } from "./blockContents.ts";
 import { type CslNode, cslNodeTextRenderer } from "./cslNodeTextRenderer.ts";
+import { decimalComma } from "./decimalComma.ts";
 import type { Block, EditorModel, LineModel } from "./types.ts";
 
 /**
@@ -14,7 +15,7 @@ export const textOnlyConverter = {
 };
 
 function toText(block: Block): string {
-  if (block.type !== "composite") return block.text;
+  if (block.type !== "composite") return block.text.replaceAll(decimalComma, ",");
   if (block.text === "\\cite" || block.text === "\\bibliography") {
     const { cslInfo } = block as { readonly cslInfo?: { readonly nodes?: readonly CslNode[] } };
     return cslNodeTextRenderer.render(cslInfo?.nodes ?? []);

@@ -35,15 +35,21 @@ export function createWelcomeDocument(): EditorModel {
       key("→"),
       " key, or ",
       key("Tab"),
-      ", leads out of it again, and out of a fraction or root in it; powers and indices end by ",
-      "themselves. In a formula, everything has a name that begins with a backslash:",
+      ", leads out of it again, and out of a fraction or root in it; a second ",
+      key("$"),
+      " leads out at its end. Powers and indices end by themselves. In a formula, everything has a ",
+      "name that begins with a backslash:",
     ]),
     table([
       [text("You want", { isBold: true }), text("You type in a formula", { isBold: true })],
       [math(["x", power("2"), "+x", index("1")]), keys("x", "^", "2", "+", "x", "_", "1")],
       [math(fraction("a", "b")), keys("\\frac", "Enter", "a", "Tab", "b")],
       [math(root("x")), keys("\\sqrt", "Enter", "x")],
+      [math(["e", power("2x")]), keys("e", "^", "{2x}")],
+      [math(sum("i=1", "n")), keys("\\sum", "_", "i=1", "^", "n")],
+      [math([composite("\\sin", {}), "x"]), keys("\\sin", "Enter", "x")],
       [math(["α", "⩽", "β"]), keys("\\alpha", "Enter", "<", "=", "\\beta", "Enter")],
+      [math(["a", "⇔", "b"]), keys("a", "\\equivalent", "Enter", "b")],
       [
         math(
           matrix("(", [

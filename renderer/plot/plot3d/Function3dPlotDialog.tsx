@@ -94,7 +94,7 @@ export class Function3dPlotDialog extends Component<
 
   override render(): ReactNode {
     const { onClose, plot } = this.props;
-    const { expressions } = this.state.plot.plotlyData;
+    const { axes, expressions } = this.state.plot.plotlyData;
     const isDisabled = appEnvironment.graphingDisabled();
     const width = Math.min(1200, window.innerWidth - 100);
     const height = Math.min(800, window.innerHeight - 100);
@@ -108,7 +108,9 @@ export class Function3dPlotDialog extends Component<
           className="plot3d-dialog"
           style={{ ...modalService.getCenterStyle(), width, height }}
           showOk={!isDisabled}
-          hasChanges={() => expressions !== plot.plotlyData.expressions}
+          hasChanges={() =>
+            expressions !== plot.plotlyData.expressions || axes !== plot.plotlyData.axes
+          }
           addTo={(document) =>
             mapDiagrams(document, (diagram) =>
               entityUpdater.changeEntityInData(diagram, this.state.plot),

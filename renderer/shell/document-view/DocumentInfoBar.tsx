@@ -69,7 +69,10 @@ export class DocumentInfoBar extends Component<
     const { docZoom, onDocZoomChange, fullScreen, onFullScreenToggle } = this.props;
     return (
       <document-info-container>
-        <document-info-bar style={{ bottom: this.state.scrollBarVisible ? 15 : 5 }}>
+        <document-info-bar
+          style={{ bottom: this.state.scrollBarVisible ? 15 : 5 }}
+          data-key-station="5"
+        >
           <SpellCheckStatus
             ref={this.spellCheckStatus}
             lang={this.props.spellCheckLanguage}
@@ -77,7 +80,6 @@ export class DocumentInfoBar extends Component<
           />
           <button
             type="button"
-            className={fullScreen ? undefined : "full-view-button"}
             title={`${fullScreen ? "Exit " : ""}Content View Only (Alt+Shift+E)`}
             onClick={onFullScreenToggle}
           >

@@ -59,7 +59,7 @@ export class WindowHeader extends Component<WindowHeaderProps> {
   private readonly renderBar = (shown: ReturnType<typeof selectDocument>, dispatch: Dispatch) => {
     const { isUsable, isReadonly, isAnonymous, isCollaborating, isItemsBarHidden } = shown;
     return (
-      <div className="export-bar-container">
+      <div className="export-bar-container" data-key-station="1">
         <HeaderMenu
           disabled={!shown.isInitialized}
           hasDocument={isUsable}

@@ -1,3 +1,4 @@
+import { decimalComma } from "../../model/records/decimalComma.ts";
 import type { TextSymbolGroup } from "./types.ts";
 
 export const letterLike: TextSymbolGroup = {
@@ -158,6 +159,7 @@ export const punctuation: TextSymbolGroup = {
   category: "P",
   symbols: [
     [",", ", \\comma", "comma"],
+    [decimalComma, "{,} \\decimalcomma", "decimal comma", "N"],
     [";", "; \\semicolon", "semicolon"],
     [":", ": \\colon", "colon, ratio, maps"],
     [".", ". \\period", "full stop, decimal point"],
