@@ -106,8 +106,8 @@ test.each<[TocSettings, string[]]>([
   const lines = [section("A"), section("B", 1), section("C", 2), line(image), line("x", item)];
   const editor = await mountLines(lines);
   await expect.poll(() => texts(".image-caption")).toEqual(["cat"]);
-  const root = editor.getEditorHtmlElement() as HTMLElement;
-  const toc = tocBuilder.build(composite("\\table-of-content"), root, settings, "default");
+  const list = composite("\\table-of-content");
+  const toc = tocBuilder.build(list, editor.getModel(), settings, "default");
   const entries = toc.tableOfContent?.lines.map(({ blocks: [prefix, ...text] }) =>
     [(prefix as PrefixBlock).prefixText, ...text.map((block) => block.text)].join(""),
   );

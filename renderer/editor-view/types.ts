@@ -1,5 +1,6 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
+import type { LineNumber } from "../model/numbering/LineNumberingTracker.ts";
 import type { CslStyleRef } from "../model/records/citationRecords.ts";
 import type {
   CodeSectionConnector,
@@ -223,8 +224,6 @@ export interface MathTypeFuncs extends CoreFuncs {
   // What lines ask of features
   /** The tag of an equation; where the caret is, also the place to switch one on. */
   renderLineTag?(place: TaggablePlace): ReactNode;
-  notifySectionPrefixChange?(): void;
-  handleSectionRefAction?(action: SectionRefAction): void;
   /** Brings a block into view that the caret doesn't stand in. */
   scrollToBlock?(block: HTMLElement): void;
 }
@@ -291,7 +290,6 @@ export interface CoreFuncs {
 
   // Lazy rendering
   shouldUseOpmEditArea(): boolean;
-  getExcludeLazyStore(): LazyDisableMap;
 }
 
 /** A displayed line, a cell of aligned equations, or a whole equation of several lines. */
@@ -303,33 +301,10 @@ export interface TaggablePlace {
   readonly onTagInfoChanged: (tagInfo: TagInfo | undefined) => void;
 }
 
-export type SectionRefAction =
-  | { readonly type: "register" | "deregister"; readonly instance: SectionReference }
-  /** The title of a section was edited. */
-  | {
-      readonly type: "section-line-text-change";
-      readonly htmlLine: HTMLElement;
-      readonly line: LineModel;
-    };
-
-/** A mounted reference to a section. */
-export interface SectionReference {
-  getModel(): Block;
-  setDisplayRendered(text: string): void;
-}
-
-export type CaptionKind = "image" | "diagram" | "table";
-
 interface EditorInfo {
-  readonly rootEditorElement: HTMLElement | null;
   readonly scrollSelector: HTMLElement | string;
   readonly isReadOnly: boolean;
   readonly selectOnly: boolean;
-}
-
-export interface LazyDisableMap {
-  add(editorId: string, lineId: string, blockId: string): void;
-  remove(blockId: string, onFreed: (editorId: string, lineId: string) => void): void;
 }
 
 // What an editor tells and asks
@@ -502,13 +477,8 @@ export interface ChildEditAreaProps extends InheritedProps {
   readonly ref: (area: ChildArea | null) => void;
 }
 
-/** The list or section place that an area resolved for a line. */
-export interface LineInfo {
-  readonly previousLine?: LineModel | undefined;
-  readonly indentIndex?: number | undefined;
-  /** Zero-based counters per level; levels that don't count have none. */
-  readonly indentCounters?: readonly (number | undefined)[] | undefined;
-}
+/** The place of a line among the items and headings of its area; nothing for other lines. */
+export type LineInfo = Partial<LineNumber>;
 
 /** What any line view reads, whoever gives it its line. */
 export interface LineViewProps extends InheritedProps {

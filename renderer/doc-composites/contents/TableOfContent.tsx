@@ -194,10 +194,9 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
 
   private build(tocSettings: TocSettings = {}): TableOfContentBlock {
     const editor = this.getMtFuncs();
-    const { rootEditorElement } = editor.getEditorInfo();
     const block = { ...this.props.data, tocSettings };
-    if (!rootEditorElement) return block;
-    return tocBuilder.build(block, rootEditorElement, tocSettings, editor.getBaseTextModeFont());
+    const document = editor.getCurrentRootModel();
+    return tocBuilder.build(block, document, tocSettings, editor.getBaseTextModeFont());
   }
 
   private readonly refresh = (): void => this.update(this.props.data.tocSettings);

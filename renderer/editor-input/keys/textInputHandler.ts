@@ -200,7 +200,7 @@ export class TextInputHandler {
       ...info,
       isInsideMathDisplayMode,
       restrictedView: cm.target.isRestrictedView,
-      editor: cm.getEditorHtmlElement() ?? undefined,
+      document: cm.model,
     });
     if (!model) return keyHandledResults.emptyResult();
     const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;

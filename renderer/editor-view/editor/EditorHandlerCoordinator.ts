@@ -118,16 +118,11 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     this.processNotifiedHandlers();
   }
 
-  /** Who numbers after a render. Each returns at once where nothing asked for it. */
+  /** The numbers of the new record. It costs next to nothing where an edit has changed none. */
   processNotifiedHandlers(): void {
     const { handlers } = this.editor;
-    handlers.theoremManagementHandler?.processTheoremNumbering();
-    handlers.captionNumberingHandler?.processAllCaptions();
+    handlers.numberingHandler?.process();
     handlers.footnoteHandler?.processFootnote();
-    handlers.exerciseHandler?.processExercises();
-    handlers.anchorTagHandler?.processRefAnchor();
-    handlers.mathTagHandler?.processLineTagNumbering();
-    handlers.sectionRefHandler?.process();
   }
 
   private raiseModelChange(

@@ -28,7 +28,6 @@ import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import { DelayRenderHandler } from "../lazy/delayRenderHandler.tsx";
 import { type DialogHandler, HandlerRenderSelect } from "../lazy/handlerRenderSelect.ts";
-import { LazyDisableMap } from "../lazy/LazyDisableMap.ts";
 import type {
   Change,
   ChangeInfo,
@@ -86,7 +85,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   private editState: MathEditorState;
 
   readonly docZoomContainer = new DocZoomContainer();
-  readonly lazyDisableMap = new LazyDisableMap();
   readonly coordinator = new EditorHandlerCoordinator(this);
   readonly rootBatchUpdater = new BatchUpdater<RenderedChange>(this.coordinator);
   readonly focusHandler = new FocusHandler(this);
@@ -471,7 +469,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     !this.getPageSettings().disableDelayRendering &&
     !appEnvironment.disableLazyRendering() &&
     Boolean(this.handlers.delayRenderHandler?.isUsable());
-  isLazyDisable = (areaId: string, lineId: string) => this.lazyDisableMap.has(areaId, lineId);
 
   // Elements and geometry
 
@@ -527,6 +524,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   getFixedContextHandler = () => this.fixedContextHandler;
   /** A footnote refers to the parts of its document. */
   getDocumentEditor = (): MathEditor => this.props.noteOf ?? this;
+  /** Whose parts its text can refer to: for a footnote its own record comes first. */
+  getDocuments = (): readonly EditorModel[] =>
+    this.props.noteOf ? [this.getModel(), this.props.noteOf.getModel()] : [this.getModel()];
   /** A document without a page width is as wide as its host says, or 700 pixels. */
   getDocumentWidthPixel = (): number => {
     const { presetSize, sizeUnit, width } = this.getPageSettings().pageSize;

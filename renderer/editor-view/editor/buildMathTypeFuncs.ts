@@ -29,7 +29,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
 
     // The editor
     getEditorInfo: () => ({
-      rootEditorElement: editor.getEditorHtmlElement(),
       scrollSelector: editor.getScrollSelector(),
       isReadOnly: editor.isReadOnly(),
       selectOnly: editor.isSelectOnly(),
@@ -97,7 +96,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
 
     // Lazy rendering
     shouldUseOpmEditArea: editor.deplayRenderEnabled,
-    getExcludeLazyStore: () => editor.lazyDisableMap,
 
     ...hostFunctions(editor),
   };

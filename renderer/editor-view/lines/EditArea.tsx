@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker.ts";
 import { corruptionRecovery } from "../../model/records/corruptionRecovery.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
@@ -26,7 +27,6 @@ import type {
   ZoomPos,
 } from "../types.ts";
 import { EditLine } from "./EditLine.tsx";
-import { LineNumberingTracker } from "./lineNumberingTracker.ts";
 import { reportCaret } from "./reportCaret.ts";
 
 /** What a line gets from the lines around it. */

@@ -354,7 +354,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       return (
         <WorksheetPrintDialog
           model={editor.getModel()}
-          page={element}
           exerciseId={this.state.printedExercise}
           settings={this.props.userGeneralSettings}
           onClose={this.closeDialog}
