@@ -141,10 +141,8 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   const begun = isMath ? latex : endLine(latex);
   // Two words are a search.
   if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
-  // In a text only formulas have indices and powers, so all of it is one.
-  const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : begun;
   const { kept, lines } = latexParser.parseWithReport(
-    source,
+    begun,
     isMath ? "MathExpression" : "Expression",
   );
   const blocks = lines.flatMap((line) => line.blocks);
