@@ -212,7 +212,9 @@ export class EditorContainerController {
         return tabularController.handlePreviousCell(cm);
 
       case "enter":
-        return handleEnter(cm, keyInfo);
+        return cm.cursorSelected && this.textInput.hasEndedRow(cm)
+          ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
+          : handleEnter(cm, keyInfo);
       case "enter-clear":
         return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, true), keyInfo);
       case "tab":
@@ -542,7 +544,7 @@ function handleStepOut(cm: ContainerModel): KeyHandledResult {
 }
 
 function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
-  const isEmptyItem = cm.isCursorBeginInTextLine() && cm.getSelectedLine()?.blocks.length === 0;
+  const isEmptyItem = cm.isCursorBeginInTextLine() && isEmptyLine(cm);
   if (isEmptyItem && cm.isSelectedLineListType()) {
     return lineStyleHandler.outdentOrRemoveListType(cm);
   }
@@ -559,6 +561,10 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
   if (cm.isAtSubSuperScript()) return emptyResult();
   return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, false), keyInfo);
 }
+
+/** The sign at the end of a proof stands on its last line, whatever that holds. */
+const isEmptyLine = (cm: ContainerModel): boolean =>
+  cm.getSelectedLine()?.blocks.every(({ text }) => text === "\\qed") ?? false;
 
 /** A rendered table. */
 interface RowInserter {

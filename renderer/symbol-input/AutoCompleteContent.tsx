@@ -23,7 +23,7 @@ import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
-import { createLatexEntry } from "./suggestionEntries.tsx";
+import { createLatexEntry, endsText } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -35,6 +35,7 @@ import { zNotation } from "./zNotation.ts";
 
 interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
+  readonly isBehindBackslash: boolean;
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
   /** A dialog frame places the box. */
@@ -208,6 +209,12 @@ export class AutoCompleteContent extends Component<
     const isCommand = !isSign && (altKey || ctrlKey || metaKey);
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
+    const isRowEnd = key === "\\" && this.props.isBehindBackslash && !this.getSearchField()?.value;
+    const rowEnd = isRowEnd ? this.readLatex("\\\\") : undefined;
+    if (rowEnd) {
+      this.commit(rowEnd, false);
+      return true;
+    }
     const info = isSign ? this.findEnded(typed, key) : this.isLeadingOn(key) && this.findRest();
     if (!info) return false;
     this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
@@ -219,6 +226,8 @@ export class AutoCompleteContent extends Component<
   private findEnded(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
     if (selectedTab === "textMode") {
+      const isWhole = endsText(typed, sign);
+      if (isWhole) return this.readLatex(typed);
       return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
     }
     return sign === " " ? undefined : findCompletedEntry(typed, sign, data, this.readLatex);

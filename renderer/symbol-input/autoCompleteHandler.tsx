@@ -34,8 +34,9 @@ export class AutoCompleteHandler extends EditorHandler {
   private closing: AutoCompleteInfo | undefined;
 
   /** False when nothing can be inserted where the caret is. When it returns true, the box has the
-   * focus: the next key is its own. */
-  requestAutoComplete = (): boolean => {
+   * focus: the next key is its own.
+   * @param sign of the key that opened it */
+  requestAutoComplete = (sign = ""): boolean => {
     const { target } = this;
     if (this.deactivated || target.isNotEditable()) return false;
     const cm = target.getContainerModel();
@@ -52,6 +53,7 @@ export class AutoCompleteHandler extends EditorHandler {
         top: top + offset.top / zc.zoomRatio,
         zc,
       },
+      isBehindBackslash: sign === "\\",
     };
     batchedUpdates.in(() => this.setState({ autoCompleteInfo }));
     target.handlers.editorScrollHandler?.scrollToPositionIfNotInView();
@@ -162,6 +164,7 @@ export class AutoCompleteHandler extends EditorHandler {
         ref={this.content}
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
+        isBehindBackslash={info.isBehindBackslash}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
         isInFrame={Boolean(props.autoCompleteAsModal)}

@@ -121,6 +121,7 @@ const latexParser = new LatexParser();
 
 /** Whether the sign would stand behind it, and not in one of its parts or in its alphabet. */
 function isCompleteLatex(typed: string, sign = ""): boolean {
+  if (/^end\s*\{[^{}]*\}$/.test(typed)) return true;
   const next = sign === "{" ? "{x}" : " x";
   const { kept, lines } = latexParser.parseWithReport(`\\${typed}${next}`, "MathExpression");
   const last = lines.at(-1)?.blocks.at(-1);

@@ -1,5 +1,6 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import { aligns, lists, quotes } from "../conversion/reading/latexEnvironments.ts";
 import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import {
@@ -137,8 +138,10 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
   }
   const isMath = place === "math";
+  const step = findStep(latex, isMath);
+  if (step) return { ...entry, description: "Go on", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
-  const begun = isMath ? latex : endLine(latex);
+  const begun = endEnvironments(isMath ? latex : endLine(latex));
   // Two words are a search.
   if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
   const { kept, lines } = latexParser.parseWithReport(
@@ -154,18 +157,69 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
 /** Stands where the caret goes. */
 const gap = "□";
 
-const listItem: Readonly<Record<string, string>> = { itemize: "\\item ", enumerate: "\\item " };
+/** What leads on in an environment that has begun already, and is a block or lines of the text. */
+function findStep(latex: string, isMath: boolean): SymbolInfo["step"] {
+  if (latex === "\\\\") return isMath ? "row" : undefined;
+  if (/^\\item\s*$/.test(latex)) return isMath ? undefined : "item";
+  const [, name] = /^\\end\s*\{([a-zA-Z]+)\*?\}\s*$/.exec(latex) ?? [];
+  if (!name) return undefined;
+  if (name === "proof") return "end-proof";
+  const isOfLines = [lists, aligns].some((names) => Object.hasOwn(names, name)) || quotes.has(name);
+  return isOfLines ? "end-lines" : "end";
+}
+
+/**
+ * Whether LaTeX for a text ends before the sign, as words go on behind it. A formula without its
+ * signs goes on itself, up to Enter.
+ *
+ * @param typed without its backslash
+ */
+export function endsText(typed: string, sign: string): boolean {
+  if (typed === "item") return sign === " ";
+  if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
+  const isText = /^(?:[([]|begin|end|emph|text[a-z]+|underline|footnote|cite|(?:sub)*section)/;
+  const groups = typed.replace(/\\[{}]/g, "");
+  const isClosed = groups.split("{").length === groups.split("}").length;
+  const isFormula = /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
+  return isText.test(typed) && isClosed && !isFormula && findOpen(typed).length === 0;
+}
+
+/** The environments that have only begun, the innermost first. */
+function findOpen(latex: string): readonly string[] {
+  const open: string[] = [];
+  for (const [, edge, name = ""] of latex.matchAll(/(begin|end)\s*\{([a-zA-Z]+\*?)\}/g)) {
+    if (edge === "begin") open.unshift(name);
+    else open.shift();
+  }
+  return open;
+}
+
+/** With the ends of what has only begun, and the caret before them. */
+function endEnvironments(latex: string): string {
+  const open = findOpen(latex);
+  const [inner] = open;
+  if (inner === undefined) return latex;
+  const isBare = latex.trimEnd().endsWith(`{${inner}}`);
+  const start = (isBare && starts[inner.replace("*", "")]) || gap;
+  return `${latex}${start}${open.map((name) => `\\end{${name}}`).join("")}`;
+}
+
+/** As these come by their own names. */
+const starts: Readonly<Record<string, string>> = {
+  itemize: `\\item ${gap}`,
+  enumerate: `\\item ${gap}`,
+  align: `${gap}&=`,
+  aligned: `${gap}&=`,
+};
 
 /** The rest of LaTeX for lines of text, of which people type the beginning: a heading with its title
- * or without, an environment. */
+ * or without, the name of an environment. */
 function endLine(latex: string): string {
   const [, heading, braced, title = braced] =
     /^(\\(?:sub){0,2}section\*?)(?:\s*\{([^{}]+)\}|\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
-  const [, begun, named] =
-    /^\\(?:begin\{([a-z]+\*?)\}|(proof|itemize|enumerate))\s*$/.exec(latex) ?? [];
-  const name = begun ?? named;
-  return name ? `\\begin{${name}}${listItem[name] ?? ""}${gap}\\end{${name}}` : latex;
+  const [, name] = /^\\(proof|itemize|enumerate)\s*$/.exec(latex) ?? [];
+  return name ? `\\begin{${name}}` : latex;
 }
 
 /** Lines that LaTeX has commands for. Here they are in the bar above the text, too. */

@@ -15,6 +15,8 @@ export interface CursorInsertionState {
 export interface AutoCompleteInfo {
   readonly cursorInsertionState: CursorInsertionState;
   readonly autoCompleteLeftTop: ZoomPos;
+  /** Another backslash makes "\\\\" of it. */
+  readonly isBehindBackslash: boolean;
 }
 
 export interface TabItem<Key extends string = string> {

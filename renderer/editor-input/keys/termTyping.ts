@@ -1,5 +1,6 @@
 import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
@@ -8,6 +9,7 @@ import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { findElement } from "./elementSwitchController.ts";
+import { environmentSteps } from "./environmentSteps.ts";
 import { type Input, scriptContent } from "./scriptContent.ts";
 
 type InsertAt = (place: ContainerModel) => EditResult | undefined;
@@ -15,6 +17,8 @@ type InsertAt = (place: ContainerModel) => EditResult | undefined;
 /** What the input leads the caret into. */
 export type Lead =
   | { readonly kind: "script" }
+  /** From its "\begin" on, and up to its "\end". */
+  | { readonly kind: "environment" }
   /** `next` ended the name of the command, where that was typed as in LaTeX. */
   | { readonly kind: "argument"; readonly next: string | undefined };
 
@@ -26,7 +30,9 @@ interface Open {
    * What ends it: the next sign, a number or a sign, the bracket, the user's move. A limit goes on
    * until a term follows a term, one that came with its word until a blank behind its relation.
    */
-  readonly until: "sign" | "number" | ")" | "}" | "move" | "term" | "relation";
+  readonly until: "sign" | "number" | ")" | "}" | "move" | "term" | "relation" | "\\end";
+  /** The way to the block that the environment became. */
+  readonly block?: string;
 }
 
 /** What the caret has just left, for as long as it stays where that has led. */
@@ -59,6 +65,8 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
+  /** The caret behind "\\", where the end of the line in LaTeX means nothing. */
+  private rowStart: CursorRoute | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
   stay(): void {
@@ -98,12 +106,15 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
+    const isNextCell = input === "&" && this.open.some(isEnvironment);
+    if (isNextCell || scriptContent.needsNoBlankBefore(input, cm)) {
+      const place = this.takeBlank(cm);
+      if (place !== cm) return this.insert(input, place, insertAt, lead);
+    }
+    const cell = isNextCell ? environmentSteps.enterNextCell(cm) : undefined;
+    if (cell) return cell;
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
-    if (blank?.isKept && scriptContent.needsNoBlankBefore(input, cm)) {
-      const { editorModel, editorSelected } = removeBefore(cm) ?? toEdit(cm);
-      return this.insert(input, moveCaret(cm, editorSelected, editorModel), insertAt, lead);
-    }
     const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
     if (step) return step;
     if (input === " " && placeRules.placeKind(cm) === "math") {
@@ -148,6 +159,10 @@ export class TermTyping {
       return edit;
     };
     if (lead.kind === "script") return begin(isLimit(caret) || isLimitOfWord ? "term" : "number");
+    if (lead.kind === "environment") {
+      this.open = [...this.open, { caret, until: "\\end", block: findBlock(caret, cm) }];
+      return edit;
+    }
     const { next } = lead;
     // "\sup A" has nothing below.
     if (isLimit(caret)) return next && !/[_^]$/.test(next) ? stepOut(edit) : begin("relation");
@@ -197,19 +212,51 @@ export class TermTyping {
     return result;
   }
 
+  // Environments
+
+  endRow(cm: ContainerModel): EditResult | undefined {
+    const edit = environmentSteps.enterNextRow(this.takeBlank(cm));
+    this.rowStart = edit?.editorSelected;
+    return edit;
+  }
+
+  hasEndedRow = ({ cursorSelected }: ContainerModel): boolean =>
+    cursorSelected !== undefined && cursorSelected === this.rowStart;
+
+  /** Leads to where the environment began, behind it. One that typing didn't begin is a grid, or the
+   * innermost block of text. */
+  endEnvironment(cm: ContainerModel): EditResult | undefined {
+    const { cursorSelected: caret } = cm;
+    if (!caret) return undefined;
+    this.keepOpen(caret);
+    const index = this.open.findLastIndex(isEnvironment);
+    const depth = this.open[index]?.block?.split("/").length ?? findDepth(cm);
+    this.open = this.open.slice(0, Math.max(0, index));
+    let edit = toEdit(this.takeBlank(cm));
+    edit = environmentSteps.removeEmptyEnd(placeOf(cm, edit)) ?? edit;
+    while (depthOf(edit.editorSelected) > depth) edit = stepOut(edit);
+    return environmentSteps.writeBelow(placeOf(cm, edit)) ?? edit;
+  }
+
+  /** The place without the single blank before it. */
+  private takeBlank(cm: ContainerModel): ContainerModel {
+    const { blank } = this;
+    if (!blank?.isKept || blank.caret !== cm.cursorSelected) return cm;
+    this.blank = undefined;
+    const edit = removeBefore(cm);
+    return edit ? placeOf(cm, edit) : cm;
+  }
+
   // What is open
 
   /** Drops what the caret has left by another way than typing. */
   private keepOpen(caret: CursorRoute): void {
     const path = pathOf(caret);
-    this.open = this.open.slice(
-      0,
-      1 +
-        this.open.findLastIndex(
-          (part) =>
-            path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part)),
-        ),
-    );
+    const isAround = (part: Open) =>
+      isEnvironment(part)
+        ? path.startsWith(part.block as string)
+        : path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part));
+    this.open = this.open.slice(0, 1 + this.open.findLastIndex(isAround));
   }
 
   /** The innermost part isn't complete yet. */
@@ -286,8 +333,12 @@ export class TermTyping {
   ): EditResult | undefined {
     const { closed } = this;
     const isClosing = closed?.behind === caret;
+    const isAtStart = !isBegun(caret) && this.open.some(isEnvironment);
     const isIdle =
-      isClosing || scriptContent.needsNoBlankBehind(cm) || scriptContent.isBeforeGivenRelation(cm);
+      isAtStart ||
+      isClosing ||
+      scriptContent.needsNoBlankBehind(cm) ||
+      scriptContent.isBeforeGivenRelation(cm);
     if (!last && isIdle) {
       this.blank = { caret, isKept: false };
       if (isClosing) this.closed = { ...closed, goesOn: false };
@@ -400,7 +451,8 @@ export class TermTyping {
   };
 }
 
-const isBracket = ({ until }: Open): boolean => until === ")" || until === "}";
+const isEnvironment = ({ until }: Open): boolean => until === "\\end";
+const isBracket = ({ until }: Open): boolean => until === ")" || until === "}" || until === "\\end";
 const isOpenLimit = (part: Open | undefined): part is Open =>
   part?.until === "term" || part?.until === "relation";
 const takesOneTerm = (part: Open | undefined): part is Open =>
@@ -421,7 +473,28 @@ function depthOf(route: CursorRoute | undefined): number {
 const pathOf = ({ charIndex, key, lineIndex, selected }: CursorRoute): string =>
   selected ? `${lineIndex}:${charIndex}:${key}/${pathOf(selected)}` : "";
 
+/** The path to what stands around the caret, but not around the place. */
+function findBlock(caret: CursorRoute, place: ContainerModel): string {
+  const parts = pathOf(caret).split("/").slice(0, depthOf(place.cursorSelected));
+  return parts.join("/").replace(/[^:]*$/, "");
+}
+
+/** Around the innermost grid, display or theorem. */
+function findDepth(cm: ContainerModel): number {
+  const around = cm.getStyleCascadeContext();
+  const index = around.findLastIndex(
+    (block) =>
+      blockKinds.isTabularCompositeBlock(block) ||
+      blockKinds.isMathContainer(block) ||
+      blockKinds.isTheorem(block),
+  );
+  return index < 0 ? depthOf(cm.cursorSelected) : index + 1;
+}
+
 // Moves
+
+const placeOf = (cm: ContainerModel, { editorModel, editorSelected }: EditResult) =>
+  moveCaret(cm, editorSelected, editorModel);
 
 function moveCaret(cm: ContainerModel, caret: CursorRoute, model = cm.model): ContainerModel {
   const { cursorPos, target } = cm;

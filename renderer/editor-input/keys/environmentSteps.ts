@@ -1,0 +1,195 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { editorVisitor } from "../../model/edit/editorVisitor.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type {
+  EditResult,
+  LineModel,
+  LineStyle,
+  TabularBlock,
+  VisitContext,
+} from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { tableOps } from "../../model/tables/tableOps.ts";
+import { type CellIndex, tabularKeys } from "../../model/tables/tabularKeys.ts";
+
+/** What "&", "\\", "\item" and "\end" do in the block, or the lines, that an environment became. */
+export const environmentSteps = {
+  enterNextCell: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { column, row }) => ({
+      grid:
+        column + 1 < grid.column
+          ? grid
+          : tableOps.insertColumnOnRight(grid, tabularKeys.getKeyFromRowCol(row, column)),
+      cell: { row, column: column + 1 },
+    })),
+
+  /** An empty row that is there is the next one. Outside a grid it is a new line. */
+  enterNextRow: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { row }) => ({
+      grid: isEmptyRow(grid, row + 1)
+        ? grid
+        : tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0)),
+      cell: { row: row + 1, column: 0 },
+    })) ?? insertRemoveOps.insertNewLine(cm, true),
+
+  /** People end the last row or line, too. */
+  removeEmptyEnd: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { row }) =>
+      row > 0 && row === grid.row - 1 && isEmptyRow(grid, row)
+        ? {
+            grid: tableOps.removeRows(grid, [tabularKeys.getKeyFromRowCol(row, 0)]),
+            cell: { row: row - 1, column: 0 },
+          }
+        : undefined,
+    ) ??
+    editorVisitor.handleEditor(cm, ({ compositeParent, editorModel, editorSelected }) => {
+      const { lineIndex } = editorSelected;
+      const { lines } = editorModel;
+      const isLast = lineIndex > 0 && lineIndex === lines.length - 1;
+      if (!compositeParent || !isLast || lines[lineIndex]?.blocks.length !== 0) return undefined;
+      return {
+        editorModel: { ...editorModel, lines: lines.slice(0, -1) },
+        editorSelected: { lineIndex: lineIndex - 1, charIndex: 0 },
+      };
+    }),
+
+  /** Behind a block that fills its line people write on below. */
+  writeBelow: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+      const { charIndex, lineIndex } = editorSelected;
+      const { lines } = editorModel;
+      const [head] = splitBlocksAt(lines[lineIndex] as LineModel, charIndex);
+      if (!blockKinds.isSingeLineBlock(head.at(-1))) return undefined;
+      const below = lineIndex + 1;
+      const isFree = lines[below]?.blocks.length === 0;
+      return {
+        editorModel: isFree
+          ? editorModel
+          : { ...editorModel, lines: lines.toSpliced(below, 0, modelFactory.createEmptyLine()) },
+        editorSelected: { lineIndex: below, charIndex: 0 },
+      };
+    }),
+
+  /** A heading, or the first item of a list. Behind words it is a line of its own. */
+  beginLine: (style: LineStyle, cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line, head, tail } = splitAtCaret(context);
+      const isInList = style.listType !== "section" && blockStyles.isItem(line);
+      const indentIndex = isInList ? (line.style?.indentIndex ?? 0) + 1 : style.indentIndex;
+      const begun = { ...modelFactory.createEmptyLine(), style: { ...style, indentIndex } };
+      return startLine(
+        context,
+        head,
+        tail.some(blockKinds.isSingeLineBlock)
+          ? [begun, { ...line, blocks: tail }]
+          : [{ ...begun, blocks: tail }],
+      );
+    }),
+
+  /** The next item, unless the one that the caret is in is empty. */
+  beginItem: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line, head, tail } = splitAtCaret(context);
+      const style = blockStyles.isItem(line) ? line.style : ({ listType: "unorder" } as const);
+      return startLine(context, head, [{ ...modelFactory.createEmptyLine(), style, blocks: tail }]);
+    }),
+
+  /** Behind a list, a quotation or centred lines. Of a list in another one only the inner one ends. */
+  endLines: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line, head, tail } = splitAtCaret(context);
+      const { indentIndex = 0 } = line.style ?? {};
+      const isInner = blockStyles.isItem(line) && indentIndex > 0;
+      const style = isInner
+        ? { ...line.style, indentIndex: indentIndex - 1 || undefined }
+        : undefined;
+      const plain = modelFactory.createEmptyLine();
+      return startLine(context, head, [{ ...plain, ...(style && { style }), blocks: tail }]);
+    }),
+
+  /** Behind the sign at its end, which moves up from a line that has nothing else. */
+  endProof: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, ({ editorModel, editorSelected: { lineIndex } }) => {
+      const { lines } = editorModel;
+      const found = lines.findIndex(({ blocks }, at) => at >= lineIndex && blocks.some(isProofEnd));
+      const last = found < 0 ? lineIndex : found;
+      const above = lines[last - 1];
+      const end = lines[last] as LineModel;
+      const isAlone = found > 0 && end.blocks.length === 1 && above && above.blocks.length > 0;
+      const kept = isAlone
+        ? [...lines.slice(0, last - 1), { ...above, blocks: [...above.blocks, ...end.blocks] }]
+        : lines.slice(0, last + 1);
+      const below = modelFactory.createEmptyLine();
+      return {
+        editorModel: { ...editorModel, lines: [...kept, below, ...lines.slice(last + 1)] },
+        editorSelected: { lineIndex: kept.length, charIndex: 0 },
+      };
+    }),
+};
+
+const isProofEnd = ({ text }: { readonly text: string }): boolean => text === "\\qed";
+
+// Lines
+
+function splitAtCaret({ editorModel, editorSelected }: VisitContext) {
+  const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
+  const [head, tail] = splitBlocksAt(line, editorSelected.charIndex);
+  return { line, head, tail };
+}
+
+/** With the caret in the first of the lines, which takes the place of an empty one. */
+function startLine(
+  context: VisitContext,
+  head: LineModel["blocks"],
+  begun: readonly LineModel[],
+): EditResult {
+  const { editorModel, editorSelected } = context;
+  const { lineIndex } = editorSelected;
+  const line = editorModel.lines[lineIndex] as LineModel;
+  const lines = head.length > 0 ? [{ ...line, blocks: head }, ...begun] : begun;
+  return editorVisitor.updateLinesToVisitResult(context, lines, {
+    lineIndex: lineIndex + lines.length - begun.length,
+    charIndex: 0,
+  });
+}
+
+// Grids
+
+interface GridStep {
+  readonly grid: TabularBlock;
+  readonly cell: CellIndex;
+}
+
+/** Changes the innermost grid around the caret, and puts the caret into one of its cells. */
+function changeGrid(
+  cm: ContainerModel,
+  change: (grid: TabularBlock, cell: CellIndex) => GridStep | undefined,
+): EditResult | undefined {
+  return editorVisitor.travelForTabular(cm, ({ block, blockIndex, editor, selected }) => {
+    const step = change(block, tabularKeys.getTabularCellIndexFromKey(selected.key ?? ""));
+    if (!step) return undefined;
+    const { cell, grid } = step;
+    return {
+      editorModel: lineOps.replaceBlockInEditor(editor, grid, selected.lineIndex, blockIndex),
+      editorSelected: {
+        ...selected,
+        key: tabularKeys.getKeyFromRowCol(cell.row, cell.column),
+        selected: { lineIndex: 0, charIndex: 0 },
+      },
+    };
+  });
+}
+
+/** Aligned equations come with their "=". */
+function isEmptyRow(grid: TabularBlock, row: number): boolean {
+  const cells = tabularKeys.getAllKeysFromRow(grid, row).map((key) => grid.elements[key]);
+  return (
+    row < grid.row &&
+    cells.every((cell) =>
+      cell?.lines.every(({ blocks }) => blocks.every(({ text }) => text === "=")),
+    )
+  );
+}
