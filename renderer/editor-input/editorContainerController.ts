@@ -212,7 +212,7 @@ export class EditorContainerController {
         return tabularController.handlePreviousCell(cm);
 
       case "enter":
-        return cm.cursorSelected && this.textInput.hasEndedRow(cm)
+        return cm.cursorSelected && this.textInput.takesEnter(cm)
           ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
           : handleEnter(cm, keyInfo);
       case "enter-clear":

@@ -141,7 +141,7 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   const step = findStep(latex, isMath);
   if (step) return { ...entry, description: "Go on", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
-  const begun = endEnvironments(isMath ? latex : endLine(latex));
+  const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
   // Two words are a search.
   if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
   const { kept, lines } = latexParser.parseWithReport(
@@ -195,10 +195,12 @@ function findOpen(latex: string): readonly string[] {
 }
 
 /** With the ends of what has only begun, and the caret before them. */
-function endEnvironments(latex: string): string {
+function endEnvironments(latex: string, isMath: boolean): string {
   const open = findOpen(latex);
   const [inner] = open;
-  if (inner === undefined) return latex;
+  // What follows a list isn't a part of its last item.
+  if (inner === undefined)
+    return /\\end\s*\{[a-z]+\*?\}\s*$/.test(latex) && !isMath ? `${latex}\n\n${gap}` : latex;
   const isBare = latex.trimEnd().endsWith(`{${inner}}`);
   const start = (isBare && starts[inner.replace("*", "")]) || gap;
   return `${latex}${start}${open.map((name) => `\\end{${name}}`).join("")}`;
@@ -236,7 +238,11 @@ export const createLineEntries = (): readonly SymbolInfo[] =>
 
 function markGap(lines: readonly LineModel[]): readonly LineModel[] {
   const markIn = (block: Block, next: Block | undefined): readonly Block[] => {
-    if (block.text === gap) return [modelFactory.createComposite("\\cursor-placement")];
+    const marker = modelFactory.createComposite("\\cursor-placement");
+    if (block.text === gap) return [marker];
+    if (!block.type && block.text.endsWith(gap)) {
+      return [{ ...block, text: block.text.slice(0, -gap.length) }, marker];
+    }
     // What is typed behind "Proof. " isn't set like that word.
     if (next?.text === gap && block.style && block.text.endsWith(" ")) {
       return [{ ...block, text: block.text.trimEnd() }, modelFactory.createTextBlock(" ")];

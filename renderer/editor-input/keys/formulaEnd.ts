@@ -1,6 +1,9 @@
-import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
+import { stepOutMover } from "../arrows/stepOutMover.ts";
 
 /** What stands at the end of a formula ends with it. */
 const scriptKeys = new Set(["powerValue", "indexValue", "from", "to"]);
@@ -28,4 +31,28 @@ function find(editor: EditorModel, route: CursorRoute): CursorRoute | "end" | un
   if (inner !== "end") return inner && { ...route, selected: inner };
   if (block?.text === "\\inline-math") return { lineIndex, charIndex: charIndex + 1 };
   return isLastLine && charIndex === length - 1 && scriptKeys.has(key ?? "") ? "end" : undefined;
+}
+
+/**
+ * The caret without the first sign of "$$": the empty formula in a text that it has begun, or the sign
+ * at the end of a formula on a line of its own.
+ */
+export function findPlaceOfDisplay(cm: ContainerModel): ContainerModel | undefined {
+  const formula = cm.getStyleCascadeContext().at(-1);
+  const line = cm.getSelectedLine();
+  if (!formula || !line || cm.isInSelection()) return undefined;
+  const isAtEnd = cm.leafCursorSelected?.charIndex === modelQueries.getTotalChar(line.blocks);
+  const isBegun = formula.text === "\\inline-math" && line.blocks.length === 0;
+  const isEnded =
+    blockKinds.isSingleBlock(formula) && isAtEnd && line.blocks.at(-1)?.text.endsWith("$");
+  if (!isBegun && !isEnded) return undefined;
+  const edit = insertRemoveOps.removeCurrent(isBegun ? stepOutMover.move(cm) : cm, true);
+  return edit && "editorModel" in edit
+    ? new ContainerModel({
+        ...cm.target,
+        mainModel: edit.editorModel,
+        mainSelected: edit.editorSelected,
+        extendedMainSelected: undefined,
+      })
+    : undefined;
 }

@@ -65,8 +65,9 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
-  /** The caret behind "\\", where the end of the line in LaTeX means nothing. */
-  private rowStart: CursorRoute | undefined;
+  /** The caret on a line or row that LaTeX has led to. A blank means nothing there, nor does the end of
+   * the line behind "\\". */
+  private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
   stay(): void {
@@ -106,6 +107,7 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
+    if (input === " " && caret === this.start?.caret) return toEdit(cm);
     const isNextCell = input === "&" && this.open.some(isEnvironment);
     if (isNextCell || scriptContent.needsNoBlankBefore(input, cm)) {
       const place = this.takeBlank(cm);
@@ -128,10 +130,12 @@ export class TermTyping {
     const isClosing = scriptContent.closesBracket(input, cm) && this.open.at(-1)?.until === ")";
     const place = this.findPlace(input, cm, caret, blank !== undefined);
     const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
-    const edit = scriptContent.isPrimeBehindIndex(input, place)
+    const inserted = scriptContent.isPrimeBehindIndex(input, place)
       ? insertBeforeIndex(place, insertAt)
       : insertAt(place);
-    if (!edit) return undefined;
+    if (!inserted) return undefined;
+    const group = scriptContent.findGroupOfScript(input, place);
+    const edit = group ? removeBraces(inserted, place, group) : inserted;
     const { editorSelected } = edit;
     if (this.closed) this.closed = { ...this.closed, behind: editorSelected, hasPoint: true };
     if (isClosing) {
@@ -216,12 +220,20 @@ export class TermTyping {
 
   endRow(cm: ContainerModel): EditResult | undefined {
     const edit = environmentSteps.enterNextRow(this.takeBlank(cm));
-    this.rowStart = edit?.editorSelected;
+    if (edit) this.startLine(edit.editorSelected, true);
     return edit;
   }
 
-  hasEndedRow = ({ cursorSelected }: ContainerModel): boolean =>
-    cursorSelected !== undefined && cursorSelected === this.rowStart;
+  startLine(caret: CursorRoute, takesEnter = false): void {
+    this.start = { caret, takesEnter };
+  }
+
+  /** Once. */
+  takesEnter({ cursorSelected }: ContainerModel): boolean {
+    const { start } = this;
+    this.start = undefined;
+    return Boolean(start?.takesEnter) && start?.caret === cursorSelected;
+  }
 
   /** Leads to where the environment began, behind it. One that typing didn't begin is a grid, or the
    * innermost block of text. */
@@ -512,7 +524,7 @@ const toEdit = ({ cursorSelected, model }: ContainerModel): EditResult => ({
   editorSelected: cursorSelected as CursorRoute,
 });
 
-function moveBy(caret: CursorRoute, offset: 1 | -1): CursorRoute {
+function moveBy(caret: CursorRoute, offset: number): CursorRoute {
   const { charIndex } = modelQueries.findLeafSelected(caret);
   return modelQueries.changeLeafSelected(caret, { charIndex: charIndex + offset });
 }
@@ -530,6 +542,19 @@ function insertBeforeIndex(place: ContainerModel, insertAt: InsertAt): EditResul
   const { cursorSelected: caret } = place;
   const edit = caret && insertAt(moveCaret(place, moveBy(caret, -1)));
   return edit && { ...edit, editorSelected: moveBy(edit.editorSelected, 1) };
+}
+
+/** "T^a{}_b" has its index behind the power, and so has "{T^a}_b". */
+function removeBraces(edit: EditResult, place: ContainerModel, length: number): EditResult {
+  const caret = place.cursorSelected as CursorRoute;
+  const behind = removeBefore(moveCaret(place, caret, edit.editorModel)) ?? edit;
+  const start = moveCaret(place, moveBy(caret, 1 - length), behind.editorModel);
+  const { editorModel } = removeBefore(start) ?? behind;
+  const shift = (route: CursorRoute, depth: number): CursorRoute =>
+    depth > 1 && route.selected
+      ? { ...route, selected: shift(route.selected, depth - 1) }
+      : { ...route, charIndex: route.charIndex - 2 };
+  return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
 }
 
 /** Behind the "=" that the cell came with. Another relation takes its place. */

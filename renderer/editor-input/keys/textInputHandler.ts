@@ -7,6 +7,7 @@ import { blockUtils } from "../../model/records/blockUtils.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, CursorRoute, EditResult } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
@@ -14,7 +15,7 @@ import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { environmentSteps } from "./environmentSteps.ts";
-import { findPlaceBehindFormula } from "./formulaEnd.ts";
+import { findPlaceBehindFormula, findPlaceOfDisplay } from "./formulaEnd.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
@@ -52,7 +53,7 @@ export class TextInputHandler {
   }
 
   removeTypedSign = (cm: ContainerModel) => this.terms.removeSign(cm);
-  hasEndedRow = (cm: ContainerModel): boolean => this.terms.hasEndedRow(cm);
+  takesEnter = (cm: ContainerModel): boolean => this.terms.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
@@ -68,6 +69,8 @@ export class TextInputHandler {
       return keyHandledResults.cursorPosition(behindFormula, false);
     }
 
+    const display = text === "$" && !this.inputComposition ? this.typeDisplay(cm) : undefined;
+    if (display) return display;
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
       return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
@@ -77,6 +80,23 @@ export class TextInputHandler {
       ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
       isOneLineChanged: true,
     };
+  }
+
+  /** "$$" begins a formula on a line of its own, and ends it. */
+  private typeDisplay(cm: ContainerModel): KeyHandledResult | undefined {
+    const command = "\\math-container";
+    const around = cm.getStyleCascadeContext().at(-1);
+    const place = findPlaceOfDisplay(cm);
+    if (!place) return undefined;
+    if (around?.text !== command) {
+      const info = symbolRegistry.getByName(command);
+      return info && placeRules.mayStand(command, placeRules.placeKind(place))
+        ? this.insertSymbol(info, place)
+        : undefined;
+    }
+    const edit = this.terms.endEnvironment(place);
+    if (edit) this.terms.startLine(edit.editorSelected, true);
+    return toKeyHandledResult(edit, { clearHiddenIputText: true });
   }
 
   /** A picture or a drawing is selected when it has come in, and its user writes on. */
@@ -187,6 +207,15 @@ export class TextInputHandler {
   }
 
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+    const edit = this.insertLatex(info, cm);
+    const caret = edit?.editorSelected;
+    if (caret && info.endedBy === " " && modelQueries.findLeafSelected(caret).charIndex === 0) {
+      this.terms.startLine(caret);
+    }
+    return edit;
+  }
+
+  private insertLatex(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     switch (info.step) {
       case "row":
         return this.terms.endRow(cm);
