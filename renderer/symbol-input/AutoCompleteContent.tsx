@@ -23,7 +23,7 @@ import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
-import { createLatexEntry, endsText } from "./suggestionEntries.tsx";
+import { createLatexEntry, endsText, rowEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -35,7 +35,7 @@ import { zNotation } from "./zNotation.ts";
 
 interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
-  readonly isBehindBackslash: boolean;
+  readonly mayEndRow: boolean;
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
   /** A dialog frame places the box. */
@@ -209,10 +209,8 @@ export class AutoCompleteContent extends Component<
     const isCommand = !isSign && (altKey || ctrlKey || metaKey);
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
-    const isRowEnd = key === "\\" && this.props.isBehindBackslash && !this.getSearchField()?.value;
-    const rowEnd = isRowEnd ? this.readLatex("\\\\") : undefined;
-    if (rowEnd) {
-      this.commit(rowEnd, false);
+    if (key === "\\" && this.props.mayEndRow && !this.getSearchField()?.value) {
+      this.commit(rowEntry, false);
       return true;
     }
     const info = isSign ? this.findEnded(typed, key) : this.isLeadingOn(key) && this.findRest();

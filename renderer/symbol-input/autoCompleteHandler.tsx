@@ -1,4 +1,5 @@
 import { createRef, type ReactNode } from "react";
+import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
@@ -53,7 +54,7 @@ export class AutoCompleteHandler extends EditorHandler {
         top: top + offset.top / zc.zoomRatio,
         zc,
       },
-      isBehindBackslash: sign === "\\",
+      mayEndRow: sign === "\\" && getController(target).endsRow(cm),
     };
     batchedUpdates.in(() => this.setState({ autoCompleteInfo }));
     target.handlers.editorScrollHandler?.scrollToPositionIfNotInView();
@@ -164,7 +165,7 @@ export class AutoCompleteHandler extends EditorHandler {
         ref={this.content}
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
-        isBehindBackslash={info.isBehindBackslash}
+        mayEndRow={info.mayEndRow}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
         isInFrame={Boolean(props.autoCompleteAsModal)}

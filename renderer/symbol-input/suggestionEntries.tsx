@@ -1,6 +1,11 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
-import { aligns, lists, quotes } from "../conversion/reading/latexEnvironments.ts";
+import {
+  aligns,
+  lists,
+  mathEnvironments,
+  quotes,
+} from "../conversion/reading/latexEnvironments.ts";
 import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import {
@@ -121,6 +126,9 @@ const limitEntries: Readonly<Record<string, SymbolInfo>> = {
   },
 };
 
+/** "\\", which ends a row or a line. */
+export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
+
 const latexParser = new LatexParser();
 
 /** What was typed behind the backslash as LaTeX that is more than a name, such as \sqrt[3]{x}. No
@@ -139,7 +147,8 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   }
   const isMath = place === "math";
   const step = findStep(latex, isMath);
-  if (step) return { ...entry, description: "Go on", step };
+  if (step)
+    return { ...entry, description: step === "item" ? "Next item" : "Go on behind it", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
   const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
   // Two words are a search.
@@ -159,7 +168,6 @@ const gap = "□";
 
 /** What leads on in an environment that has begun already, and is a block or lines of the text. */
 function findStep(latex: string, isMath: boolean): SymbolInfo["step"] {
-  if (latex === "\\\\") return isMath ? "row" : undefined;
   if (/^\\item\s*$/.test(latex)) return isMath ? undefined : "item";
   const [, name] = /^\\end\s*\{([a-zA-Z]+)\*?\}\s*$/.exec(latex) ?? [];
   if (!name) return undefined;
@@ -194,16 +202,24 @@ function findOpen(latex: string): readonly string[] {
   return open;
 }
 
-/** With the ends of what has only begun, and the caret before them. */
+/** Has nothing in it yet, but perhaps its options. */
+const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|\{[^{}]*\}))*\s*$/;
+
+/** With the ends of what has only begun, and the caret before them. In a text it goes on below. */
 function endEnvironments(latex: string, isMath: boolean): string {
   const open = findOpen(latex);
+  const below = `${latex}\n\n${gap}`;
   const [inner] = open;
-  // What follows a list isn't a part of its last item.
-  if (inner === undefined)
-    return /\\end\s*\{[a-z]+\*?\}\s*$/.test(latex) && !isMath ? `${latex}\n\n${gap}` : latex;
-  const isBare = latex.trimEnd().endsWith(`{${inner}}`);
-  const start = (isBare && starts[inner.replace("*", "")]) || gap;
-  return `${latex}${start}${open.map((name) => `\\end{${name}}`).join("")}`;
+  if (inner === undefined) {
+    return !isMath && /\\end\s*\{[a-zA-Z]+\*?\}\s*$/.test(latex) ? below : latex;
+  }
+  const name = inner.replace("*", "");
+  const begun = bareStart.test(latex)
+    ? latex + (starts[name] ?? gap)
+    : mathEnvironments.has(name)
+      ? latex + gap
+      : below;
+  return begun + open.map((environment) => `\\end{${environment}}`).join("");
 }
 
 /** As these come by their own names. */

@@ -15,8 +15,8 @@ export interface CursorInsertionState {
 export interface AutoCompleteInfo {
   readonly cursorInsertionState: CursorInsertionState;
   readonly autoCompleteLeftTop: ZoomPos;
-  /** Another backslash makes "\\\\" of it. */
-  readonly isBehindBackslash: boolean;
+  /** Another backslash makes "\\" of the one that opened the box, where that ends a row. */
+  readonly mayEndRow: boolean;
 }
 
 export interface TabItem<Key extends string = string> {

@@ -62,7 +62,8 @@ export const environmentSteps = {
       const { charIndex, lineIndex } = editorSelected;
       const { lines } = editorModel;
       const [head] = splitBlocksAt(lines[lineIndex] as LineModel, charIndex);
-      if (!blockKinds.isSingeLineBlock(head.at(-1))) return undefined;
+      const block = head.at(-1);
+      if (!blockKinds.isSingeLineBlock(block) && !blockKinds.isLatexTable(block)) return undefined;
       const below = lineIndex + 1;
       const isFree = lines[below]?.blocks.length === 0;
       return {
@@ -78,7 +79,7 @@ export const environmentSteps = {
     editorVisitor.handleEditor(cm, (context) => {
       const { line, head, tail } = splitAtCaret(context);
       const isInList = style.listType !== "section" && blockStyles.isItem(line);
-      const indentIndex = isInList ? (line.style?.indentIndex ?? 0) + 1 : style.indentIndex;
+      const indentIndex = isInList ? getIndent(line) + 1 : style.indentIndex;
       const begun = { ...modelFactory.createEmptyLine(), style: { ...style, indentIndex } };
       return startLine(
         context,
@@ -97,17 +98,17 @@ export const environmentSteps = {
       return startLine(context, head, [{ ...modelFactory.createEmptyLine(), style, blocks: tail }]);
     }),
 
-  /** Behind a list, a quotation or centred lines. Of a list in another one only the inner one ends. */
+  /** Behind a list, a quotation or centred lines. Behind a list in an item that one goes on. */
   endLines: (cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) => {
       const { line, head, tail } = splitAtCaret(context);
-      const { indentIndex = 0 } = line.style ?? {};
-      const isInner = blockStyles.isItem(line) && indentIndex > 0;
-      const style = isInner
-        ? { ...line.style, indentIndex: indentIndex - 1 || undefined }
-        : undefined;
-      const plain = modelFactory.createEmptyLine();
-      return startLine(context, head, [{ ...plain, ...(style && { style }), blocks: tail }]);
+      const above = context.editorModel.lines.slice(0, context.editorSelected.lineIndex);
+      const isAround = (item: LineModel) => getIndent(item) < getIndent(line);
+      const outer = blockStyles.isItem(line) ? above.findLast(isAround) : undefined;
+      const style = outer && blockStyles.isItem(outer) ? { style: outer.style } : {};
+      return startLine(context, head, [
+        { ...modelFactory.createEmptyLine(), ...style, blocks: tail },
+      ]);
     }),
 
   /** Behind the sign at its end, which moves up from a line that has nothing else. */
@@ -133,6 +134,8 @@ export const environmentSteps = {
 const isProofEnd = ({ text }: { readonly text: string }): boolean => text === "\\qed";
 
 // Lines
+
+const getIndent = ({ style }: LineModel): number => style?.indentIndex ?? 0;
 
 function splitAtCaret({ editorModel, editorSelected }: VisitContext) {
   const line = editorModel.lines[editorSelected.lineIndex] as LineModel;

@@ -65,7 +65,7 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
-  /** The caret on a line or row that LaTeX has led to. A blank means nothing there, nor does the end of
+  /** The caret on a line, or in a cell, that LaTeX has led to. A blank means nothing there, nor does the end of
    * the line behind "\\". */
   private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
 
@@ -113,8 +113,11 @@ export class TermTyping {
       const place = this.takeBlank(cm);
       if (place !== cm) return this.insert(input, place, insertAt, lead);
     }
-    const cell = isNextCell ? environmentSteps.enterNextCell(cm) : undefined;
-    if (cell) return cell;
+    if (isNextCell) {
+      const edit = environmentSteps.enterNextCell(cm);
+      if (edit) this.startLine(edit.editorSelected);
+      if (edit) return edit;
+    }
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
     const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
@@ -224,6 +227,9 @@ export class TermTyping {
     return edit;
   }
 
+  /** Whether it has rows, and typing has begun it. */
+  isInGrid = (cm: ContainerModel): boolean => cm.isAtTabularCell() && this.open.some(isEnvironment);
+
   startLine(caret: CursorRoute, takesEnter = false): void {
     this.start = { caret, takesEnter };
   }
@@ -253,7 +259,9 @@ export class TermTyping {
   /** The place without the single blank before it. */
   private takeBlank(cm: ContainerModel): ContainerModel {
     const { blank } = this;
-    if (!blank?.isKept || blank.caret !== cm.cursorSelected) return cm;
+    const isInCell =
+      cm.isTextModeSelected() && this.isInGrid(cm) && scriptContent.isBehindBlank(cm);
+    if (!isInCell && (!blank?.isKept || blank.caret !== cm.cursorSelected)) return cm;
     this.blank = undefined;
     const edit = removeBefore(cm);
     return edit ? placeOf(cm, edit) : cm;
@@ -345,12 +353,8 @@ export class TermTyping {
   ): EditResult | undefined {
     const { closed } = this;
     const isClosing = closed?.behind === caret;
-    const isAtStart = !isBegun(caret) && this.open.some(isEnvironment);
     const isIdle =
-      isAtStart ||
-      isClosing ||
-      scriptContent.needsNoBlankBehind(cm) ||
-      scriptContent.isBeforeGivenRelation(cm);
+      isClosing || scriptContent.needsNoBlankBehind(cm) || scriptContent.isBeforeGivenRelation(cm);
     if (!last && isIdle) {
       this.blank = { caret, isKept: false };
       if (isClosing) this.closed = { ...closed, goesOn: false };

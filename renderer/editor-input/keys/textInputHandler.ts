@@ -53,6 +53,7 @@ export class TextInputHandler {
   }
 
   removeTypedSign = (cm: ContainerModel) => this.terms.removeSign(cm);
+  isInGrid = (cm: ContainerModel): boolean => this.terms.isInGrid(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
@@ -90,9 +91,11 @@ export class TextInputHandler {
     if (!place) return undefined;
     if (around?.text !== command) {
       const info = symbolRegistry.getByName(command);
-      return info && placeRules.mayStand(command, placeRules.placeKind(place))
-        ? this.insertSymbol(info, place)
-        : undefined;
+      if (!info || !placeRules.mayStand(command, placeRules.placeKind(place))) return undefined;
+      const result = this.insertSymbol(info, place);
+      const caret = result.editorChangeInfo?.selected;
+      if (caret) this.terms.startLine(caret, true);
+      return result;
     }
     const edit = this.terms.endEnvironment(place);
     if (edit) this.terms.startLine(edit.editorSelected, true);
