@@ -6,6 +6,7 @@ import {
   type MouseEvent,
   type ReactNode,
 } from "react";
+import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
 import type { ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -36,6 +37,7 @@ import { zNotation } from "./zNotation.ts";
 interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
   readonly mayEndRow: boolean;
+  readonly findCitation: Surroundings["findCitation"];
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
   /** A dialog frame places the box. */
@@ -240,8 +242,10 @@ export class AutoCompleteContent extends Component<
   }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
-    const { cursorInsertionState, rootSymbolSupports } = this.props;
-    return rootSymbolSupports ? undefined : createLatexEntry(text, cursorInsertionState.placeKind);
+    const { cursorInsertionState, findCitation, rootSymbolSupports } = this.props;
+    return rootSymbolSupports
+      ? undefined
+      : createLatexEntry(text, cursorInsertionState.placeKind, findCitation);
   };
 
   // Drawing

@@ -1,4 +1,5 @@
 import { createRef, type ReactNode } from "react";
+import { importedCitations } from "../citations/importedCitations.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
@@ -155,6 +156,11 @@ export class AutoCompleteHandler extends EditorHandler {
     );
   }
 
+  private readonly findCitation = (keys: readonly string[]) => {
+    const root = this.target.getMathTypeHtmlElement();
+    return root ? importedCitations.findUnrendered(root, keys) : undefined;
+  };
+
   private renderContent(info: AutoCompleteInfo): ReactNode {
     const { target } = this;
     const { handlers, props } = target;
@@ -166,6 +172,7 @@ export class AutoCompleteHandler extends EditorHandler {
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
         mayEndRow={info.mayEndRow}
+        findCitation={this.findCitation}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
         isInFrame={Boolean(props.autoCompleteAsModal)}

@@ -1,7 +1,9 @@
+import { citationCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
+import { createTextEntry } from "./suggestionEntries.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
 /** An entry for what is more than a name. */
@@ -67,12 +69,6 @@ function isWhole({ templateDynamic, type }: SymbolInfo, typed: string): boolean 
   return type !== "action" && type !== "settings" && isCompleteLatex(typed);
 }
 
-const createTextEntry = (typed: string): SymbolInfo => ({
-  names: [`\\${typed}`],
-  symbol: `\\${typed}`,
-  forceCreateModel: true,
-});
-
 /** By its name, or by LaTeX that is more than a name, once what follows would stand behind that. */
 function findEntry(
   typed: string,
@@ -130,6 +126,7 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
 function isCommand(typed: string): boolean {
+  if (citationCommands.test(`\\${typed}`)) return true;
   const [name = ""] = /^\p{L}*/u.exec(typed) ?? [];
   return (["MathExpression", "Expression"] as const).some((rule) => {
     const { kept } = latexParser.parseWithReport(`\\${name}{□}`, rule);

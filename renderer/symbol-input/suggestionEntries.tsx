@@ -6,6 +6,7 @@ import {
   mathEnvironments,
   quotes,
 } from "../conversion/reading/latexEnvironments.ts";
+import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
 import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import {
@@ -131,9 +132,20 @@ export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "
 
 const latexParser = new LatexParser();
 
+/** For what stays as it was typed. */
+export const createTextEntry = (typed: string): SymbolInfo => ({
+  names: [`\\${typed}`],
+  symbol: `\\${typed}`,
+  forceCreateModel: true,
+});
+
 /** What was typed behind the backslash as LaTeX that is more than a name, such as \sqrt[3]{x}. No
  * entry for what isn't understood as a whole, or for a block that can't stand there. */
-export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | undefined {
+export function createLatexEntry(
+  typed: string,
+  place: PlaceKind,
+  findCitation?: Surroundings["findCitation"],
+): SymbolInfo | undefined {
   const written = typed.startsWith("\\") ? typed : `\\${typed}`;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
   const entry = {
@@ -156,7 +168,12 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   const { kept, lines } = latexParser.parseWithReport(
     begun,
     isMath ? "MathExpression" : "Expression",
+    { findCitation },
   );
+  // Of a source that the document doesn't have
+  if (kept.length > 0 && /^\\[a-z]*cite[a-z]*\{[^{}]*\}$/.test(latex)) {
+    return createTextEntry(latex.slice(1));
+  }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
   if (kept.length > 0 || blocks.length === 0 || isOut) return undefined;
@@ -185,7 +202,8 @@ function findStep(latex: string, isMath: boolean): SymbolInfo["step"] {
 export function endsText(typed: string, sign: string): boolean {
   if (typed === "item") return sign === " ";
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
-  const isText = /^(?:[([]|begin|end|emph|text[a-z]+|underline|footnote|cite|(?:sub)*section)/;
+  const isText =
+    /^(?:[([]|begin|end|emph|text[a-z]+|underline|footnote|(?:paren|auto)?cite|(?:sub)*section)/;
   const groups = typed.replace(/\\[{}]/g, "");
   const isClosed = groups.split("{").length === groups.split("}").length;
   const isFormula = /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
