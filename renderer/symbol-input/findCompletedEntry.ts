@@ -3,6 +3,7 @@ import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
+import { numberSets } from "./numberSets.ts";
 import { createTextEntry } from "./suggestionEntries.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -119,7 +120,10 @@ const latexParser = new LatexParser();
 function isCompleteLatex(typed: string, sign = ""): boolean {
   if (/^end\s*\{[^{}]*\}$/.test(typed)) return true;
   const next = sign === "{" ? "{x}" : " x";
-  const { kept, lines } = latexParser.parseWithReport(`\\${typed}${next}`, "MathExpression");
+  const { kept, lines } = latexParser.parseWithReport(
+    numberSets.expand(`\\${typed}${next}`),
+    "MathExpression",
+  );
   const last = lines.at(-1)?.blocks.at(-1);
   return kept.length === 0 && Boolean(last?.text.endsWith("x")) && !last?.style;
 }
