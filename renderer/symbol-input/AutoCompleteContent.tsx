@@ -36,6 +36,7 @@ import { zNotation } from "./zNotation.ts";
 
 interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
+  readonly isBehindBackslash: boolean;
   readonly mayEndRow: boolean;
   readonly findCitation: Surroundings["findCitation"];
   readonly mathTypeElement: HTMLElement | null;
@@ -182,7 +183,8 @@ export class AutoCompleteContent extends Component<
   };
 
   private commit = (info: SymbolInfo, isExpanded: boolean, endedBy?: string): void => {
-    const { cursorInsertionState, onClose, onSelect, onShowQuickWarnMessage } = this.props;
+    const { cursorInsertionState, isBehindBackslash } = this.props;
+    const { onClose, onSelect, onShowQuickWarnMessage } = this.props;
     if (info.names[0] === "\\inline-diagram" && cursorInsertionState.isInsideDiagram) {
       onShowQuickWarnMessage("Diagram inside Diagram is not supported");
       onClose();
@@ -191,9 +193,11 @@ export class AutoCompleteContent extends Component<
     autoCompleteSymbolProvider.countChoice(info);
     if (cursorInsertionState.insideZSpec) zNotation.sort(info);
     if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
+    const isDoubled = isBehindBackslash && this.getSearchField()?.value.startsWith("\\");
     // The record belongs to the whole page; what was asked for this time goes on a copy.
     onSelect({
       ...info,
+      symbol: isDoubled && info.symbol === info.names[0] ? `\\${info.symbol}` : info.symbol,
       isExpanded: isExpanded || info.isExpanded,
       endedBy,
       // A typed parenthesis would become a stretchy one.

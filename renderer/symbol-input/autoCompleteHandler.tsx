@@ -55,6 +55,7 @@ export class AutoCompleteHandler extends EditorHandler {
         top: top + offset.top / zc.zoomRatio,
         zc,
       },
+      isBehindBackslash: sign === "\\",
       mayEndRow: sign === "\\" && getController(target).endsRow(cm),
     };
     batchedUpdates.in(() => this.setState({ autoCompleteInfo }));
@@ -171,6 +172,7 @@ export class AutoCompleteHandler extends EditorHandler {
         ref={this.content}
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
+        isBehindBackslash={info.isBehindBackslash}
         mayEndRow={info.mayEndRow}
         findCitation={this.findCitation}
         mathTypeElement={target.getMathTypeHtmlElement()}

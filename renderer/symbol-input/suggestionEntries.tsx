@@ -165,7 +165,7 @@ export function createLatexEntry(
   const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
   // Two words are a search.
   if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
-  const { kept, lines } = latexParser.parseWithReport(
+  const { errorLine, kept, lines } = latexParser.parseWithReport(
     begun,
     isMath ? "MathExpression" : "Expression",
     { findCitation },
@@ -176,7 +176,9 @@ export function createLatexEntry(
   }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
-  if (kept.length > 0 || blocks.length === 0 || isOut) return undefined;
+  // A label, or "\nonumber", leaves nothing.
+  const isUnread = blocks.length === 0 && !/^\\[a-z]{3}/.test(latex);
+  if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
 }
 
@@ -201,6 +203,7 @@ function findStep(latex: string, isMath: boolean): SymbolInfo["step"] {
  */
 export function endsText(typed: string, sign: string): boolean {
   if (typed === "item") return sign === " ";
+  if (/^[$%&#_{}]$/.test(typed)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
   const isText =
     /^(?:[([]|begin|end|emph|text[a-z]+|underline|footnote|(?:paren|auto)?cite|(?:sub)*section)/;
@@ -251,8 +254,9 @@ const starts: Readonly<Record<string, string>> = {
 /** The rest of LaTeX for lines of text, of which people type the beginning: a heading with its title
  * or without, the name of an environment. */
 function endLine(latex: string): string {
-  const [, heading, braced, title = braced] =
-    /^(\\(?:sub){0,2}section\*?)(?:\s*\{([^{}]+)\}|\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
+  const isTitled = /^\\(?:sub){0,2}section\*?\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(latex);
+  if (isTitled) return `${latex}\n\n${gap}`;
+  const [, heading, title] = /^(\\(?:sub){0,2}section\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
   const [, name] = /^\\(proof|itemize|enumerate)\s*$/.exec(latex) ?? [];
   return name ? `\\begin{${name}}` : latex;

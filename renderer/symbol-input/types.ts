@@ -17,6 +17,8 @@ export interface AutoCompleteInfo {
   readonly autoCompleteLeftTop: ZoomPos;
   /** Another backslash makes "\\" of the one that opened the box, where that ends a row. */
   readonly mayEndRow: boolean;
+  /** As in "\\server", which is text with both. */
+  readonly isBehindBackslash: boolean;
 }
 
 export interface TabItem<Key extends string = string> {

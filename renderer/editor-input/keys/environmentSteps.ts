@@ -56,6 +56,17 @@ export const environmentSteps = {
       };
     }),
 
+  /** In code "\end" is text, until its brace closes the environment that the code stands in. */
+  takeCodeEnd: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const [block, ...others] = splitAtCaret(context).line.blocks;
+      const isEnd = /^\s*\\end\{(?:verbatim|lstlisting|minted)\*?$/.test(block?.text ?? "");
+      if (!blockKinds.isCodeSection(context.compositeParent) || !isEnd || others.length > 0) {
+        return undefined;
+      }
+      return startLine(context, [], [modelFactory.createEmptyLine()]);
+    }),
+
   /** Behind a block that fills its line people write on below. */
   writeBelow: (cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {

@@ -108,7 +108,10 @@ export class TermTyping {
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
     if (input === " " && caret === this.start?.caret) return toEdit(cm);
-    const isNextCell = input === "&" && this.open.some(isEnvironment);
+    const isInEnvironment = this.open.some(isEnvironment);
+    const code = input === "}" && isInEnvironment ? environmentSteps.takeCodeEnd(cm) : undefined;
+    if (code) return this.endEnvironment(placeOf(cm, code), true);
+    const isNextCell = input === "&" && isInEnvironment;
     if (isNextCell || scriptContent.needsNoBlankBefore(input, cm)) {
       const place = this.takeBlank(cm);
       if (place !== cm) return this.insert(input, place, insertAt, lead);
@@ -243,7 +246,7 @@ export class TermTyping {
 
   /** Leads to where the environment began, behind it. One that typing didn't begin is a grid, or the
    * innermost block of text. */
-  endEnvironment(cm: ContainerModel): EditResult | undefined {
+  endEnvironment(cm: ContainerModel, takesEnter = false): EditResult | undefined {
     const { cursorSelected: caret } = cm;
     if (!caret) return undefined;
     this.keepOpen(caret);
@@ -253,7 +256,9 @@ export class TermTyping {
     let edit = toEdit(this.takeBlank(cm));
     edit = environmentSteps.removeEmptyEnd(placeOf(cm, edit)) ?? edit;
     while (depthOf(edit.editorSelected) > depth) edit = stepOut(edit);
-    return environmentSteps.writeBelow(placeOf(cm, edit)) ?? edit;
+    edit = environmentSteps.writeBelow(placeOf(cm, edit)) ?? edit;
+    if (takesEnter) this.startLine(edit.editorSelected, true);
+    return edit;
   }
 
   /** The place without the single blank before it. */

@@ -97,8 +97,7 @@ export class TextInputHandler {
       if (caret) this.terms.startLine(caret, true);
       return result;
     }
-    const edit = this.terms.endEnvironment(place);
-    if (edit) this.terms.startLine(edit.editorSelected, true);
+    const edit = this.terms.endEnvironment(place, true);
     return toKeyHandledResult(edit, { clearHiddenIputText: true });
   }
 
