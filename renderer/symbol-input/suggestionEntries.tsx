@@ -158,7 +158,7 @@ export function createLatexEntry(
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
   }
   const isMath = place === "math";
-  const step = findStep(latex, isMath);
+  const step = isMath || place === "text" ? findStep(latex, isMath) : undefined;
   if (step)
     return { ...entry, description: step === "item" ? "Next item" : "Go on behind it", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
@@ -176,7 +176,7 @@ export function createLatexEntry(
   }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
-  // A label, or "\nonumber", leaves nothing.
+  // A label leaves nothing.
   const isUnread = blocks.length === 0 && !/^\\[a-z]{3}/.test(latex);
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
@@ -188,6 +188,7 @@ const gap = "□";
 /** What leads on in an environment that has begun already, and is a block or lines of the text. */
 function findStep(latex: string, isMath: boolean): SymbolInfo["step"] {
   if (/^\\item\s*$/.test(latex)) return isMath ? undefined : "item";
+  if (/^\\(?:nonumber|notag)\s*$/.test(latex)) return isMath ? "no-number" : undefined;
   const [, name] = /^\\end\s*\{([a-zA-Z]+)\*?\}\s*$/.exec(latex) ?? [];
   if (!name) return undefined;
   if (name === "proof") return "end-proof";

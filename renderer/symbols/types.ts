@@ -96,7 +96,7 @@ export interface SymbolInfo {
   readonly endedBy?: string | undefined;
 
   /** LaTeX that inserts nothing, and leads on in the environment that the caret is in. */
-  readonly step?: "row" | "item" | "end" | "end-lines" | "end-proof" | undefined;
+  readonly step?: "row" | "no-number" | "item" | "end" | "end-lines" | "end-proof" | undefined;
 
   // Set on a copy by the code that inserts the record, and read by the command's `getModel`
   readonly customData?: unknown;

@@ -3,12 +3,14 @@ import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type {
   EditResult,
   LineModel,
   LineStyle,
   TabularBlock,
+  TagInfo,
   VisitContext,
 } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
@@ -29,11 +31,22 @@ export const environmentSteps = {
   /** An empty row that is there is the next one. Outside a grid it is a new line. */
   enterNextRow: (cm: ContainerModel): EditResult | undefined =>
     changeGrid(cm, (grid, { row }) => ({
-      grid: isEmptyRow(grid, row + 1)
-        ? grid
-        : tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0)),
+      grid: isEmptyRow(grid, row + 1) ? grid : insertRowLike(grid, row),
       cell: { row: row + 1, column: 0 },
     })) ?? insertRemoveOps.insertNewLine(cm, true),
+
+  /** The equation that the caret is in keeps its place for a number. */
+  removeNumber: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { row }) => ({
+      grid: tableOps.modifyEditors(grid, tabularKeys.getAllKeysFromRow(grid, row), withoutNumber),
+    })) ??
+    editorVisitor.handleEditor(cm, (context) =>
+      editorVisitor.updateLineToVisitResult(
+        context,
+        withoutNumber(splitAtCaret(context).line),
+        context.editorSelected,
+      ),
+    ),
 
   /** People end the last row or line, too. */
   removeEmptyEnd: (cm: ContainerModel): EditResult | undefined =>
@@ -174,7 +187,8 @@ function startLine(
 
 interface GridStep {
   readonly grid: TabularBlock;
-  readonly cell: CellIndex;
+  /** Without one the caret stays. */
+  readonly cell?: CellIndex;
 }
 
 /** Changes the innermost grid around the caret, and puts the caret into one of its cells. */
@@ -188,14 +202,34 @@ function changeGrid(
     const { cell, grid } = step;
     return {
       editorModel: lineOps.replaceBlockInEditor(editor, grid, selected.lineIndex, blockIndex),
-      editorSelected: {
-        ...selected,
-        key: tabularKeys.getKeyFromRowCol(cell.row, cell.column),
-        selected: { lineIndex: 0, charIndex: 0 },
-      },
+      editorSelected: cell
+        ? {
+            ...selected,
+            key: tabularKeys.getKeyFromRowCol(cell.row, cell.column),
+            selected: { lineIndex: 0, charIndex: 0 },
+          }
+        : selected,
     };
   });
 }
+
+/** Below a numbered equation, or one that only has no number itself, the next one has its own. */
+function insertRowLike(grid: TabularBlock, row: number): TabularBlock {
+  const grown = tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0));
+  return tableOps.modifyEditors(
+    grown,
+    tabularKeys.getAllKeysFromRow(grown, row + 1),
+    (cell, key) => {
+      const { column } = tabularKeys.getTabularCellIndexFromKey(key);
+      const isCounted = grown.elements[tabularKeys.getKeyFromRowCol(row, column)]?.tagInfo;
+      const tagInfo = { type: "auto", tagId: idGenerator.nextTagId() };
+      return isCounted ? { ...cell, tagInfo } : cell;
+    },
+  );
+}
+
+const withoutNumber = <T extends { readonly tagInfo?: TagInfo | undefined }>(equation: T): T =>
+  equation.tagInfo ? { ...equation, tagInfo: { ...equation.tagInfo, type: "none" } } : equation;
 
 /** Aligned equations come with their "=". */
 function isEmptyRow(grid: TabularBlock, row: number): boolean {

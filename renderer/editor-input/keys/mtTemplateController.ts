@@ -55,10 +55,10 @@ export function insertLinesWithMarker(
   lines: readonly LineModel[],
   cm: ContainerModel,
 ): EditResult | undefined {
-  const [line] = lines;
-  const isBegun =
-    line?.style && lines.length === 1 && line.blocks.every(blockKinds.isCursorPlacement);
-  if (isBegun) return environmentSteps.beginLine(line.style, cm);
-  const fresh = pasteAdapter.fit(lines, cm).lines.map((line) => modelSerializer.cloneLine(line));
+  const { lines: fitting } = pasteAdapter.fit(lines, cm);
+  const [line] = fitting;
+  const isBegun = fitting.length === 1 && line?.blocks.every(blockKinds.isCursorPlacement);
+  if (isBegun && line?.style) return environmentSteps.beginLine(line.style, cm);
+  const fresh = fitting.map((fitted) => modelSerializer.cloneLine(fitted));
   return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
 }

@@ -65,8 +65,8 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
-  /** The caret on a line, or in a cell, that LaTeX has led to. A blank means nothing there, nor does the end of
-   * the line behind "\\". */
+  /** The caret on a line, or in a cell, that LaTeX has led to. A blank means nothing there, nor does
+   * the end of the line behind "\\". */
   private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
@@ -113,7 +113,7 @@ export class TermTyping {
     if (code) return this.endEnvironment(placeOf(cm, code), true);
     const isNextCell = input === "&" && isInEnvironment;
     if (isNextCell || scriptContent.needsNoBlankBefore(input, cm)) {
-      const place = this.takeBlank(cm);
+      const place = this.takeBlank(cm, isNextCell);
       if (place !== cm) return this.insert(input, place, insertAt, lead);
     }
     if (isNextCell) {
@@ -231,7 +231,8 @@ export class TermTyping {
   }
 
   /** Whether it has rows, and typing has begun it. */
-  isInGrid = (cm: ContainerModel): boolean => cm.isAtTabularCell() && this.open.some(isEnvironment);
+  isInGrid = (cm: ContainerModel): boolean =>
+    cm.isAtTabularCell() && this.open.some((part) => isInBlock(cm.cursorSelected, part));
 
   startLine(caret: CursorRoute, takesEnter = false): void {
     this.start = { caret, takesEnter };
@@ -261,12 +262,15 @@ export class TermTyping {
     return edit;
   }
 
-  /** The place without the single blank before it. */
-  private takeBlank(cm: ContainerModel): ContainerModel {
+  /** The place without the single blank before it. That of a text means nothing where its cell ends. */
+  private takeBlank(cm: ContainerModel, endsCell = true): ContainerModel {
     const { blank } = this;
-    const isInCell =
-      cm.isTextModeSelected() && this.isInGrid(cm) && scriptContent.isBehindBlank(cm);
-    if (!isInCell && (!blank?.isKept || blank.caret !== cm.cursorSelected)) return cm;
+    const isOfText = endsCell && cm.isTextModeSelected() && this.isInGrid(cm);
+    if (
+      !(isOfText && scriptContent.isBehindBlank(cm)) &&
+      (!blank?.isKept || blank.caret !== cm.cursorSelected)
+    )
+      return cm;
     this.blank = undefined;
     const edit = removeBefore(cm);
     return edit ? placeOf(cm, edit) : cm;
@@ -279,7 +283,7 @@ export class TermTyping {
     const path = pathOf(caret);
     const isAround = (part: Open) =>
       isEnvironment(part)
-        ? path.startsWith(part.block as string)
+        ? isInBlock(caret, part)
         : path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part));
     this.open = this.open.slice(0, 1 + this.open.findLastIndex(isAround));
   }
@@ -472,6 +476,8 @@ export class TermTyping {
   };
 }
 
+const isInBlock = (caret: CursorRoute | undefined, { block }: Open): boolean =>
+  caret !== undefined && block !== undefined && pathOf(caret).startsWith(block);
 const isEnvironment = ({ until }: Open): boolean => until === "\\end";
 const isBracket = ({ until }: Open): boolean => until === ")" || until === "}" || until === "\\end";
 const isOpenLimit = (part: Open | undefined): part is Open =>

@@ -221,6 +221,8 @@ export class TextInputHandler {
     switch (info.step) {
       case "row":
         return this.terms.endRow(cm);
+      case "no-number":
+        return environmentSteps.removeNumber(cm);
       case "end":
         return this.terms.endEnvironment(cm);
       case "end-lines":
