@@ -46,6 +46,7 @@ setModelNeighbours({
   writePlainText: (lines, inMathExpression) =>
     plainTextLatexConverter.toLatex(lines, { inMathExpression, mathTypeHtml: document.body }),
   readFormula: (latex) => new LatexParser().parse(latex, "MathExpression"),
+  readTypedFormula: (text) => new LatexParser().readTypedFormula(text),
 });
 drawingTemplateRegistry.setSource(async () => {
   const { figureCatalogue } = await import("./figure-templates/figureTemplates.ts");

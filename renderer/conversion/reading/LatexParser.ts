@@ -42,6 +42,14 @@ export class LatexParser {
     }
   }
 
+  /** The formula that a plain text means: one with a sign of LaTeX that can be read whole. */
+  readTypedFormula(text: string): readonly LineModel[] {
+    if (!/\\[a-zA-Z]|[\^_]/.test(text)) return [];
+    const latex = text.trim().replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
+    const { kept, lines } = this.parseWithReport(latex, "MathExpression");
+    return kept.length > 0 ? [] : lines;
+  }
+
   /** The caret needs a place behind a formula that fills its line. */
   addingLastLineIfNeeded(lines: readonly LineModel[]): readonly LineModel[] {
     const last = lines.at(-1)?.blocks;

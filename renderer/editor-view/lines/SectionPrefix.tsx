@@ -40,7 +40,6 @@ export class SectionPrefix extends Component<SectionPrefixProps> {
           textAlign: isRtl ? "right" : "left",
           [isRtl ? "paddingLeft" : "paddingRight"]: gap,
         }}
-        onMouseDown={pointerEvents.onMouseDownStopPropagation}
         onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
       >
         {text}
