@@ -63,10 +63,17 @@ abstract class DisplayGrid extends MatrixView {
           isFirstMathModeLevel
           displayMode
           allowEditorTag={this.allowsTag(column)}
+          isEditorTagSelected={this.isLeftSideSelected(row, column)}
           showBorderOnSelected={false}
         />
       </>
     );
+  }
+
+  /** The left side of an equation has no tag of its own. */
+  private isLeftSideSelected(row: number, column: number): boolean {
+    const isLeft = column > 0 && !this.allowsTag(column - 1);
+    return isLeft && this.props.selected?.key === tabularKeys.getKeyFromRowCol(row, column - 1);
   }
 
   /** Stands at the first cell, whose place in the wide block depends on the formulas. */
