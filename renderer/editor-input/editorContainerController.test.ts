@@ -200,16 +200,19 @@ describe("list lines", () => {
     expect(stylesOf(press(snapshot([line("a", style)]), command))).toEqual([expected]);
   });
 
-  test("go one level below the item above with Tab, and back", () => {
-    const list = [0, 2, 0].map((indentIndex) => line("a", { listType: "order", indentIndex }));
+  test("go one level below the item above with Tab, and back, but not without the first", () => {
+    const list = [0, 0, 0].map((indentIndex) => line("a", { listType: "order", indentIndex }));
     const selection = { extendedMainSelected: { lineIndex: 2, charIndex: 1 } };
-    const move = (lines: EditorModel["lines"], command: KeyCommand) =>
-      (press(snapshot(lines, start, selection), command).data as EditorModel).lines;
+    const move = (lines: EditorModel["lines"], lineIndex: number, command: KeyCommand) => {
+      const cm = snapshot(lines, { lineIndex, charIndex: 0 }, selection);
+      return (press(cm, command).data as EditorModel | undefined)?.lines ?? lines;
+    };
     const levelsOf = (lines: EditorModel["lines"]) =>
       lines.map(({ style }) => style?.indentIndex ?? 0);
-    const deeper = move(list, "indent");
+    const deeper = move(list, 1, "indent");
     expect(levelsOf(deeper)).toEqual([0, 1, 1]);
-    expect(levelsOf(move(deeper, "outdent"))).toEqual([0, 0, 0]);
+    expect(move(deeper, 0, "indent")).toBe(deeper);
+    expect(levelsOf(move(deeper, 0, "outdent"))).toEqual([0, 0, 0]);
   });
 
   test("take markers for each level as a whole list, the user's default one by one", () => {

@@ -172,7 +172,7 @@ export class EditorContainerController {
       case "paste":
         return undefined;
       case "none":
-        return emptyResult();
+        return this.leaveFormulaInCell(event, cm) ?? emptyResult();
 
       case "left":
         return this.moveLeft(cm, keyInfo);
@@ -289,8 +289,9 @@ export class EditorContainerController {
     const behind = formulaEdges.leaveInCell(cm);
     if (!behind) return undefined;
     const { action } = keyCommandMapper.getCommandFrom(event, behind);
-    const leadsOn = action === "next-cell" || action === "step-out";
-    return leadsOn ? this.innerHandleKey(event, behind, action) : undefined;
+    return action === "next-cell" || action === "previous-cell" || action === "step-out"
+      ? this.innerHandleKey(event, behind, action)
+      : undefined;
   }
 
   private handleTab(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
@@ -553,8 +554,6 @@ function handleStepOut(cm: ContainerModel): KeyHandledResult {
 }
 
 function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
-  const besideFormula = formulaEdges.leaveOneLine(cm);
-  if (besideFormula) return handleEnter(besideFormula, keyInfo);
   const isEmptyItem = cm.isCursorBeginInTextLine() && cm.getSelectedLine()?.blocks.length === 0;
   if (isEmptyItem && cm.isSelectedLineListType()) {
     return lineStyleHandler.outdentOrRemoveListType(cm);
@@ -563,6 +562,8 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
   if (cm.isAtLongDivision()) {
     return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);
   }
+  const besideFormula = formulaEdges.leaveOneLine(cm);
+  if (besideFormula) return handleEnter(besideFormula, keyInfo);
   if (cm.isOneLine()) return emptyResult();
   if (keyInfo.ctrlKey && (cm.isInsideLatexTable() || cm.isTableSelected()) && cm.cursorPos) {
     const table = editAreaDom.findTabularComponentInstance(cm.cursorPos) as RowInserter | undefined;

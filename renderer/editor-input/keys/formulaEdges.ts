@@ -1,18 +1,21 @@
+import { compositeElementIterator } from "../../editor-view/compositeElementIterator.ts";
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
+import type { CompositeBlock, CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 
-/** What stands at the end of a formula ends with it. */
+/** They end with the formula though another part may follow. */
 const scriptKeys = new Set(["powerValue", "indexValue", "from", "to"]);
 
 /** At the edges of a formula in a text some keys mean that text. */
 export const formulaEdges = {
   /**
    * The place behind the formula, while the caret is at the end of what is written in it: also in a
-   * power, an index or a limit there. Nothing from anywhere else.
+   * power, a limit, a root or a denominator there. Nothing from anywhere else.
    */
   findPlaceBehind(cm: ContainerModel): CursorRoute | undefined {
     const place = cm.cursorSelected && !cm.isInSelection() && find(cm.model, cm.cursorSelected);
@@ -61,5 +64,13 @@ function find(editor: EditorModel, route: CursorRoute): CursorRoute | "end" | un
   const inner = element && find(element, selected);
   if (inner !== "end") return inner && { ...route, selected: inner };
   if (block?.text === "\\inline-math") return { lineIndex, charIndex: charIndex + 1 };
-  return isLastLine && charIndex === length - 1 && scriptKeys.has(key ?? "") ? "end" : undefined;
+  const isLast = isLastLine && charIndex === length - 1;
+  return isLast && block?.type === "composite" && endsWith(block, key) ? "end" : undefined;
+}
+
+function endsWith(block: CompositeBlock, key = ""): boolean {
+  if (blockKinds.isTabularCompositeBlock(block) || placeRules.kindInside(block, key) !== "math") {
+    return false;
+  }
+  return scriptKeys.has(key) || compositeElementIterator.next(block, key) === null;
 }
