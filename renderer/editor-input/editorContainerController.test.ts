@@ -200,6 +200,23 @@ describe("list lines", () => {
     expect(stylesOf(press(snapshot([line("a", style)]), command))).toEqual([expected]);
   });
 
+  test("all take the kind that some lack, and lose it together", () => {
+    const end = { extendedMainSelected: { lineIndex: 1, charIndex: 1 } };
+    const toggle = (lines: EditorModel["lines"]) =>
+      stylesOf(press(snapshot(lines, start, end), "section-level-1"));
+    const heading = { listType: "section" } as const;
+    expect(toggle([line("a", heading), line("b")])).toEqual([heading, heading]);
+    expect(toggle([line("a", heading), line("b", heading)])).toEqual([undefined, undefined]);
+  });
+
+  test("headings end with Enter in an empty one, and get a plain line above", () => {
+    const heading = { listType: "section", indentIndex: 1 } as const;
+    expect(stylesOf(press(snapshot([line("", heading)]), "enter"))).toEqual([undefined]);
+    const { editorChangeInfo } = press(snapshot([line("a", heading)]), "enter");
+    const lines = editorChangeInfo?.model.lines ?? [];
+    expect(lines.map(({ style }) => style)).toEqual([undefined, heading]);
+  });
+
   test("go one level below the item above with Tab, and back, but not without the first", () => {
     const list = [0, 0, 0].map((indentIndex) => line("a", { listType: "order", indentIndex }));
     const selection = { extendedMainSelected: { lineIndex: 2, charIndex: 1 } };
