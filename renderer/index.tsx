@@ -13,12 +13,15 @@ import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinition
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/editor/handlers.ts";
+import type { EditArea } from "./editor-view/lines/EditArea.tsx";
+import type { ViewElement } from "./editor-view/types.ts";
 import { conversionHandlers } from "./equation-image/conversionHandlers.ts";
 import { figureContent } from "./figures/figureContent.ts";
 import { drawingTemplateRegistry } from "./figures/templates/drawingTemplateRegistry.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/fonts/mathFontsDataHolder.ts";
 import { setModelNeighbours } from "./model/records/modelNeighbours.ts";
+import type { EditorModel } from "./model/records/types.ts";
 import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "./plot/functionPlotContent.tsx";
 import { documentPreparer } from "./services/documentPreparer.ts";
@@ -44,10 +47,19 @@ symbolRegistry.initAll([
 registerDiagramServices();
 setModelNeighbours({
   writePlainText: (lines, inMathExpression) =>
-    plainTextLatexConverter.toLatex(lines, { inMathExpression, mathTypeHtml: document.body }),
+    plainTextLatexConverter.toLatex(lines, { inMathExpression, documents: listOpenDocuments() }),
   readFormula: (latex) => new LatexParser().parse(latex, "MathExpression"),
   readTypedFormula: (text) => new LatexParser().readTypedFormula(text),
 });
+
+/** A pasted reference names only the id of what it is to, and any document may have that. */
+function listOpenDocuments(): readonly EditorModel[] {
+  const areas = document.querySelectorAll<ViewElement<EditArea>>("editarea.root-editor");
+  return Array.from(areas, ({ componentInstance: area }) => area?.getModel()).filter(
+    (model) => model !== undefined,
+  );
+}
+
 drawingTemplateRegistry.setSource(async () => {
   const { figureCatalogue } = await import("./figure-templates/figureTemplates.ts");
   return figureCatalogue;

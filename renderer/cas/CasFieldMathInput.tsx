@@ -65,7 +65,6 @@ export class CasFieldMathInput extends Component<CasFieldMathInputProps> {
           shouldFocusOnCreated={false}
           cursorHiddenOnLostFocus
           enableContextMenu
-          autoCompleteUsingPositionFixed
           deplayRenderEnabled={false}
           mathFontSizeBase={14}
           // Without the borders and the room above.

@@ -3,7 +3,7 @@ import type { BibliographyBlock, CiteBlock } from "../model/records/citationReco
 import { citedSources } from "../model/records/citedSources.ts";
 import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { CompositeBlock, LineModel, ModelMeta } from "../model/records/types.ts";
+import type { CompositeBlock, EditorModel, LineModel, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
@@ -15,7 +15,6 @@ import type {
 } from "../symbols/types.ts";
 import { BibBibliography } from "./BibBibliography.tsx";
 import { BibCite } from "./BibCite.tsx";
-import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { writeBibliography, writeCitationKey } from "./bibliographyLatex.ts";
 
 class BibBibliographySc extends CustomSymbolComponent {
@@ -85,11 +84,11 @@ class BibCiteSc extends CustomSymbolComponent {
 
   toModel = (): CompositeBlock => this.getModel();
 
-  toLatex({ cslInfo }: CiteBlock, { mathTypeHtml, textType }: ConvertOptions): string {
+  toLatex({ cslInfo }: CiteBlock, { documents, textType }: ConvertOptions): string {
     const text = cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
     if (textType === "plain") return text;
-    if (!mathTypeHtml) return "\\cite{}";
-    const keys = findCitationKeys(cslInfo, mathTypeHtml);
+    if (!documents) return "\\cite{}";
+    const keys = findCitationKeys(cslInfo, documents);
     // One that was pasted without its list keeps its words
     const isWithoutList = keys.length === 0 && textType === "latex-latex";
     return isWithoutList && text ? escapeText(text) : `\\cite{${keys.join(", ")}}`;
@@ -98,9 +97,13 @@ class BibCiteSc extends CustomSymbolComponent {
   toMathml = (): MathmlNode => ({ type: "mtext", value: "cite" });
 }
 
-function findCitationKeys(cslInfo: CiteBlock["cslInfo"], page: HTMLElement): readonly string[] {
-  const list = bibDocumentHelper.findBibInstance(page, citedSources.getListName(cslInfo));
-  const items = list?.getModel().bibDb?.items ?? [];
+function findCitationKeys(
+  cslInfo: CiteBlock["cslInfo"],
+  documents: readonly EditorModel[],
+): readonly string[] {
+  const name = citedSources.getListName(cslInfo);
+  const lists = documents.map((document) => citedSources.findList(document, name));
+  const items = lists.find((list) => list)?.bibDb?.items ?? [];
   return items.filter(({ id }) => cslInfo?.bibIds?.includes(id)).map(writeCitationKey);
 }
 

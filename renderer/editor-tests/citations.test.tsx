@@ -67,7 +67,7 @@ test("a bibliography is made, cited, renumbered and written as LaTeX", async () 
   expect(textOf(".bib-bibliography .csl-context")).toMatch(/1\. Young.*2\. First/);
 
   const blocks = editor.getModel().lines.flatMap(({ blocks }) => blocks) as CompositeBlock[];
-  const options = { mathTypeHtml: editor.getMathTypeHtmlElement() ?? undefined };
+  const options = { documents: editor.getDocuments() };
   const writer = { toLatexFromEditor: () => "" };
   const place = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
   const latex = blocks.map((block) =>

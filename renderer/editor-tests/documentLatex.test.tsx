@@ -3,7 +3,8 @@ import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
 import type { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
-import { composite, lineOf } from "../model/edit/editorFixture.ts";
+import { composite, editorOf, lineOf } from "../model/edit/editorFixture.ts";
+import { collapsibleGroupHelper } from "../model/records/collapsibleGroup.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { LineModel, PageSettings } from "../model/records/types.ts";
 import { mountLines, unmountEditor, whenDrawn } from "./mountedEditor.tsx";
@@ -82,6 +83,19 @@ test("equations that are counted with their heading come in and leave so", async
   expect(equationNumbering).toBe("section1");
   const latex = await exportAll(lines, { mathTags: { autoNumberingType: equationNumbering } });
   expect(latex.replace(/\n+/g, "\n").trim()).toBe(source);
+});
+
+test("what is folded away counts in LaTeX, too, and references to it have its number", async () => {
+  const theorem = () => composite("\\theorem", { theorem: "True." }, { theoremKey: "lemma" });
+  const [hidden, shown] = [theorem(), theorem()];
+  const group = composite("\\text-mode-group", { value: editorOf(lineOf(hidden)) });
+  const { data } = collapsibleGroupHelper.toggleShowHide(group, "text");
+  const references = [hidden, shown].map(({ id }) =>
+    composite("\\theorem-ref", {}, { refTagId: id }),
+  );
+  const latex = await exportAll([lineOf(data), lineOf(shown), lineOf(...references)]);
+  expect(latex).toMatch(/\\stepcounter\{lemma\}\s*\\begin\{lemma\}\\label\{thm:2\}/);
+  expect(latex).toContain("Lemma~1Lemma~\\ref{thm:2}");
 });
 
 test("a label that the document keeps as LaTeX names nothing else", async () => {

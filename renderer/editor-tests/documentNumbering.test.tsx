@@ -1,8 +1,8 @@
 // Captions, footnotes and anchors: what the page shows of their numbers.
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import { countTemplate } from "../doc-composites/references/countTemplate.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { countTemplate } from "../model/numbering/countTemplate.ts";
 import type { CaptionInfo } from "../model/records/captionRecords.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, CursorRoute, LineModel, PageSettings } from "../model/records/types.ts";

@@ -106,8 +106,8 @@ test.each<[TocSettings, string[]]>([
   const lines = [section("A"), section("B", 1), section("C", 2), line(image), line("x", item)];
   const editor = await mountLines(lines);
   await expect.poll(() => texts(".image-caption")).toEqual(["cat"]);
-  const root = editor.getEditorHtmlElement() as HTMLElement;
-  const toc = tocBuilder.build(composite("\\table-of-content"), root, settings, "default");
+  const list = composite("\\table-of-content");
+  const toc = tocBuilder.build(list, editor.getModel(), settings, "default");
   const entries = toc.tableOfContent?.lines.map(({ blocks: [prefix, ...text] }) =>
     [(prefix as PrefixBlock).prefixText, ...text.map((block) => block.text)].join(""),
   );
@@ -244,7 +244,7 @@ test("Escape keeps a footnote that is being written, also after its line was spl
   const [first] = editor.getModel().lines as [LineModel];
   const [text, note] = first.blocks as [Block, Block];
   const split = [{ ...first, blocks: [text] }, line(note)];
-  batchedUpdates.in(() => editor.changeModel({ ...editor.getModel(), lines: split }, false));
+  batchedUpdates.in(() => editor.change({ model: { ...editor.getModel(), lines: split } }));
   await vi.waitFor(() => expect(texts(".footnote-dialog").join()).toContain("note"));
   await userEvent.keyboard("{Escape}");
   expect(document.querySelector(".footnote-dialog")).not.toBeNull();

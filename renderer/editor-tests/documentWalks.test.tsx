@@ -12,6 +12,7 @@ import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefini
 import { composite, editorOf, lineOf, text } from "../model/edit/editorFixture.ts";
 import { insertBehindLine } from "../model/edit/insertBehindLine.ts";
 import { logService } from "../model/environment/logService.ts";
+import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { collapsibleGroupHelper } from "../model/records/collapsibleGroup.ts";
 import { corruptionRecovery } from "../model/records/corruptionRecovery.ts";
@@ -173,6 +174,16 @@ test("counting passes over copies, summaries and what is switched off", () => {
   const missed = places.filter(({ model }) => mathCounter.countMathInfo(model).mathSections === 0);
   expect(missed.map((place) => place.name)).toEqual([
     "\\text-mode-group.elements.value.lines",
+    "\\table-of-content.tableOfContent.lines",
+    "\\exercise.___tempElements.hint.lines",
+    "\\table.elements.5_0.lines",
+  ]);
+});
+
+test("numbers pass over copies, what is switched off, and notes, which count by themselves", () => {
+  const missed = places.filter(({ model }) => numberDocument(model).theorems.size === 0);
+  expect(missed.map((place) => place.name)).toEqual([
+    "\\footnote.fnLines",
     "\\table-of-content.tableOfContent.lines",
     "\\exercise.___tempElements.hint.lines",
     "\\table.elements.5_0.lines",

@@ -8,9 +8,9 @@ import { lazyLineRules } from "../editor-view/lazy/lazyLineRules.ts";
 import { exportStateStore } from "../image-export/exportStateStore.ts";
 import { svgExporter } from "../image-export/svgExporter.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { CompositeBlock, EditorModel, LineModel } from "../model/records/types.ts";
+import type { Block, CompositeBlock, EditorModel, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { line, mountEditor, pressKey, unmountEditor } from "./mountedEditor.tsx";
+import { composite, line, mountEditor, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
 /** Many lines of mathematics in one cell. */
 class LongCell extends CompositeBlockView {
@@ -114,8 +114,12 @@ test("placeholders keep the height of the page while lines come and go", async (
   placeholder.mockRestore();
 });
 
-test("the caret's line and marked lines are drawn wherever they are", async () => {
-  const editor = await mount(documentOf(240), {
+test("the caret's line and those that references lead to are drawn wherever they are", async () => {
+  const document = documentOf(240);
+  const [cell] = (document.lines[0]?.blocks ?? []) as readonly CompositeBlock[];
+  const anchored = cell?.elements.cell?.lines[230] as { blocks: readonly Block[] };
+  anchored.blocks = [...line("line 230: ", composite("\\anchor-tag")).blocks];
+  const editor = await mount(document, {
     selected: {
       lineIndex: 0,
       charIndex: 0,
@@ -123,7 +127,6 @@ test("the caret's line and marked lines are drawn wherever they are", async () =
       selected: { lineIndex: 200, charIndex: 1 },
     },
   });
-  editor.handlers.delayRenderHandler?.disableLazy(cellId, "l230");
   window.scrollTo(0, 0);
   await settle(editor);
   const drawn = drawnLines();
@@ -132,7 +135,6 @@ test("the caret's line and marked lines are drawn wherever they are", async () =
   editor.setSelected({ lineIndex: 0, charIndex: 0 });
   await settle(editor);
   expect(drawnLines()).toContain(230);
-  expect(editor.getModel().delayRenderCache?.map[cellId]?.l230).toBe("d");
 });
 
 test("the lines nearest to the middle of the window are drawn first", async () => {

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { countTemplate } from "../doc-composites/references/countTemplate.ts";
-import { lineTagNumbering } from "../doc-composites/references/lineTagNumbering.ts";
 import type { CopyPasteHandler } from "../editor-input/clipboard/copyPasteHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { countTemplate } from "../model/numbering/countTemplate.ts";
+import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
@@ -72,7 +72,7 @@ async function change(editor: MathEditor, update: () => void): Promise<void> {
 }
 
 const setLines = (editor: MathEditor, lines: readonly LineModel[]) =>
-  change(editor, () => editor.changeModel({ ...editor.getModel(), lines }, false));
+  change(editor, () => editor.change({ model: { ...editor.getModel(), lines } }));
 
 const mountWith = (lines: readonly LineModel[], more: Partial<EditorModel>) =>
   mountLines([], { model: { ...modelFactory.createEditorWith(lines), ...more } });
@@ -123,7 +123,10 @@ test("the equations of an alignment count by rows or by columns", async () => {
   const cell = (tagInfo?: TagInfo) => ({ ...modelFactory.createEditorWith("a"), tagInfo });
   const elements = Object.fromEntries(
     [0, 1, 2].flatMap((row) =>
-      [0, 1, 2, 3].map((column) => [`${row}_${column}`, cell(column % 2 ? auto : undefined)]),
+      [0, 1, 2, 3].map((column) => [
+        `${row}_${column}`,
+        cell(column % 2 ? { ...auto } : undefined),
+      ]),
     ),
   );
   const align = { ...composite("\\align"), row: 3, column: 4, elements };
@@ -178,21 +181,19 @@ test.each([
   ["one press", () => pressTag()],
   ["its command", () => userEvent.keyboard("\\tag{Enter}")],
 ])("a number is switched on with %s, and typing numbers nothing", async (_way, switchOn) => {
-  const numbering = vi.spyOn(lineTagNumbering, "runTags");
   const area = composite("\\math-container", { mathValue: "a" });
   const selected = enter(["mathValue"], 1);
   const editor = await mountLines([line(area), equation("b")], { selected });
   await switchOn();
   await editor.rootBatchUpdater.waitFree();
   expect(tags()).toEqual(["(1)", "(2)"]);
-  numbering.mockClear();
+  const numbers = numberDocument(editor.getModel());
   await userEvent.keyboard("xyz");
   await editor.rootBatchUpdater.waitFree();
   expect(editor.getModel().lines[0]?.blocks[0]).toMatchObject({
     elements: { mathValue: { lines: [{ blocks: [{ text: "axyz" }], tagInfo: auto }] } },
   });
-  expect(numbering).not.toHaveBeenCalled();
-  numbering.mockRestore();
+  expect(numberDocument(editor.getModel())).toBe(numbers);
 });
 
 test("after \\tag the keyboard still comes back from a control that is gone", async () => {
@@ -221,8 +222,7 @@ test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([
   const equations = infos.map((info) => equation("a", info));
   const last = reference("\\tag-ref", tagIdOf(equations[2] as LineModel));
   const editor = await mountLines([...equations, line(last)]);
-  const mathTypeHtml = editor.getMathTypeHtmlElement() ?? undefined;
-  const options: ConvertOptions = { textType: "latex-latex", mathTypeHtml };
+  const options: ConvertOptions = { textType: "latex-latex", documents: editor.getDocuments() };
   const writer = { toLatexFromEditor: () => "a" };
   const write = (block: Block | undefined) =>
     symbolRegistry
@@ -318,7 +318,9 @@ test("a reference to a theorem follows its name and number", async () => {
   await setLines(editor, [text, theorem("lemma"), first, target]);
   expect(shown()).toEqual(["Lemma 2"]);
   const theorems = [kind("lemma", { name: "Hilfssatz" })];
-  await change(editor, () => editor.modelTransaction.set("unchanged", "unchanged", { theorems }));
+  await change(editor, () => {
+    editor.setMainModel({ ...editor.getModel(), theoremInfo: { theorems } });
+  });
   expect(shown()).toEqual(["Hilfssatz 3"]);
   await pressKey(editor, 90, { ctrlKey: true });
   expect(shown()).toEqual(["Lemma 2"]);
@@ -398,10 +400,9 @@ test("a worksheet has the numbers of its document, also of what it leaves out", 
     ),
   ]);
   const model = editor.getModel();
-  const page = editor.getMathTypeHtmlElement() as HTMLElement;
   const worksheet = keepNumbers(
     buildWorksheet(model, "student", model.lines[2]?.blocks[0]?.id),
-    page,
+    model,
   );
   unmountEditor();
   await mountWith(worksheet.lines, {});

@@ -221,8 +221,7 @@ describe("the box", () => {
     const editor = await formula({ onRequestMsgBox });
     await userEvent.keyboard("\\frac");
     // As when somebody else's change moves it: the focus stays in the box.
-    editor.needFocusAcquire();
-    editor.applyState({ mainSelected: enter([]) });
+    editor.applyState({ mainSelected: enter([]) }, { focusAcquired: true });
     await editor.rootBatchUpdater.waitFree();
     await userEvent.keyboard("{Enter}");
     expect(textOf(editor)).toBe("\\inline-math{}");
@@ -235,8 +234,7 @@ describe("the box", () => {
   test.each([
     [50, {}],
     [200, {}],
-    [200, { autoCompleteUsingPositionFixed: true }],
-    [200, { autoCompleteUsingPositionFixed: true, style: { transform: "translate(9px, 9px)" } }],
+    [200, { style: { transform: "translate(9px, 9px)" } }],
   ])("keeps its size and its place at a zoom of %i with %o", async (zoom, props) => {
     const editor = await formula({ docZoomPercentage: zoom, ...props });
     await userEvent.keyboard("\\");

@@ -30,7 +30,6 @@ test("a worksheet shows what its readers may see, of the document or of one exer
         <ModalRoot />
         <WorksheetPrintDialog
           model={modelFactory.createEditorWith(exercises.map((block) => line(block)))}
-          page={host}
           exerciseId={exercises[1]?.id}
           settings={undefined}
           onClose={() => {}}

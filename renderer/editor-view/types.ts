@@ -1,5 +1,6 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
+import type { LineNumber } from "../model/numbering/LineNumberingTracker.ts";
 import type { CslStyleRef } from "../model/records/citationRecords.ts";
 import type {
   CodeSectionConnector,
@@ -89,10 +90,7 @@ export interface CursorContext {
   readonly maxRelativeXAxisPosition?: ZoomPos | undefined;
   readonly requestGeoPos?: ZoomPos | undefined;
   readonly prevPos?: PreviousCaret | undefined;
-  readonly domElementRectCache?: ElementRectCache | undefined;
 }
-
-export type ElementRectCache = Map<Element | Range, DOMRect>;
 
 // The queue of work that needs the rendered elements
 
@@ -226,8 +224,6 @@ export interface MathTypeFuncs extends CoreFuncs {
   // What lines ask of features
   /** The tag of an equation; where the caret is, also the place to switch one on. */
   renderLineTag?(place: TaggablePlace): ReactNode;
-  notifySectionPrefixChange?(): void;
-  handleSectionRefAction?(action: SectionRefAction): void;
   /** Brings a block into view that the caret doesn't stand in. */
   scrollToBlock?(block: HTMLElement): void;
 }
@@ -294,7 +290,6 @@ export interface CoreFuncs {
 
   // Lazy rendering
   shouldUseOpmEditArea(): boolean;
-  getExcludeLazyStore(): LazyDisableMap;
 }
 
 /** A displayed line, a cell of aligned equations, or a whole equation of several lines. */
@@ -306,52 +301,52 @@ export interface TaggablePlace {
   readonly onTagInfoChanged: (tagInfo: TagInfo | undefined) => void;
 }
 
-export type SectionRefAction =
-  | { readonly type: "register" | "deregister"; readonly instance: SectionReference }
-  /** The title of a section was edited. */
-  | {
-      readonly type: "section-line-text-change";
-      readonly htmlLine: HTMLElement;
-      readonly line: LineModel;
-    };
-
-/** A mounted reference to a section. */
-export interface SectionReference {
-  getModel(): Block;
-  setDisplayRendered(text: string): void;
-}
-
-export type CaptionKind = "image" | "diagram" | "table";
-
 interface EditorInfo {
-  readonly rootEditorElement: HTMLElement | null;
   readonly scrollSelector: HTMLElement | string;
   readonly isReadOnly: boolean;
   readonly selectOnly: boolean;
 }
 
-export interface LazyDisableMap {
-  add(editorId: string, lineId: string, blockId: string): void;
-  remove(blockId: string, onFreed: (editorId: string, lineId: string) => void): void;
-}
-
 // What an editor tells and asks
 
-/** Travels unchanged from a block's change up to the editor. */
+/**
+ * What whoever changes the text or moves the caret wants of the steps behind the render. It travels
+ * with the change, from a block or a key through the editor's state to the render that shows it.
+ */
 export interface ChangeInfo {
-  /** Also where the document can only be read: what shows changes, not what is written. */
-  readonly force?: boolean | undefined;
+  /** Without it quick changes are one step to undo. */
+  readonly undo?: UndoRole | undefined;
+  /** Whoever made the change keeps the focus. */
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
-  /** Undo doesn't take it back by itself. */
-  readonly ignoreHistory?: boolean | undefined;
-  /** A step to undo by itself, however quickly others come before and after it. */
-  readonly isOwnStep?: boolean | undefined;
+  /** Who has made the change and knows of it already: it isn't reported. */
+  readonly from?: "host" | "other person" | undefined;
+  readonly isOneLineChanged?: boolean | undefined;
+  readonly cursorContext?: CursorContext | undefined;
+  /** Left and Right go on with their way back. */
+  readonly surpressClearCursorHistory?: boolean | undefined;
+  /** Undoes what the change has moved on the screen; once it is drawn, and once it is measured. */
+  readonly keepText?: (() => void) | undefined;
+  /** Also where the document can only be read: what shows changes, not what is written. */
+  readonly force?: boolean | undefined;
 }
 
-export interface SelectionInfo {
-  readonly focusAcquired?: boolean | undefined;
-  readonly cursorContext?: CursorContext | undefined;
+type UndoRole =
+  /** A step by itself, however quickly others come before and after it. */
+  | "own-step"
+  /** Undo doesn't take it back by itself. */
+  | "none"
+  /** It takes back what was only begun, or goes on with it: undo doesn't know of that state. */
+  | "taken-back"
+  /** Undo or redo brings back what was there. */
+  | "restored";
+
+/** A changed document with all that is wanted of it. Without a caret, caret and selection stay. */
+export interface Change extends ChangeInfo, Partial<EditorChangeInfo> {
+  readonly model: EditorModel;
+}
+
+export interface SelectionInfo extends ChangeInfo {
   readonly isExtendingSelection?: boolean | undefined;
   /** Collects the full route and moves no selection. */
   readonly gatheredSelectedArr?: CursorRoute[] | undefined;
@@ -368,15 +363,13 @@ interface PlainKeyResult {
 
 interface KeyResultDetails {
   editorChangeInfo?: EditorChangeInfo | undefined;
+  /** Of the change or the caret move that comes of it. */
+  changeInfo?: ChangeInfo | undefined;
   /** Tells the user what didn't go in as it was. */
   message?: string | undefined;
   isOneLineChanged?: boolean | undefined;
-  isUndoRedo?: boolean | undefined;
   keyInfo?: KeyInfo | undefined;
   cursorPos?: CursorPosition | undefined;
-  surpressClearCursorHistory?: boolean | undefined;
-  surpressScrollToCursor?: boolean | undefined;
-  domElementRectCache?: ElementRectCache | undefined;
   clearSelectedBullets?: boolean | undefined;
 }
 
@@ -415,9 +408,6 @@ export interface KeyInfo {
   readonly clearHiddenIputText?: boolean | undefined;
   readonly ctrlKey?: boolean | undefined;
   readonly noPreventDefault?: boolean | undefined;
-  readonly ingoreFocusAfterChanged?: boolean | undefined;
-  /** The change before was only begun, and this one has it in it or takes it back. */
-  readonly endsBegun?: boolean | undefined;
   readonly event?: Event | undefined;
 }
 
@@ -489,13 +479,8 @@ export interface ChildEditAreaProps extends InheritedProps {
   readonly ref: (area: ChildArea | null) => void;
 }
 
-/** The list or section place that an area resolved for a line. */
-export interface LineInfo {
-  readonly previousLine?: LineModel | undefined;
-  readonly indentIndex?: number | undefined;
-  /** Zero-based counters per level; levels that don't count have none. */
-  readonly indentCounters?: readonly (number | undefined)[] | undefined;
-}
+/** The place of a line among the items and headings of its area; nothing for other lines. */
+export type LineInfo = Partial<LineNumber>;
 
 /** What any line view reads, whoever gives it its line. */
 export interface LineViewProps extends InheritedProps {

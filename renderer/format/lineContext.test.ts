@@ -4,6 +4,7 @@ import { modelFactory } from "../model/records/modelFactory.ts";
 import type { CursorRoute, EditorModel, LineModel } from "../model/records/types.ts";
 import { type LineContext, lineContext } from "./lineContext.ts";
 
+/** The first item of a list can't be as deep as that. */
 const line: LineModel = {
   ...modelFactory.createPureTextLine("text"),
   style: { align: "right", listType: "order", indentIndex: 1 },
@@ -25,8 +26,8 @@ function describeInside(places: readonly Place[]) {
 }
 
 const [all, alignment] = [
-  { listType: "order", align: "right", indentIndex: 1, allowAlign: true },
-  { listType: "none", align: "right", indentIndex: 1, allowAlign: true },
+  { listType: "order", align: "right", indentIndex: 0, allowAlign: true },
+  { listType: "none", align: "right", indentIndex: 0, allowAlign: true },
 ];
 const superScript: Place = ["\\super-script", "tsuperValue"];
 

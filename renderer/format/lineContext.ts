@@ -1,5 +1,6 @@
 import { stepOutMover } from "../editor-input/arrows/stepOutMover.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import { getShownLine } from "../model/numbering/getShownLine.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
 import type { LineAlign, LineModel, ListType, ParagraphSpacing } from "../model/records/types.ts";
 import { blockStyles } from "../model/styles/blockStyles.ts";
@@ -119,7 +120,7 @@ function describeWithoutList(cm: ContainerModel): LineInfo {
     listType: "none",
     maxIndentIndex: blockStyles.getMaxIndentLevelByListType("none"),
     align: blockStyles.getLineAlign(line?.style, "left"),
-    indentIndex: line ? blockStyles.getLineTempOrStoreIndent(line, 0) : 0,
+    indentIndex: line ? (line.style?.indentIndex ?? 0) : 0,
     lineHeight: line?.style?.lineHeightEm,
     allowAlign: true,
     pSpacing: line?.style?.pSpacing,
@@ -142,6 +143,9 @@ function describeLatexCell({ model, cursorSelected: route }: ContainerModel): Li
   };
 }
 
-function getCaretLine({ model, cursorSelected }: ContainerModel): LineModel | undefined {
-  return cursorSelected && modelQueries.getSelectedLineFromRoot(model, cursorSelected);
+/** With the level that it shows. */
+function getCaretLine({ model, cursorSelected: route }: ContainerModel): LineModel | undefined {
+  const lines = route && modelQueries.getSelectedEditor(model, route)?.lines;
+  const index = route ? modelQueries.findLeafSelected(route).lineIndex : 0;
+  return lines?.[index] && getShownLine(lines, index);
 }

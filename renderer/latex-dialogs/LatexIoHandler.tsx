@@ -140,6 +140,7 @@ export class LatexIoHandler extends EditorHandler {
       definitions,
       omissions,
       theoremInfo: target.getTheoremInfo(),
+      documents: target.getDocuments(),
       mathTypeHtml: target.getMathTypeHtmlElement() ?? undefined,
       pageSettings: target.getPageSettings(),
       usingStandardMathWrapper: Boolean(complexObject?.usingStandardMathWrapper),

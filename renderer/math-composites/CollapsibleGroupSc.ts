@@ -13,6 +13,7 @@ import type {
   SymbolInfo,
 } from "../symbols/types.ts";
 import { CollapsibleGroup, TextModeGroup } from "./CollapsibleGroup.tsx";
+import { foldedLatex } from "./foldedLatex.ts";
 
 /** Content that folds away behind a short summary. What shows is what is written. */
 class CollapsibleGroupSc extends CustomSymbolComponent {
@@ -49,7 +50,8 @@ class CollapsibleGroupSc extends CustomSymbolComponent {
     if (collapsibleGroupHelper.isCollapsed(block)) {
       options.omissions?.add("What is folded away is left out.");
     }
-    return converter.toLatexFromEditor(block.elements.value, options);
+    const text = converter.toLatexFromEditor(block.elements.value, options);
+    return text + foldedLatex.stepOver(block, options);
   }
 }
 

@@ -110,7 +110,6 @@ export class HeaderFooterEditor extends Component<
             enableContextMenu
             shouldFocusOnCreated={!requestFullView}
             cursorHiddenOnLostFocus
-            autoCompleteUsingPositionFixed
             textModeAdditionalSymbolSupports={requestFullView && pageCommands}
             requestRenderToolbar={this.requestRenderToolbar}
           />

@@ -15,8 +15,6 @@ import "./worksheetPrint.css";
 interface WorksheetPrintDialogProps {
   /** The document that holds the exercises. */
   readonly model: EditorModel;
-  /** Where that document is drawn. */
-  readonly page: HTMLElement;
   /** Where printing was asked for; that exercise can be printed alone. */
   readonly exerciseId?: string | undefined;
   readonly settings: MathEditorProps["settings"];
@@ -83,9 +81,9 @@ export class WorksheetPrintDialog extends Component<
   private readonly preview = createRef<MathEditor>();
 
   private project(audience: WorksheetAudience, scope: Scope): EditorModel {
-    const { exerciseId, model, page } = this.props;
+    const { exerciseId, model } = this.props;
     const chosen = scope === "exercise" ? exerciseId : undefined;
-    return keepNumbers(buildWorksheet(model, audience, chosen), page);
+    return keepNumbers(buildWorksheet(model, audience, chosen), model);
   }
 
   private choose(audience: WorksheetAudience, scope: Scope): void {

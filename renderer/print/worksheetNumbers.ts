@@ -1,27 +1,21 @@
-import type { ViewElement } from "../editor-view/types.ts";
+import { findNumberIn, numberDocument } from "../model/numbering/documentNumbers.ts";
+import { references } from "../model/numbering/references.ts";
 import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { Block, CompositeBlock, EditorModel, TagInfo } from "../model/records/types.ts";
-
-type Reference = CompositeBlock & {
-  readonly sectionLineId?: string;
-  readonly refSettings?: { readonly refBlockId?: string };
-};
-type BlockView = ViewElement<{ readonly props?: { readonly data?: Block } }>;
+import type { Block, EditorModel, TagInfo } from "../model/records/types.ts";
 
 /**
  * A worksheet leaves parts of its document out. All the same its equations have the numbers that they
- * have on the document's page, so that every version has the same ones, and a reference to something
+ * have in the document, so that every version has the same ones, and a reference to something
  * that was left out is the text that it is there.
  */
-export function keepNumbers(worksheet: EditorModel, page: HTMLElement): EditorModel {
+export function keepNumbers(worksheet: EditorModel, document: EditorModel): EditorModel {
+  const find = findNumberIn([numberDocument(document)]);
   const ids = collectIds(worksheet);
 
   const keepTag = <Tagged extends { readonly tagInfo?: TagInfo | undefined }>(item: Tagged) => {
     const { tagInfo } = item;
-    const tag =
-      tagInfo?.tagId && page.querySelector(`.line-tag[data-tag-id="${CSS.escape(tagInfo.tagId)}"]`);
-    const number = tag && /^\((.*)\)$/s.exec(tag.textContent)?.[1];
+    const number = /^\((.*)\)$/s.exec(find("equations", tagInfo?.tagId) ?? "")?.[1];
     return number ? { ...item, tagInfo: { ...tagInfo, type: "custom", tagName: number } } : item;
   };
 
@@ -31,27 +25,14 @@ export function keepNumbers(worksheet: EditorModel, page: HTMLElement): EditorMo
   });
 
   const keepBlock = (block: Block): Block => {
-    const target = findTarget(block);
-    const text = target && !ids.has(target) ? findText(page, block) : undefined;
+    const target = references.getTarget(block);
+    const text = target && !ids.has(target) ? references.getText(block, find) : undefined;
     return text
       ? modelFactory.createTextBlock(text, { style: block.style })
       : blockContents.map(block, keepIn);
   };
 
   return keepIn(worksheet);
-}
-
-function findTarget(block: Block): string | undefined {
-  const { refSettings, refTagId, sectionLineId } = block as Reference;
-  return refTagId ?? sectionLineId ?? refSettings?.refBlockId;
-}
-
-function findText(page: HTMLElement, { id }: Block): string | undefined {
-  const blocks = page.querySelectorAll<BlockView>("compositeblock");
-  const shown = Array.from(blocks).find(
-    ({ componentInstance: view }) => view?.props?.data?.id === id,
-  );
-  return shown?.textContent;
 }
 
 function collectIds(worksheet: EditorModel): ReadonlySet<string | undefined> {

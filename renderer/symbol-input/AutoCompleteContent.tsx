@@ -6,14 +6,15 @@ import {
   type MouseEvent,
   type ReactNode,
 } from "react";
-import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
-import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
+import type { ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { beforeSaveKey } from "../ui/dom/beforeSaveKey.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../ui/dom/onPressOutside.ts";
+import { onScrollAround } from "../ui/dom/onScrollAround.ts";
+import { showOnTop } from "../ui/dom/showOnTop.ts";
 import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
@@ -34,10 +35,8 @@ import { zNotation } from "./zNotation.ts";
 
 interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
-  readonly dzContainer: DocZoomContainer;
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
-  readonly usingPositionFixed: boolean;
   /** A dialog frame places the box. */
   readonly isInFrame: boolean;
   readonly baseMathModeFontFamily: string;
@@ -109,10 +108,15 @@ export class AutoCompleteContent extends Component<
   private stopListening: readonly (() => void)[] = [];
 
   override componentDidMount(): void {
+    if (this.isOnTop()) showOnTop(this.container.current);
     keydownStack.stack(this.handleStackedKey);
     this.stopListening = [
       onPressOutside(this.container.current, this.leave),
       beforeSaveKey(() => this.isVisible() && this.commitRest()),
+      onScrollAround(
+        () => this.container.current,
+        () => this.forceUpdate(),
+      ),
     ];
   }
 
@@ -235,21 +239,17 @@ export class AutoCompleteContent extends Component<
 
   // Drawing
 
-  private getStyle(): CSSProperties | undefined {
-    const { dzContainer, isInFrame, usingPositionFixed } = this.props;
-    if (isInFrame || appEnvironment.isMobileOrTablet()) return { position: "relative" };
-    const position = suggestionBoxPositioner.calculatePosition(
+  private isOnTop = (): boolean => !this.props.isInFrame && !appEnvironment.isMobileOrTablet();
+
+  private getStyle(): CSSProperties {
+    if (!this.isOnTop()) return { position: "relative" };
+    const { mathTypeElement, preferPosition, requestedLefTop } = this.props;
+    return suggestionBoxPositioner.calculatePosition(
       this.state.selectedTab,
-      this.props.requestedLefTop,
-      dzContainer,
-      usingPositionFixed,
-      this.props.mathTypeElement,
-      this.props.preferPosition,
+      requestedLefTop,
+      mathTypeElement,
+      preferPosition,
     );
-    const style: CSSProperties = usingPositionFixed
-      ? { ...position, position: "fixed", zIndex: 999999 }
-      : position;
-    return reverseZoomStyles.applyReverseZoomStyle(style, dzContainer);
   }
 
   override render(): ReactNode {

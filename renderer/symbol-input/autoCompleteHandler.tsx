@@ -162,10 +162,8 @@ export class AutoCompleteHandler extends EditorHandler {
         ref={this.content}
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
-        dzContainer={target.getDocZoomContainer()}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
-        usingPositionFixed={Boolean(props.autoCompleteUsingPositionFixed)}
         isInFrame={Boolean(props.autoCompleteAsModal)}
         baseMathModeFontFamily={target.getPageSettings().mathFontName}
         rootSymbolSupports={props.rootSymbolSupports}

@@ -16,19 +16,14 @@ test.each([
   element.style.cssText = "position: absolute; left: 40px; top: 30px";
   for (const zoomRatio of [0.5, 1, 2]) {
     const zc = Object.assign(new DocZoomContainer(), { mtElement: element, zoomRatio });
-    const place = ([right, bottom]: readonly [number, number]) => ({
-      left: (1000 - right - 40) / zoomRatio,
-      top: (800 - bottom - 30) / zoomRatio,
-    });
+    const [right, bottom] = [1000 - anchor[0], 800 - anchor[1]];
     const position = suggestionBoxPositioner.calculatePosition(
       tab,
-      { ...place(anchor), zc },
-      zc,
-      false,
+      { left: (right - 40) / zoomRatio, top: (bottom - 30) / zoomRatio, zc },
       element,
       prefer,
     );
-    expect(position).toEqual(place(expected));
+    expect(position).toEqual({ left: 1000 - expected[0], top: 800 - expected[1] });
   }
   element.remove();
 });

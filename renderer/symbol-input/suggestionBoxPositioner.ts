@@ -1,4 +1,4 @@
-import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
+import type { ZoomPos } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { popupPlacement } from "../ui/dom/popupPlacement.ts";
 import type { SuggestionTab } from "./suggestionLists.ts";
@@ -17,30 +17,20 @@ const lineClearance = 45;
 const heights: Partial<Readonly<Record<SuggestionTab, number>>> = { drawing: 320, textMode: 283 };
 
 export const suggestionBoxPositioner = {
-  /** Where the box goes so that it stays in the window, whatever the zoom. */
-  calculatePosition(
+  /** Where in the window the box goes. */
+  calculatePosition: (
     tab: SuggestionTab,
     anchor: ZoomPos,
-    zc: DocZoomContainer,
-    isFixed: boolean,
     mathTypeElement: Element | null,
     preferPosition: PreferPosition,
-  ): { readonly left: number; readonly top: number } {
-    const { left, top } = fitIntoWindow(
+  ): { readonly left: number; readonly top: number } =>
+    fitIntoWindow(
       zoomRectGeometry.resolveFixLeftTop(anchor),
       tab === "categories" ? 324 : 282,
       heights[tab] ?? 314,
       preferPosition,
       popupPlacement.findRightEdge(mathTypeElement),
-    );
-    if (!isFixed) return zoomRectGeometry.toLeftTopRelative({ left, top }, zc);
-    const context = mathTypeElement && popupPlacement.findFixedContextElement(mathTypeElement);
-    if (context) {
-      return zoomRectGeometry.resolveFixLeftTop({ absLeft: left, absTop: top, zc }, context);
-    }
-    // The editor's zoom applies to the lengths of everything in it.
-    return { left: left / zc.zoomRatio, top: top / zc.zoomRatio };
-  },
+    ),
 };
 
 function fitIntoWindow(

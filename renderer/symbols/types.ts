@@ -106,7 +106,7 @@ export interface SymbolInfo {
   /** For an editor in a small field. */
   readonly restrictedView?: boolean | undefined;
   /** The edit area of the document. */
-  readonly editor?: HTMLElement | undefined;
+  readonly document?: EditorModel | undefined;
 }
 
 // LaTeX
@@ -134,6 +134,9 @@ export interface ConvertOptions {
   readonly inMathExpression?: boolean | undefined;
   readonly displayMode?: boolean | undefined;
   readonly theoremInfo?: TheoremInfo | undefined;
+  /** What the text is part of, for its numbers: of a footnote its own record, then its document's. */
+  readonly documents?: readonly EditorModel[] | undefined;
+  /** Measures the labels of a drawing. */
   readonly mathTypeHtml?: HTMLElement | undefined;
   readonly pageSettings?: PageSettings | undefined;
   readonly ignoreSpace?: boolean | undefined;

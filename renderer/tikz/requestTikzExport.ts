@@ -19,6 +19,7 @@ export function requestTikzExport(
     headers,
     textType: "latex-latex",
     theoremInfo: editor.getTheoremInfo(),
+    documents: editor.getDocumentEditor().getDocuments(),
     mathTypeHtml: editor.getMathTypeHtmlElement() ?? undefined,
     pageSettings: editor.getPageSettings(),
   };

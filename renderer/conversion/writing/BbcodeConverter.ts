@@ -72,7 +72,7 @@ class BbcodeConverter extends PlainTextLatexConverter {
     state: LatexWriteState,
   ): void {
     const name = typeof listType === "string" ? listType : "unorder";
-    const indent = blockStyles.getLineTempOrStoreIndent(line, 0);
+    const indent = blockStyles.getLineStyle(line, "indentIndex", 0);
     const begin = `[list${listType === "unorder" ? "" : (listMarks[indent] ?? "")}]`;
     const depth = state.indents.length - 1;
     if (depth < indent) {
@@ -94,7 +94,7 @@ class BbcodeConverter extends PlainTextLatexConverter {
   }
 
   protected override processSection(line: LineModel, text: string, state: LatexWriteState): void {
-    const size = sectionSizes[blockStyles.getLineTempOrStoreIndent(line, 0)] ?? 2;
+    const size = sectionSizes[blockStyles.getLineStyle(line, "indentIndex", 0)] ?? 2;
     state.currentStr += this.popAllIndents(state);
     const content = writeIndented(line, text, state);
     state.currentStr += `[size=${size}][b]${content}[/b][/size]`;

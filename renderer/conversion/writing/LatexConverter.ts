@@ -1,6 +1,7 @@
-import { LineNumberingTracker } from "../../editor-view/lines/lineNumberingTracker.ts";
 import { writeLatexOption } from "../../math-composites/latexArguments.ts";
 import { logService } from "../../model/environment/logService.ts";
+import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker.ts";
+import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
@@ -121,7 +122,8 @@ export class LatexConverter implements LatexWriter {
       ? { ...options, noTagOnLineFirstLevel: false }
       : options;
     const numbering = new LineNumberingTracker();
-    for (const [index, line] of lines.entries()) {
+    for (const [index, stored] of lines.entries()) {
+      const line = withShownLevel(stored, options);
       const number = getNumber(line, numbering);
       const text = normalLinePrefix + this.writeBlocks(line, inner) + writeTag(line, options);
       const listType = blockStyles.getLineStyle(line, "listType");
@@ -205,7 +207,7 @@ export class LatexConverter implements LatexWriter {
     number?: string,
   ): void {
     const depth = state.indents.length - 1;
-    const indent = blockStyles.getLineTempOrStoreIndent(line, 0);
+    const indent = blockStyles.getLineStyle(line, "indentIndex", 0);
     const kind = listBullets.isOrderListType(listType, indent) ? "order" : "unorder";
     const name = blockStyles.lineStyleToLatex("listType", kind);
     const { length } = state.currentStr;
@@ -254,8 +256,8 @@ export class LatexConverter implements LatexWriter {
     state: LatexWriteState,
     options: ConvertOptions,
   ): void {
-    const level = Math.min(blockStyles.getLineTempOrStoreIndent(line, 0), 2);
-    const label = latexReferences.labelSection(line.id, options);
+    const level = Math.min(blockStyles.getLineStyle(line, "indentIndex", 0), 2);
+    const label = latexReferences.writeLabel("sections", line.id, options);
     // The table of contents takes the heading without its notes
     const blocks = line.blocks.filter((block) => !isNote(block));
     const hasNotes = blocks.length < line.blocks.length;
@@ -431,7 +433,7 @@ const endsWithPrime = /\^\{(\\(back)?prime)+\} $/;
 function getAlign(line: LineModel): LatexWriteState["align"] {
   const align = blockStyles.getLineStyle(line, "align");
   if (align && align !== "left" && align !== "justify") return align;
-  return blockStyles.getLineTempOrStoreIndent(line, 0) > 0 ? "quote" : undefined;
+  return blockStyles.getLineStyle(line, "indentIndex", 0) > 0 ? "quote" : undefined;
 }
 
 /** What fills its line is no part of a paragraph, but for the lines of a group. */
@@ -446,10 +448,15 @@ function writeTag(line: LineModel, options: ConvertOptions): string {
   return type === "custom" ? ` \\tag{${escapeText(String(tagName ?? ""))}}` : "";
 }
 
+/** A heading may stand deeper than those before it allow. */
+function withShownLevel(line: LineModel, { documents }: ConvertOptions): LineModel {
+  const { level } = getWrittenNumbers(documents).find("sections", line.id) ?? {};
+  return level === undefined ? line : blockStyles.setLineStyle(line, "indentIndex", level);
+}
+
 /** What numbers the item on the page; nothing for other lines. */
 function getNumber(line: LineModel, numbering: LineNumberingTracker): string | undefined {
-  // It notes the shown level on its line, and this is the page's
-  const { indentCounters, indentIndex = 0 } = numbering.next({ ...line });
+  const { indentCounters, indentIndex = 0 } = numbering.next(line);
   const { listType, listTypeSkip } = line.style ?? {};
   const isNumbered = !listTypeSkip && listBullets.isOrderListType(listType, indentIndex);
   return isNumbered ? listBullets.getItemText(listType, indentIndex, indentCounters) : undefined;

@@ -41,6 +41,6 @@ export class PlainTextLatexConverter extends LatexConverter {
 export const plainTextLatexConverter = new PlainTextLatexConverter();
 
 export function writeIndented(line: LineModel, text: string, state: LatexWriteState): string {
-  const indent = "  ".repeat(blockStyles.getLineTempOrStoreIndent(line, 0));
+  const indent = "  ".repeat(blockStyles.getLineStyle(line, "indentIndex", 0));
   return (state.currentStr && "\n") + indent + text;
 }

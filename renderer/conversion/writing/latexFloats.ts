@@ -53,7 +53,7 @@ function writeContent(
   const short = caption.includes("\\footnote{")
     ? writeLatexOption(writeCaption(withoutNotes(editor), options, converter))
     : "";
-  const label = caption && latexReferences.labelCaption(block.id, options);
+  const label = caption && latexReferences.writeLabel("captions", block.id, options);
   // Inside a box nothing floats
   const command = caption && options.inTable ? `\\captionof{${kind}}` : "\\caption";
   const title = caption && `${command}${short}{${caption}${label}}`;

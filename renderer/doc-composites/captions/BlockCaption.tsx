@@ -1,6 +1,6 @@
 import type { CSSProperties, MouseEvent, ReactNode } from "react";
-import type { CaptionKind, MathTypeFuncs } from "../../editor-view/types.ts";
-import type { CaptionedBlock } from "../../model/records/captionRecords.ts";
+import type { MathTypeFuncs } from "../../editor-view/types.ts";
+import type { CaptionedBlock, CaptionKind } from "../../model/records/captionRecords.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import { AddCaption, captionStart, createCaption } from "./AddCaption.tsx";
 import { CaptionFrame } from "./CaptionFrame.tsx";
@@ -35,7 +35,6 @@ export function BlockCaption<Block extends CaptionedBlock>(
       />
     ) : null;
   }
-  const { name, textStyle } = editor.getCaptionInfo(kind);
   const selectStart = (event: MouseEvent) => {
     event.preventDefault();
     event.stopPropagation();
@@ -46,17 +45,13 @@ export function BlockCaption<Block extends CaptionedBlock>(
       cType={kind}
       blockId={block.id}
       capPos={block.capPos ?? "below"}
-      captionPrefix={name}
-      psTextStyle={textStyle}
       captionInfo={block.cpi}
       textAlignFirstLine={caption.lines[0]?.style?.align ?? "left"}
       selected={props.selected}
       mainStyle={props.style}
-      requestPickerSettings={editor.requestColorPickerSettings}
-      notifyCaptionNumbering={editor.notifyCaptionNumbering}
+      editor={editor}
       onCaptionPrefixMouseDown={selectStart}
       onDeleteCaption={() => onChange({ ...block, elements: otherElements }, { controlled: true })}
-      onEditCaptionPrefix={() => editor.notifyCaptionNumbering("request-prefix-edit", kind)}
       onCaptionPosChange={(capPos) => onChange({ ...block, capPos })}
       onCaptionInfoChange={(cpi) => onChange({ ...block, cpi })}
     >

@@ -1,37 +1,31 @@
 import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
-import type { CaptionKind, MathTypeFuncs, ViewElement } from "../../editor-view/types.ts";
+import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { captionModels } from "../../model/records/captionModels.ts";
-import {
-  type CaptionInfo,
-  type CaptionPosition,
-  type CaptionResolution,
-  isSameResolution,
+import type {
+  CaptionInfo,
+  CaptionKind,
+  CaptionPosition,
+  CaptionResolution,
 } from "../../model/records/captionRecords.ts";
 import type { BlockStyle, CursorRoute } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { BlockActions } from "../BlockActions.tsx";
+import { Numbered } from "../numbering/Numbered.tsx";
 import { CaptionPrefixCustomDialog } from "./CaptionPrefixCustomDialog.tsx";
-import type { NumberedCaption } from "./captionPrefixBuilder.ts";
 import "./captions.css";
 
 export interface CaptionFrameProps {
   readonly cType: CaptionKind;
   readonly blockId: string;
-  /** The word of the kind, such as "Figure", and its style. */
-  readonly captionPrefix: string;
-  readonly psTextStyle: BlockStyle | undefined;
   readonly captionInfo: CaptionInfo | undefined;
   readonly capPos: CaptionPosition | undefined;
   /** Of the block, nothing while the caret is elsewhere. */
   readonly selected: CursorRoute | undefined;
   readonly textAlignFirstLine: CSSProperties["textAlign"];
   readonly mainStyle?: CSSProperties | undefined;
-  readonly requestPickerSettings: MathTypeFuncs["requestColorPickerSettings"];
-  readonly notifyCaptionNumbering: MathTypeFuncs["notifyCaptionNumbering"];
+  readonly editor: MathTypeFuncs;
   readonly onCaptionPrefixMouseDown: (event: MouseEvent) => void;
   readonly onDeleteCaption: () => void;
-  /** The captions of the whole document are to be configured. */
-  readonly onEditCaptionPrefix: () => void;
   readonly onCaptionPosChange: (position: CaptionPosition) => void;
   readonly onCaptionInfoChange: (info: CaptionInfo) => void;
   /** The edit area of the element "caption", with the class `K-caption` of its kind K. */
@@ -39,59 +33,18 @@ export interface CaptionFrameProps {
 }
 
 interface CaptionFrameState {
-  readonly resolved: CaptionResolution | undefined;
-  readonly psTextStyle: BlockStyle | undefined;
   readonly showEditPrefix: boolean;
 }
 
-/**
- * The caption of an image, a table or a diagram: its word and number, and the text behind them. The
- * numbering pass finds it by the class of its element and hands it the number.
- */
-export class CaptionFrame
-  extends Component<CaptionFrameProps, CaptionFrameState>
-  implements NumberedCaption
-{
-  override state: CaptionFrameState = {
-    resolved: undefined,
-    psTextStyle: this.props.psTextStyle,
-    showEditPrefix: false,
-  };
-
-  getInfo = () => [this.props.captionInfo, this.props.blockId, this.props.cType] as const;
-
-  setResolve(resolved: CaptionResolution, psTextStyle: BlockStyle | undefined): void {
-    const { state } = this;
-    if (state.psTextStyle === psTextStyle && isSameResolution(state.resolved, resolved)) return;
-    this.setState({ resolved, psTextStyle });
-  }
-
-  override componentDidMount(): void {
-    this.notify();
-  }
-
-  override componentDidUpdate(previous: CaptionFrameProps): void {
-    if (previous.captionInfo !== this.props.captionInfo) this.notify();
-  }
-
-  override componentWillUnmount(): void {
-    this.notify();
-  }
-
-  private notify(): void {
-    this.props.notifyCaptionNumbering("notify", this.props.cType);
-  }
-
-  private readonly setContainer = (element: ViewElement | null): void => {
-    if (element) element.componentInstance = this;
-  };
+/** The caption of an image, a table or a diagram: its word and number, and the text behind them. */
+export class CaptionFrame extends Component<CaptionFrameProps, CaptionFrameState> {
+  override state: CaptionFrameState = { showEditPrefix: false };
 
   override render(): ReactNode {
     const { blockId, capPos, children, cType, mainStyle, selected } = this.props;
     const margin = capPos === "above" ? { marginBottom: 10 } : { marginTop: 10 };
     return (
       <div
-        ref={this.setContainer}
         data-caption-block-id={blockId}
         className={`role-${cType}-caption-container role-caption-container`}
         style={{ ...margin, ...mainStyle }}
@@ -103,7 +56,9 @@ export class CaptionFrame
             outline: selected && "1px solid lightgray",
           }}
         >
-          {this.renderPrefix()}
+          <Numbered find={(findNumber) => findNumber("captions", blockId)?.resolution}>
+            {(resolution) => this.renderPrefix(resolution)}
+          </Numbered>
           {children}
           {selected?.key === "caption" && this.renderActions()}
           {this.state.showEditPrefix && this.renderDialog()}
@@ -112,12 +67,12 @@ export class CaptionFrame
     );
   }
 
-  private renderPrefix(): ReactNode {
-    const { captionPrefix, cType, onCaptionPrefixMouseDown } = this.props;
-    let { resolved } = this.state;
-    if (!resolved || resolved.type === "missing") {
-      resolved = { type: "auto", prefix: captionPrefix, count: "1" };
-    }
+  private renderPrefix(resolution: CaptionResolution | undefined): ReactNode {
+    const { cType, editor, onCaptionPrefixMouseDown } = this.props;
+    const resolved =
+      !resolution || resolution.type === "missing"
+        ? ({ type: "auto", prefix: editor.getCaptionInfo(cType).name, count: "1" } as const)
+        : resolution;
     return (
       <span
         className={`role-${cType}-caption-prefix`}
@@ -150,7 +105,8 @@ export class CaptionFrame
     return { ...(blockStyles.getHtmlFromBlockStyle(shown, true) as CSSProperties) };
   }
 
-  private getKindStyle = (): BlockStyle => this.state.psTextStyle ?? captionModels.defaultPsStyle;
+  private getKindStyle = (): BlockStyle =>
+    this.props.editor.getCaptionInfo(this.props.cType).textStyle ?? captionModels.defaultPsStyle;
 
   private renderActions(): ReactNode {
     const { capPos, onCaptionPosChange, onDeleteCaption } = this.props;
@@ -176,13 +132,13 @@ export class CaptionFrame
   }
 
   private renderDialog(): ReactNode {
-    const { captionInfo, onCaptionInfoChange, onEditCaptionPrefix } = this.props;
+    const { captionInfo, editor, onCaptionInfoChange } = this.props;
     const close = () => this.setState({ showEditPrefix: false });
     return (
       <CaptionPrefixCustomDialog
         captionInfo={captionInfo}
         kindStyle={this.getKindStyle()}
-        requestPickerSettings={this.props.requestPickerSettings}
+        requestPickerSettings={editor.requestColorPickerSettings}
         onOk={(info) => {
           close();
           onCaptionInfoChange(info);
@@ -190,7 +146,7 @@ export class CaptionFrame
         onCancel={close}
         onEditDocumentCaptions={() => {
           close();
-          onEditCaptionPrefix();
+          editor.requestCaptionSettings();
         }}
       />
     );

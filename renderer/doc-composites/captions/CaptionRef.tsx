@@ -1,35 +1,18 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
-import type { CaptionKind } from "../../editor-view/types.ts";
-import { type CaptionResolution, isSameResolution } from "../../model/records/captionRecords.ts";
-import type { CompositeBlock } from "../../model/records/types.ts";
+import { references } from "../../model/numbering/references.ts";
+import type { CaptionKind } from "../../model/records/captionRecords.ts";
 import { BlockActions } from "../BlockActions.tsx";
+import { Numbered } from "../numbering/Numbered.tsx";
 import "./captions.css";
 import { scrollToPart } from "../references/scrollToPart.ts";
 
-/** Shows what the numbering pass has found for its target. */
-abstract class CaptionRef extends CompositeBlockView<
-  CompositeBlock,
-  { readonly resolved?: CaptionResolution }
-> {
-  override state: { readonly resolved?: CaptionResolution } = {};
+/** The word and number of a caption. */
+abstract class CaptionRef extends CompositeBlockView {
   protected abstract readonly spanClssName: string;
   protected abstract readonly cType: CaptionKind;
 
   protected override readonly containerClassName = "caption-ref";
-
-  setResolve(resolved: CaptionResolution): void {
-    if (!isSameResolution(this.state.resolved, resolved)) this.setState({ resolved });
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.getMtFuncs().notifyCaptionRef();
-  }
-
-  protected override afterViewRenderWhenDataChanged(): void {
-    this.getMtFuncs().notifyCaptionRef();
-  }
 
   protected override renderComponent(): ReactNode {
     const { refTagId } = this.props.data;
@@ -40,7 +23,9 @@ abstract class CaptionRef extends CompositeBlockView<
           data-caption-ref-id={refTagId}
           style={{ outline: this.isSelected() ? "1px solid lightgray" : undefined }}
         >
-          {getText(this.state.resolved)}
+          <Numbered find={(findNumber) => references.getText(this.props.data, findNumber)}>
+            {(text = "?") => text}
+          </Numbered>
         </span>
         {this.isSelected() && (
           <BlockActions
@@ -60,11 +45,6 @@ abstract class CaptionRef extends CompositeBlockView<
       `.role-${this.cType}-caption-container[data-caption-block-id="${CSS.escape(refTagId)}"]`,
     );
   };
-}
-
-function getText(resolved: CaptionResolution | undefined): string {
-  if (resolved?.type === "auto") return `${resolved.prefix} ${resolved.count}`;
-  return resolved?.type === "custom" ? resolved.prefixResolved : "?";
 }
 
 export class ImageCaptionRef extends CaptionRef {

@@ -1,7 +1,8 @@
 import { Component, type ReactNode } from "react";
-import type { CaptionKind, MathTypeFuncs } from "../../editor-view/types.ts";
+import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { BlockStyleSettingsBar } from "../../fields/BlockStyleSettingsBar.tsx";
 import { captionModels } from "../../model/records/captionModels.ts";
+import type { CaptionKind } from "../../model/records/captionRecords.ts";
 import type { CaptionKindSettings } from "../../model/records/types.ts";
 import { TextInput } from "../../ui/controls/formParts.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";

@@ -1,5 +1,5 @@
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
-import type { CaptionKind } from "../../editor-view/types.ts";
+import type { CaptionKind } from "../../model/records/captionRecords.ts";
 import type { ReferenceItem } from "../references/ReferenceSelectDialog.tsx";
 
 const longestText = 50;

@@ -2,7 +2,7 @@ import { latexReferences } from "../../conversion/writing/latexReferences.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock, ModelMeta } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, SymbolDefinition, SymbolInfo } from "../../symbols/types.ts";
+import type { SymbolDefinition, SymbolInfo } from "../../symbols/types.ts";
 import { DiagramCaptionRef, ImageCaptionRef, TableCaptionRef } from "./CaptionRef.tsx";
 
 type CaptionRefView = typeof ImageCaptionRef | typeof TableCaptionRef | typeof DiagramCaptionRef;
@@ -37,13 +37,7 @@ class CaptionRefSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite(this.command), refTagId: info?.tagId };
   }
 
-  /** The text that the page shows: the number is known nowhere else. */
-  toLatex({ refTagId = "" }: CompositeBlock, options: ConvertOptions): string {
-    const shown = options.mathTypeHtml?.querySelector(
-      `[data-caption-ref-id="${CSS.escape(refTagId)}"].${this.command.slice(1)}`,
-    )?.textContent;
-    return latexReferences.toCaption(refTagId, shown, options);
-  }
+  toLatex = latexReferences.toCaption;
 }
 
 export const captionRefDefinitions: readonly SymbolDefinition[] = [

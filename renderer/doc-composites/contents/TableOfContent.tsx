@@ -184,7 +184,7 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
   /** Nobody looks at the list before it is printed. */
   updateForPrint(): void {
     if (!this.getMtFuncs().allowEdit() || !this.isOutdated()) return;
-    this.update(this.props.data.tocSettings, { ignoreHistory: true });
+    this.update(this.props.data.tocSettings, { undo: "none" });
   }
 
   /** One that came in with a text was made before the text was there. */
@@ -194,10 +194,9 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
 
   private build(tocSettings: TocSettings = {}): TableOfContentBlock {
     const editor = this.getMtFuncs();
-    const { rootEditorElement } = editor.getEditorInfo();
     const block = { ...this.props.data, tocSettings };
-    if (!rootEditorElement) return block;
-    return tocBuilder.build(block, rootEditorElement, tocSettings, editor.getBaseTextModeFont());
+    const document = editor.getCurrentRootModel();
+    return tocBuilder.build(block, document, tocSettings, editor.getBaseTextModeFont());
   }
 
   private readonly refresh = (): void => this.update(this.props.data.tocSettings);

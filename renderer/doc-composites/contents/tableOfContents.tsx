@@ -40,9 +40,9 @@ class TableOfContentSc extends CustomSymbolComponent {
       ...modelFactory.createComposite("\\table-of-content"),
       tableOfContent: { id: idGenerator.nextId(), lines: [] },
     };
-    if (!info?.editor) return block;
+    if (!info?.document) return block;
     TableOfContent.newListId = block.id;
-    return tocBuilder.build(block, info.editor, {}, "default");
+    return tocBuilder.build(block, info.document, {}, "default");
   }
 
   toModel = (): TableOfContentBlock => this.getModel();

@@ -1,6 +1,8 @@
-import { editAreaDom } from "../../editor-view/editAreaDom.ts";
-import type { CaptionKind, ViewElement } from "../../editor-view/types.ts";
+import { type DocumentNumbers, numberDocument } from "../../model/numbering/documentNumbers.ts";
+import { references } from "../../model/numbering/references.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import type { CaptionKind } from "../../model/records/captionRecords.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
@@ -20,27 +22,18 @@ import {
   tocDefaults,
 } from "./tocRecords.ts";
 
-interface LineView {
-  getLineData(): LineModel;
-}
-
-interface AreaView {
-  getModel(): EditorModel;
-}
-
 type Target = Pick<PrefixBlock, "prefixText" | "lineId" | "captionBlockId" | "tocBlockId">;
 type PartStyles = Pick<TocSettings, "partStyle">;
 
-/** Makes the entries of a table of contents from the document as the page shows it. */
+/** Makes the entries of a table of contents from the document. */
 export const tocBuilder = {
-  /** @param root the document's edit area */
   build(
     block: TableOfContentBlock,
-    root: HTMLElement,
+    document: EditorModel,
     settings: TocSettings,
     baseTextFont: TextFontKey,
   ): TableOfContentBlock {
-    const lines = tocBuilder.assignStyles(findEntries(root, settings), settings, baseTextFont);
+    const lines = tocBuilder.assignStyles(findEntries(document, settings), settings, baseTextFont);
     const { id = idGenerator.nextId() } = block.tableOfContent ?? {};
     return { ...block, tableOfContent: { id, lines } };
   },
@@ -90,69 +83,68 @@ const parts: Readonly<Record<string, TocPartKey | undefined>> = {
 
 // Entries, in the order of the document
 
-function findEntries(root: HTMLElement, settings: TocSettings): readonly LineModel[] {
+function findEntries(document: EditorModel, settings: TocSettings): readonly LineModel[] {
   const { sectionLevel, showSection } = settings;
-  const deepest = sectionLevel || tocDefaults.sectionLevel;
-  const isListed = (line: HTMLElement) => {
-    const level = getSectionLevel(line);
-    return level !== undefined && (level <= deepest || deepest >= 3);
+  const numbers = numberDocument(document);
+  const deepest = (sectionLevel || tocDefaults.sectionLevel) - 1;
+  const isListed = ({ id }: LineModel) => {
+    const { level } = numbers.sections.get(id) ?? {};
+    return level !== undefined && (level <= deepest || deepest >= 2);
   };
-  const lines = editAreaDom.findEditLines(root);
   const showsSections = showSection ?? tocDefaults.showSection;
-  const indent = showsSections && lines.some(isListed) ? "    " : "";
+  const indent = showsSections && document.lines.some(isListed) ? "    " : "";
   const kinds: readonly CaptionKind[] = [
     ...(settings.drawingCaption ? (["diagram"] as const) : []),
     ...(settings.imageCaption ? (["image"] as const) : []),
     ...(settings.tableCaption ? (["table"] as const) : []),
   ];
-  return lines.flatMap((line) => {
-    if (isListed(line)) return showsSections ? createSectionEntry(line) : [];
+  return document.lines.flatMap((line) => {
+    if (isListed(line)) return showsSections ? createSectionEntry(line, numbers) : [];
+    const blocks = line.blocks.flatMap(listShown);
     return [
-      ...kinds.flatMap((kind) => findCaptions(line, kind, indent)),
-      ...(settings.showTocItem ? findItems(line) : []),
+      ...kinds.flatMap((kind) => findCaptions(blocks, kind, indent, numbers)),
+      ...(settings.showTocItem ? blocks.flatMap(createItemEntry) : []),
     ];
   });
 }
 
-function getSectionLevel(line: HTMLElement): number | undefined {
-  if (!line.classList.contains("section")) return undefined;
-  return Number(/\bsindent-(\d+)/.exec(line.className)?.[1] ?? 0) + 1;
+/** The block and those inside it, but for what the page doesn't show: no entry can lead there. */
+function listShown(block: Block): readonly CompositeBlock[] {
+  if (!blockKinds.isComposite(block)) return [];
+  const shown = blockContents
+    .list(block)
+    .filter(({ place }) => place.kind === "element" || place.kind === "figure-label");
+  const inside = shown.flatMap(({ editor }) => editor.lines.flatMap(({ blocks }) => blocks));
+  return [block, ...inside.flatMap(listShown)];
 }
 
-function createSectionEntry(line: HTMLElement): readonly LineModel[] {
-  const source = viewOf<LineView>(line)?.getLineData();
-  if (!source) return [];
-  const level = getSectionLevel(line) ?? 1;
-  const prefixText = line.querySelector(":scope > prefix")?.textContent ?? "";
-  const kind = level <= 3 ? `toc-s${level}` : undefined;
-  return [createEntry({ prefixText, lineId: source.id }, source, kind)];
+function createSectionEntry(source: LineModel, { sections }: DocumentNumbers) {
+  const { level = 0, text = "" } = sections.get(source.id) ?? {};
+  return [createEntry({ prefixText: text, lineId: source.id }, source, `toc-s${level + 1}`)];
 }
 
-function findCaptions(line: HTMLElement, kind: CaptionKind, indent: string): readonly LineModel[] {
-  const containers = line.querySelectorAll<HTMLElement>(`.role-${kind}-caption-container`);
-  return Array.from(containers, (container) => {
-    const prefix = container.querySelector(`.role-${kind}-caption-prefix`)?.textContent ?? "";
-    const area = container.querySelector(`editarea.${kind}-caption`);
+function findCaptions(
+  blocks: readonly CompositeBlock[],
+  kind: CaptionKind,
+  indent: string,
+  { captions }: DocumentNumbers,
+): readonly LineModel[] {
+  return blocks.flatMap(({ elements, id }) => {
+    const caption = captions.get(id);
+    if (caption?.kind !== kind) return [];
+    const name = references.getCaptionName(caption.resolution);
+    const prefixText = `${indent}${name && `${name}:`} `;
     return createEntry(
-      { prefixText: `${indent}${prefix} `, captionBlockId: container.dataset.captionBlockId },
-      viewOf<AreaView>(area)?.getModel().lines[0],
+      { prefixText, captionBlockId: id },
+      elements.caption?.lines[0],
       "toc-caption",
     );
   });
 }
 
-function findItems(line: HTMLElement): readonly LineModel[] {
-  return Array.from(line.querySelectorAll(".toc-item-symbol")).flatMap((element) => {
-    const item = editAreaDom.viewOf(element)?.getModel?.() as CompositeBlock | undefined;
-    const text = item?.elements.value?.lines[0];
-    return item && text
-      ? createEntry({ prefixText: "", tocBlockId: item.id }, text, "toc-item")
-      : [];
-  });
-}
-
-function viewOf<View>(element: Element | null): View | undefined {
-  return (element as ViewElement<View> | null)?.componentInstance;
+function createItemEntry({ elements, id, text }: CompositeBlock): readonly LineModel[] {
+  const source = text === "\\table-of-content-item" ? elements.value?.lines[0] : undefined;
+  return source ? [createEntry({ prefixText: "", tocBlockId: id }, source, "toc-item")] : [];
 }
 
 function createEntry(

@@ -4,53 +4,38 @@ import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
 import { type ExerciseBlock, exerciseModel } from "../../model/records/exerciseModel.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import type { PageSettings } from "../../model/records/types.ts";
 import { worksheetLabelsModule } from "../../model/records/worksheetLabelsModule.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import { Numbered } from "../numbering/Numbered.tsx";
 import { ExerciseSettings } from "./ExerciseSettings.tsx";
 import "./exercises.css";
 
 type Part = "question" | "hint" | "solution";
 
-interface ExerciseState {
-  /** What the exercise pass has found. */
-  readonly heading: string;
-  /** The document's words, which all parts of the exercise show. */
-  readonly labels?: PageSettings["worksheetLabels"];
-}
-
-export class Exercise extends CompositeBlockView<ExerciseBlock, ExerciseState> {
+export class Exercise extends CompositeBlockView<ExerciseBlock> {
   protected override readonly containerClassName = "exercise-symbol";
-  override state: ExerciseState = { heading: "" };
 
   override isInlineMode = (): boolean => false;
 
-  setHeading(heading: string, labels: PageSettings["worksheetLabels"]): void {
-    const { state } = this;
-    if (heading !== state.heading || labels !== state.labels) this.setState({ heading, labels });
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.getMtFuncs().notifyExercise();
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    this.getMtFuncs().notifyExercise();
-  }
-
   protected override renderComponent(): ReactNode {
+    const { id } = this.props.data;
+    return (
+      <Numbered find={(findNumber) => findNumber("exercises", id)}>
+        {(number) => this.renderParts(number)}
+      </Numbered>
+    );
+  }
+
+  private renderParts(number: number | undefined): ReactNode {
     const { data } = this.props;
-    const { heading } = this.state;
     const settings = this.getMtFuncs().getPageSettings();
     const { hintHeading, solutionHeading } = worksheetLabelsModule.getWorksheetLabels(settings);
     return (
       <>
         <div className="exercise-heading">
           <span className="exercise-number" data-exercise-id={data.id}>
-            {heading || worksheetLabelsModule.formatExerciseHeading(settings)}
+            {worksheetLabelsModule.formatExerciseHeading(settings, number)}
           </span>
           {data.marks !== undefined && (
             <span className="exercise-marks">

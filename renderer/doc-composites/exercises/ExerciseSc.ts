@@ -1,3 +1,4 @@
+import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { type ExerciseBlock, exerciseModel } from "../../model/records/exerciseModel.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { ModelMeta } from "../../model/records/types.ts";
@@ -50,8 +51,7 @@ export class ExerciseSc extends CustomSymbolComponent {
   }
 }
 
-/** The page knows the number. */
-function getHeading(id: string, { mathTypeHtml, pageSettings }: ConvertOptions): string {
-  const shown = mathTypeHtml?.querySelector(`[data-exercise-id="${CSS.escape(id)}"]`)?.textContent;
-  return shown || worksheetLabelsModule.formatExerciseHeading(pageSettings);
+function getHeading(id: string, { documents, pageSettings }: ConvertOptions): string {
+  const number = getWrittenNumbers(documents).find("exercises", id);
+  return worksheetLabelsModule.formatExerciseHeading(pageSettings, number);
 }

@@ -1,19 +1,15 @@
 import { createRef, type ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
-import { lineEditorIdFinder } from "../../editor-view/lines/lineEditorIdFinder.ts";
-import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import type { CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { BlockActions } from "../BlockActions.tsx";
-import { drawnLines } from "../references/drawnLines.ts";
+import { Numbered } from "../numbering/Numbered.tsx";
 import { type FootnoteDraft, FootnoteEditorDialog } from "./FootnoteEditorDialog.tsx";
 import "./footnotes.css";
 import { scrollToPart } from "../references/scrollToPart.ts";
 
 interface FootnoteState {
-  /** What the footnote pass has counted. */
-  readonly number: number;
   readonly showSettings: boolean;
   /** The dialog was opened from the foot of the page: caret and view stay where they are. */
   readonly ignoreFocusAfterFootnotChanged: boolean;
@@ -27,16 +23,11 @@ const movedDrafts = new Map<string, FootnoteDraft>();
 export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> {
   protected override readonly containerClassName = "footnote-symbol";
   override state: FootnoteState = {
-    number: 1,
     showSettings: false,
     ignoreFocusAfterFootnotChanged: false,
   };
 
   private readonly dialog = createRef<FootnoteEditorDialog>();
-
-  setNumber(number: number): void {
-    if (number !== this.state.number) this.setState({ number });
-  }
 
   showFootnoteSettings = (ignoreFocusAfterFootnotChanged: boolean): void =>
     this.setState({ showSettings: true, ignoreFocusAfterFootnotChanged });
@@ -46,7 +37,6 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
   override componentDidMount(): void {
     super.componentDidMount();
     const { id } = this.props.data;
-    this.notifyChange();
     const draft = movedDrafts.get(id);
     if (draft) this.setState({ showSettings: true, draft });
     if (settingsOnMount.take(id)) {
@@ -54,18 +44,6 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
         if (!this.willComponentUnmount) this.showFootnoteSettings(false);
       });
     }
-    if (this.props.isRootLine || this.props.isLineParentTextMode) return;
-    lineEditorIdFinder.findLineEditorIds(this)?.then((ids) => {
-      if (ids) drawnLines.keep(this.getMtFuncs(), id, ids);
-    });
-  }
-
-  override componentDidUpdate(
-    previous: Readonly<CompositeViewProps>,
-    previousState: Readonly<FootnoteState>,
-  ): void {
-    super.componentDidUpdate(previous, previousState);
-    if (previous.data.fnLines !== this.props.data.fnLines) this.notifyChange();
   }
 
   override componentWillUnmount(): void {
@@ -76,23 +54,25 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
       movedDrafts.set(id, draft);
       scheduler.next(() => movedDrafts.delete(id));
     }
-    this.getMtFuncs().notifyFootnote({ type: "delete", id });
-    drawnLines.release(this.getMtFuncs(), id);
-  }
-
-  private notifyChange(): void {
-    const { fnLines: lines, id } = this.props.data;
-    this.getMtFuncs().notifyFootnote({ type: "change", id, lines });
   }
 
   protected override renderComponent(): ReactNode {
-    const { number, showSettings } = this.state;
+    const { id } = this.props.data;
+    return (
+      <Numbered find={(findNumber) => findNumber("footnotes", id)?.number}>
+        {(number) => this.renderNumber(number)}
+      </Numbered>
+    );
+  }
+
+  private renderNumber(number = 1): ReactNode {
+    const { showSettings } = this.state;
     return (
       <>
         <span className="footnote-number" data-footnote-id={this.props.data.id}>
           {number}
         </span>
-        {showSettings ? this.renderDialog() : this.isSelected() && this.renderActions()}
+        {showSettings ? this.renderDialog(number) : this.isSelected() && this.renderActions()}
       </>
     );
   }
@@ -119,13 +99,13 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
     );
   }
 
-  private renderDialog(): ReactNode {
+  private renderDialog(number: number): ReactNode {
     return (
       <FootnoteEditorDialog
         ref={this.dialog}
         footnoteId={this.props.data.id}
         draft={this.state.draft ?? { lines: this.props.data.fnLines }}
-        numberText={String(this.state.number)}
+        numberText={String(number)}
         editor={this.getMtFuncs()}
         onOk={this.changeLines}
         onCancel={this.closeSettings}

@@ -106,7 +106,6 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
                 requestRenderToolbar={this.requestRenderToolbar}
                 restrictedView
                 mathTemplatesDisable
-                autoCompleteUsingPositionFixed
                 shouldFocusOnCreated
                 className="blocks-inline mt-doc-fn"
                 style={{ minWidth: 400, minHeight: 100 }}

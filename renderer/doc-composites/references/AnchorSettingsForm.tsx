@@ -6,7 +6,7 @@ import { FormField } from "../../ui/controls/formParts.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./anchors.css";
-import type { AnchorBlock, AnchorRefSettings } from "./anchorRecords.ts";
+import type { AnchorBlock, AnchorRefSettings } from "../../model/records/anchorRecords.ts";
 
 interface AnchorSettingsFormProps {
   readonly title: string;

@@ -1,15 +1,19 @@
 import type { ReactNode } from "react";
+import type { FindNumber } from "../../model/numbering/documentNumbers.ts";
+import { references } from "../../model/numbering/references.ts";
+import type { AnchorBlock } from "../../model/records/anchorRecords.ts";
 import { BlockActions } from "../BlockActions.tsx";
 import { AnchorTagDialog } from "./AnchorTagDialog.tsx";
 import { AnchorTagRefDialog } from "./AnchorTagRefDialog.tsx";
-import { AnchorView, type AnchorViewState } from "./AnchorView.tsx";
-import type { AnchorBlock } from "./anchorRecords.ts";
+import { AnchorView } from "./AnchorView.tsx";
 import { anchorTagNumbering } from "./anchorTagNumbering.ts";
 import { scrollToPart } from "./scrollToPart.ts";
 
 /** A place in the text with a counter of its own. */
 export class AnchorTag extends AnchorView {
   protected readonly symbolType = "anchor-tag";
+  protected findText = (findNumber: FindNumber): string =>
+    findNumber("anchors", this.props.data.id)?.text ?? this.props.data.refSettings?.display ?? "";
   protected getDataAttributes = () => ({ "data-id": this.props.data.id });
 
   protected renderSelectedActions(): ReactNode {
@@ -22,12 +26,11 @@ export class AnchorTag extends AnchorView {
   }
 
   protected renderDialog(): ReactNode {
-    const page = this.getMtFuncs().getMathTypeHtmlElement();
     return (
       <AnchorTagDialog
         block={this.props.data}
         isTextMode={this.isInText()}
-        anchors={page ? anchorTagNumbering.fetchBlocks(page) : []}
+        anchors={anchorTagNumbering.fetchBlocks(this.getMtFuncs().getCurrentRootModel())}
         requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
         onOk={this.save}
         onClose={this.closeSettings}
@@ -49,7 +52,8 @@ export class AnchorTag extends AnchorView {
 /** Shows the text of an anchor elsewhere in the document, or one of its own with its number. */
 export class AnchorTagRef extends AnchorView {
   protected readonly symbolType = "anchor-tag-ref";
-  override state: AnchorViewState = { display: "?", showDialog: false };
+  protected findText = (findNumber: FindNumber): string =>
+    references.getText(this.props.data, findNumber) ?? "?";
   protected getDataAttributes = () => ({
     "data-anchor-tag-ref-id": this.props.data.refSettings?.refBlockId,
   });
@@ -72,12 +76,12 @@ export class AnchorTagRef extends AnchorView {
   };
 
   protected renderDialog(): ReactNode {
-    const page = this.getMtFuncs().getDocumentEditor().getMathTypeHtmlElement();
+    const document = this.getMtFuncs().getDocumentEditor().getModel();
     return (
       <AnchorTagRefDialog
         block={this.props.data}
         isTextMode={this.isInText()}
-        anchors={page ? anchorTagNumbering.fetchResolvedAnchorTags(page) : []}
+        anchors={anchorTagNumbering.fetchResolvedAnchorTags(document)}
         requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
         onOk={this.save}
         onClose={this.closeSettings}

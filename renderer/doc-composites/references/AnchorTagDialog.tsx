@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
+import { countTemplate } from "../../model/numbering/countTemplate.ts";
+import type { AnchorBlock } from "../../model/records/anchorRecords.ts";
 import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
 import { AnchorSettingsForm, labelWidth, withSettings } from "./AnchorSettingsForm.tsx";
-import type { AnchorBlock } from "./anchorRecords.ts";
-import { countTemplate } from "./countTemplate.ts";
 
 interface AnchorTagDialogProps {
   readonly block: AnchorBlock;

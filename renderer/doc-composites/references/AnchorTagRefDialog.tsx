@@ -1,11 +1,11 @@
 import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
+import { countTemplate } from "../../model/numbering/countTemplate.ts";
+import type { AnchorBlock, ResolvedAnchor } from "../../model/records/anchorRecords.ts";
 import { CheckBox } from "../../ui/controls/CheckBox.tsx";
 import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { AnchorSettingsForm, labelWidth, withSettings } from "./AnchorSettingsForm.tsx";
-import type { AnchorBlock, ResolvedAnchor } from "./anchorRecords.ts";
-import { countTemplate } from "./countTemplate.ts";
 
 interface AnchorTagRefDialogProps {
   readonly block: AnchorBlock;

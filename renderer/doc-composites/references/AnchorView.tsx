@@ -1,49 +1,39 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { widthChangeNotifier } from "../../editor-view/editor/widthChangeNotifier.ts";
-import { lineEditorIdFinder } from "../../editor-view/lines/lineEditorIdFinder.ts";
-import type { CompositeViewProps } from "../../editor-view/types.ts";
+import type { FindNumber } from "../../model/numbering/documentNumbers.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { fontSizeResolver } from "../../model/styles/fontSizeResolver.ts";
 import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
+import { Numbered } from "../numbering/Numbered.tsx";
 import "./anchors.css";
-import type { AnchorBlock } from "./anchorRecords.ts";
+import type { AnchorBlock } from "../../model/records/anchorRecords.ts";
 
 export interface AnchorViewState {
-  /** What the anchor pass has found. */
-  readonly display?: string | undefined;
   readonly showDialog: boolean;
 }
 
-/** What anchors and their references have in common: a short text that the anchor pass gives them. */
+/** What anchors and their references have in common: a short text with a number. */
 export abstract class AnchorView extends CompositeBlockView<AnchorBlock, AnchorViewState> {
   override state: AnchorViewState = { showDialog: false };
   protected abstract readonly symbolType: "anchor-tag" | "anchor-tag-ref";
 
+  protected abstract findText(findNumber: FindNumber): string;
   protected abstract renderDialog(): ReactNode;
   protected abstract renderSelectedActions(): ReactNode;
   /** Printing and the export to HTML find their way by them. */
   protected abstract getDataAttributes(): Readonly<Record<`data-${string}`, string | undefined>>;
 
-  getResolvedDisplay = (): string =>
-    this.state.display ?? this.props.data.refSettings?.display ?? "";
-
-  setDisplayRendered(display: string): void {
-    if (this.getResolvedDisplay() === display) return;
-    this.setState({ display }, () => {
-      if (this.isInText() || this.willComponentUnmount) return;
-      const { compositeBlock } = this;
-      // What stands around the text has measured the old one.
-      this.getMtFuncs()
-        .getBatchUpdater()
-        .push(
-          () => compositeBlock && widthChangeNotifier.notifyWidthChangeToAncestor(compositeBlock),
-          this as object,
-          true,
-        );
-    });
-  }
+  /** What stands around the text in a formula has measured the old one. */
+  private readonly tellWidth = (): void => {
+    const { compositeBlock } = this;
+    if (this.isInText() || !compositeBlock) return;
+    const tell = () => widthChangeNotifier.notifyWidthChangeToAncestor(compositeBlock);
+    this.getMtFuncs()
+      .getBatchUpdater()
+      .push(tell, this as object, true);
+  };
 
   protected isInText = (): boolean =>
     Boolean(this.props.isRootLine || this.props.isLineParentTextMode);
@@ -52,31 +42,7 @@ export abstract class AnchorView extends CompositeBlockView<AnchorBlock, AnchorV
 
   override componentDidMount(): void {
     super.componentDidMount();
-    const blockId = this.props.data.id;
-    if (settingsOnMount.take(blockId)) this.openSettings();
-    const editor = this.getMtFuncs();
-    const type = this.symbolType;
-    // At once, or the numbering that follows this change doesn't hear of it.
-    editor.registerSymbol({ type, blockId });
-    if (this.isInText()) return;
-    lineEditorIdFinder.findLineEditorIds(this)?.then((lazyInfo) => {
-      if (lazyInfo) editor.registerSymbol({ type, blockId, lazyInfo });
-    });
-  }
-
-  override componentDidUpdate(
-    previous: Readonly<CompositeViewProps<AnchorBlock>>,
-    previousState: Readonly<AnchorViewState>,
-  ): void {
-    super.componentDidUpdate(previous, previousState);
-    const { id, refSettings } = this.props.data;
-    if (previous.data.refSettings === refSettings) return;
-    this.getMtFuncs().registerSymbol({ type: `${this.symbolType}-change`, blockId: id });
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    this.getMtFuncs().unregisterSymbol(this.symbolType, this.props.data.id);
+    if (settingsOnMount.take(this.props.data.id)) this.openSettings();
   }
 
   // Settings
@@ -102,15 +68,18 @@ export abstract class AnchorView extends CompositeBlockView<AnchorBlock, AnchorV
   }
 
   protected override renderComponent(): ReactNode {
-    const text = this.getResolvedDisplay();
     return (
       <>
-        <div
-          className={classNames("anchor-tag-border no-border-on-print", !text && "empty")}
-          {...this.getDataAttributes()}
-        >
-          <span>{text}</span>
-        </div>
+        <Numbered find={(findNumber) => this.findText(findNumber)} onChanged={this.tellWidth}>
+          {(text) => (
+            <div
+              className={classNames("anchor-tag-border no-border-on-print", !text && "empty")}
+              {...this.getDataAttributes()}
+            >
+              <span>{text}</span>
+            </div>
+          )}
+        </Numbered>
         {this.isSelected() && this.renderSelectedActions()}
         {this.state.showDialog && this.renderDialog()}
       </>

@@ -6,15 +6,16 @@ import type {
   ViewElement,
 } from "../../editor-view/types.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
+import type { FindNumber } from "../../model/numbering/documentNumbers.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import type { BlockStyle, TagInfo } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { actAsButton } from "../../ui/controls/pressOrKey.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
+import { Numbered } from "../numbering/Numbered.tsx";
 import { DocumentMathTagsDialog } from "./DocumentMathTagsDialog.tsx";
 import "./equationTags.css";
-import type { NumberedTag } from "./lineTagNumbering.ts";
 import { TagNumberingSettings } from "./TagNumberingSettings.tsx";
 import { tagPlacement } from "./tagPlacement.ts";
 
@@ -23,8 +24,6 @@ interface LineTagProps extends TaggablePlace {
 }
 
 interface LineTagState {
-  /** What the numbering pass has found. */
-  readonly numberingResolved: string | undefined;
   readonly dialog: "tag" | "document" | undefined;
 }
 
@@ -34,18 +33,10 @@ const redrawProps = ["tagInfo", "isSelected", "tagPosition", "fontSizeRatio"] as
  * The number at the right of an equation. Where there is none it offers to switch one on, as long
  * as the caret is in the equation. Only the model holds the tag; its number is never stored.
  */
-export class LineTag extends Component<LineTagProps, LineTagState> implements NumberedTag {
-  override state: LineTagState = { numberingResolved: this.announce(), dialog: undefined };
+export class LineTag extends Component<LineTagProps, LineTagState> {
+  override state: LineTagState = { dialog: undefined };
   willComponentUnmount = false;
   private stopFollowing: (() => void) | undefined;
-
-  getTagInfo = (): TagInfo | undefined => this.props.tagInfo;
-
-  setResolved(numberingResolved: string): void {
-    if (this.state.numberingResolved !== numberingResolved) this.setState({ numberingResolved });
-  }
-
-  forceRefresh = (): void => this.forceUpdate();
 
   private isShown(): boolean {
     return tagInfoVisibility.shouldShowTagInfoBy(this.props.tagInfo);
@@ -55,28 +46,12 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
     return this.props.fixedContextHandler.getMtFuncs();
   }
 
-  /** A tag that was on the page before gets the number that it had there. */
-  private announce(): string | undefined {
-    const { tagInfo } = this.props;
-    if (!this.isShown()) return undefined;
-    return this.getMtFuncs().notifyLineTagRender?.({ type: "willmount", tagId: tagInfo?.tagId });
-  }
-
   override shouldComponentUpdate(next: LineTagProps, nextState: LineTagState): boolean {
     return nextState !== this.state || redrawProps.some((name) => next[name] !== this.props[name]);
   }
 
-  override componentDidUpdate(previous: LineTagProps): void {
-    const { tagInfo } = this.props;
-    if (previous.tagInfo === tagInfo) return;
-    this.getMtFuncs().notifyLineTagRender?.({ type: "change", tagId: tagInfo?.tagId });
-  }
-
   override componentWillUnmount(): void {
     this.willComponentUnmount = true;
-    if (!this.isShown()) return;
-    const { tagInfo } = this.props;
-    this.getMtFuncs().notifyLineTagRender?.({ type: "unmounted", tagId: tagInfo?.tagId });
   }
 
   private readonly setElement = (element: (HTMLElement & ViewElement) | null): void => {
@@ -116,16 +91,23 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
   };
 
   override render(): ReactNode {
+    const { isSelected, tagInfo } = this.props;
+    if (this.isShown()) {
+      const find = (findNumber: FindNumber) =>
+        findNumber("equations", tagInfo) ?? findNumber("equations", tagInfo?.tagId);
+      return <Numbered find={find}>{this.renderTag}</Numbered>;
+    }
+    if (!isSelected || !this.getMtFuncs().allowEdit()) return null;
+    return (
+      <ref-tag className="empty-line-tag no-print" {...actAsButton(this.press)}>
+        <span title="Number this equation">(...)</span>
+      </ref-tag>
+    );
+  }
+
+  private readonly renderTag = (number: string | undefined): ReactNode => {
     const { isSelected, tagInfo, tagPosition } = this.props;
     const { dialog } = this.state;
-    if (!this.isShown()) {
-      if (!isSelected || !this.getMtFuncs().allowEdit()) return null;
-      return (
-        <ref-tag className="empty-line-tag no-print" {...actAsButton(this.press)}>
-          <span title="Number this equation">(...)</span>
-        </ref-tag>
-      );
-    }
     return (
       <ref-tag
         ref={this.setElement}
@@ -141,17 +123,16 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
         {...actAsButton(this.press)}
         tabIndex={isSelected ? 0 : -1}
       >
-        <span>{this.getText()}</span>
+        <span>{number ?? this.getStoredText()}</span>
         {dialog === "tag" && this.renderSettings()}
         {dialog === "document" && this.renderDocumentSettings()}
       </ref-tag>
     );
-  }
+  };
 
-  private getText(): string {
-    const { numberingResolved } = this.state;
+  /** Where the document doesn't count it, as in a list of equations. */
+  private getStoredText(): string {
     const { resetNumber = 1, tagName, type } = this.props.tagInfo ?? {};
-    if (numberingResolved !== undefined) return numberingResolved || "?";
     if (type === "custom" || type === "custom-in") return `(${tagName || "?"})`;
     return type === "reset" ? `(${resetNumber})` : "";
   }

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
+import { countTemplate } from "../../model/numbering/countTemplate.ts";
 import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
 import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { countTemplate } from "./countTemplate.ts";
 import "./equationTags.css";
 
 interface NumberingDialogProps {

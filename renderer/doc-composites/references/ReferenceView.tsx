@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
+import { references } from "../../model/numbering/references.ts";
 import type { CompositeBlock } from "../../model/records/types.ts";
 import { type BlockAction, BlockActions } from "../BlockActions.tsx";
+import { Numbered } from "../numbering/Numbered.tsx";
 import "./references.css";
 import { scrollToPart } from "./scrollToPart.ts";
 
 interface ReferenceState {
-  /** What the numbering pass has found; nothing before it has run. */
-  readonly text?: string | undefined;
   readonly isEditing?: boolean | undefined;
 }
 
@@ -17,7 +17,8 @@ export abstract class ReferenceView<
 > extends CompositeBlockView<B, ReferenceState> {
   override state: ReferenceState = {};
 
-  protected abstract renderText(text: string): ReactNode;
+  /** Without a text the document lacks what the reference is to. */
+  protected abstract renderText(text: string | undefined): ReactNode;
   /** Finds on the page what the reference is to. */
   protected abstract getTargetSelector(): string | undefined;
   protected getMoreActions(): readonly BlockAction[] {
@@ -32,10 +33,6 @@ export abstract class ReferenceView<
     return true;
   }
 
-  protected showText(text: string): void {
-    if (this.state.text !== text) this.setState({ text });
-  }
-
   private readonly goToTarget = (): void => {
     const selector = this.getTargetSelector();
     if (selector) scrollToPart(this.getMtFuncs(), selector);
@@ -44,7 +41,9 @@ export abstract class ReferenceView<
   protected override renderComponent(): ReactNode {
     return (
       <>
-        {this.renderText(this.state.text ?? "?")}
+        <Numbered find={(findNumber) => references.getText(this.props.data, findNumber)}>
+          {(text) => this.renderText(text)}
+        </Numbered>
         {this.isSelected() && (
           <BlockActions
             style={{ left: 0, top: "-1.5em" }}

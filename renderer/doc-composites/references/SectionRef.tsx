@@ -1,11 +1,10 @@
 import type { ReactNode } from "react";
 import { latexReferences } from "../../conversion/writing/latexReferences.ts";
-import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { SectionRefBlock } from "../../model/records/sectionRefRecords.ts";
 import type { ModelMeta } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, SymbolDefinition, SymbolInfo } from "../../symbols/types.ts";
+import type { SymbolDefinition, SymbolInfo } from "../../symbols/types.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import type { BlockAction } from "../BlockActions.tsx";
 import { ReferenceView } from "./ReferenceView.tsx";
@@ -15,24 +14,6 @@ import { SectionRefTextDialog } from "./SectionRefTextDialog.tsx";
 class SectionRef extends ReferenceView<SectionRefBlock> {
   protected override readonly containerClassName = "section-ref";
   protected override readonly showSelectedEvenNotDescendant = true;
-
-  setDisplayRendered = (text: string): void => this.showText(text);
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.getMtFuncs().handleSectionRefAction?.({ type: "register", instance: this });
-  }
-
-  override componentDidUpdate(...previous: Parameters<ReferenceView["componentDidUpdate"]>): void {
-    super.componentDidUpdate(...(previous as [CompositeViewProps<SectionRefBlock>, object]));
-    if (previous[0].data === this.props.data) return;
-    this.getMtFuncs().handleSectionRefAction?.({ type: "register", instance: this });
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    this.getMtFuncs().handleSectionRefAction?.({ type: "deregister", instance: this });
-  }
 
   private getLineId = (): string | undefined => this.props.data.refSettings?.sectionLineId;
 
@@ -67,7 +48,7 @@ class SectionRef extends ReferenceView<SectionRefBlock> {
     );
   }
 
-  protected override renderText(text: string): ReactNode {
+  protected override renderText(text = "?"): ReactNode {
     return (
       <span
         className={classNames("section-ref-border", !text.trim() && "empty")}
@@ -100,7 +81,5 @@ export class SectionRefSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite("\\section-ref"), refSettings };
   }
 
-  toLatex({ id, refSettings }: SectionRefBlock, options: ConvertOptions): string {
-    return latexReferences.toSection(refSettings?.sectionLineId, id, options);
-  }
+  toLatex = latexReferences.toSection;
 }

@@ -8,24 +8,10 @@ import "../elements.ts";
 import { equationLatex } from "../../math-composites/grids/equationLatex.ts";
 import { ReferenceView } from "./ReferenceView.tsx";
 
-const unresolved = "(?)";
-
 /** The number of an equation, as its tag shows it. */
 class TagRef extends ReferenceView {
   protected override readonly containerClassName = "tag-ref";
   protected override readonly showSelectedEvenNotDescendant = true;
-  override state = { text: this.announce() };
-
-  setResolved = (text: string): void => this.showText(text);
-  setUnresolved = (): void => this.showText(unresolved);
-  forceRefresh = (): void => this.forceUpdate();
-
-  private announce(): string {
-    const { data } = this.props;
-    const { fixedContextHandler } = this.context;
-    const event = { type: "willmount", tagId: data.refTagId } as const;
-    return fixedContextHandler.getMtFuncs().notifyLineTagRender?.(event) ?? unresolved;
-  }
 
   protected override getCompositeBlockStyle(): CSSProperties {
     const { mathTagRefs } = this.getMtFuncs().getPageSettings();
@@ -42,7 +28,7 @@ class TagRef extends ReferenceView {
     return refTagId && `ref-tag[data-tag-id="${CSS.escape(refTagId)}"]`;
   }
 
-  protected override renderText(text: string): ReactNode {
+  protected override renderText(text = "(?)"): ReactNode {
     return (
       <tag-ref-name className="tag-ref-name" ref-tag-id={this.props.data.refTagId}>
         {text}

@@ -1,4 +1,7 @@
-import type { ViewElement } from "../../editor-view/types.ts";
+import { countTemplate } from "../../model/numbering/countTemplate.ts";
+import { references } from "../../model/numbering/references.ts";
+import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
+import type { AnchorBlock, AnchorRefSettings } from "../../model/records/anchorRecords.ts";
 import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock, ModelMeta } from "../../model/records/types.ts";
@@ -11,9 +14,6 @@ import type {
   SymbolInfo,
 } from "../../symbols/types.ts";
 import { AnchorTag, AnchorTagRef } from "./AnchorTag.tsx";
-import type { AnchorView } from "./AnchorView.tsx";
-import type { AnchorBlock, AnchorRefSettings } from "./anchorRecords.ts";
-import { countTemplate } from "./countTemplate.ts";
 
 class AnchorSc extends CustomSymbolComponent {
   private readonly name: "anchor-tag" | "anchor-tag-ref";
@@ -53,16 +53,11 @@ class AnchorSc extends CustomSymbolComponent {
 
   toModel = (): AnchorBlock => this.getModel();
 
-  /** The text that the page shows, or the command where there is no page to read it from. */
-  toLatex({ id }: CompositeBlock, options: ConvertOptions): string {
-    const { inMathExpression, mathTypeHtml, textType } = options;
-    const elements = mathTypeHtml?.querySelectorAll<ViewElement<AnchorView>>(
-      `compositeblock.${this.name}`,
-    );
-    const shown = [...(elements ?? [])].find(
-      ({ componentInstance: view }) => view?.getModel().id === id,
-    );
-    const text = shown?.componentInstance?.getResolvedDisplay();
+  /** The text that the page shows, or the command where nobody knows the document. */
+  toLatex(block: CompositeBlock, options: ConvertOptions): string {
+    const { documents, inMathExpression, textType } = options;
+    const { find } = getWrittenNumbers(documents);
+    const text = find("anchors", block.id)?.text ?? references.getText(block, find);
     if (textType !== "latex-latex") return text ?? `\\${this.name}`;
     const escaped = escapeLatexSigns(text ?? "(?)");
     return inMathExpression ? `\\text{${escaped}}` : escaped;

@@ -2,6 +2,7 @@ import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { ViewElement } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { numberDocument } from "../../model/numbering/documentNumbers.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
@@ -12,7 +13,6 @@ import type {
   LineSizeInfo,
   PageSettings,
 } from "../../model/records/types.ts";
-import { lineTagNumbering } from "./lineTagNumbering.ts";
 
 /** One row of the list that the user chooses an equation from. */
 export interface TagSelectBlock extends CompositeBlock {
@@ -57,8 +57,10 @@ export const tagSelectModelBuilder = {
   buildTagItems(editor: MathEditor): readonly TagItem[] {
     const root = editor.getEditorHtmlElement();
     const zoom = editor.getDocZoomContainer();
-    const tags = root ? lineTagNumbering.gatherTagsInOrder(root) : [];
-    return tags.flatMap((tag) => {
+    const tags = root?.querySelectorAll<HTMLElement>("ref-tag.line-tag") ?? [];
+    const order = [...numberDocument(editor.getModel()).equations.keys()];
+    const getIndex = ({ tagId }: TagItem) => order.indexOf(tagId);
+    const items = [...tags].flatMap((tag) => {
       const place = findPlace[tag.dataset.tagPosition ?? "line"]?.(tag);
       const tagId = tag.dataset.tagId;
       if (!place || !tagId) return [];
@@ -70,6 +72,8 @@ export const tagSelectModelBuilder = {
       const line = tagSelectModelBuilder.stripBigLine(place.line);
       return { element: place.element, line, size, tagId, tagName };
     });
+    // Aligned equations can count down their columns.
+    return items.sort((a, b) => getIndex(a) - getIndex(b));
   },
 
   findTagInMiddleOfScreen(items: readonly TagItem[]): TagItem | undefined {

@@ -29,25 +29,18 @@ export abstract class CaptionedTable<S extends object = object> extends TabularC
     const table = this.getTable();
     const { caption } = table.elements;
     if (!caption || (table.capPos ?? "below") !== place) return null;
-    const { getCaptionInfo, notifyCaptionNumbering, requestColorPickerSettings } =
-      this.getMtFuncs();
-    const { name, textStyle } = getCaptionInfo("table");
     return (
       <CaptionFrame
         key={`tc-${place}`}
         cType="table"
         blockId={table.id}
-        captionPrefix={name}
-        psTextStyle={textStyle}
         captionInfo={table.cpi}
         capPos={table.capPos}
         selected={this.props.selected}
         textAlignFirstLine={caption.lines[0]?.style?.align ?? "left"}
-        requestPickerSettings={requestColorPickerSettings}
-        notifyCaptionNumbering={notifyCaptionNumbering}
+        editor={this.getMtFuncs()}
         onCaptionPrefixMouseDown={this.enterCaption}
         onDeleteCaption={this.deleteCaption}
-        onEditCaptionPrefix={() => notifyCaptionNumbering("request-prefix-edit", "table")}
         onCaptionPosChange={(capPos) => this.setFields({ capPos })}
         onCaptionInfoChange={(cpi) => this.setFields({ cpi })}
       >

@@ -9,34 +9,14 @@ import { actAsButton } from "../../ui/controls/pressOrKey.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
 import "../elements.ts";
+import { Numbered } from "../numbering/Numbered.tsx";
 import "./theorems.css";
-import type { TheoremNumber } from "./theoremNumbering.ts";
 
 const { theoremSymbolElementName: contentKey } = layoutConstants;
 
-/** Name, number and text of a theorem. The numbering pass hands it the first two. */
-export class Theorem extends CompositeBlockView<
-  CompositeBlock,
-  { readonly resolved?: TheoremNumber }
-> {
-  override state: { readonly resolved?: TheoremNumber } = {};
+/** Name, number and text of a theorem. */
+export class Theorem extends CompositeBlockView<CompositeBlock> {
   protected override readonly showSelectedAnyLevel = true;
-
-  setResolve(resolved: TheoremNumber, force: boolean): void {
-    const { count, prefix } = this.state.resolved ?? {};
-    if (force || count !== resolved.count || prefix !== resolved.prefix)
-      this.setState({ resolved });
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.getMtFuncs().notifyTheorem("theorem-change");
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    this.getMtFuncs().notifyTheorem("theorem-change");
-  }
 
   override isInlineMode(): boolean {
     return false;
@@ -60,10 +40,19 @@ export class Theorem extends CompositeBlockView<
   };
 
   protected override renderComponent(): ReactNode {
+    const { id } = this.props.data;
+    return (
+      <Numbered find={(findNumber) => findNumber("theorems", id)?.count}>
+        {(count) => this.renderParts(count)}
+      </Numbered>
+    );
+  }
+
+  /** Without a number where the document doesn't count it. */
+  private renderParts(count = ""): ReactNode {
     const { id, theoremKey } = this.props.data;
     const theoremInfo = this.getMtFuncs().getTheoremInfo();
     const theorem = theoremRules.getTheoremOrDefault(theoremKey, theoremInfo);
-    const { count, prefix } = this.state.resolved ?? { prefix: theorem.name, count: "1" };
     const style = blockStyles.getHtmlFromBlockStyle(
       theorem.style ?? theoremRules.getDefaultTheoremStyle(),
       false,
@@ -76,7 +65,7 @@ export class Theorem extends CompositeBlockView<
     return (
       <>
         <theorem-name data-theorem-id={id} style={style} onMouseDown={this.onLabelMouseDown}>
-          {prefix}
+          {theorem.name}
         </theorem-name>
         <theorem-counting
           style={{

@@ -1,28 +1,17 @@
 import type { ReactNode } from "react";
 import { ReferenceView } from "../references/ReferenceView.tsx";
-import type { ResolvedTheorem } from "./theoremNumbering.ts";
 
 /** The name and number of a theorem. */
 export class TheoremRef extends ReferenceView {
   protected override readonly containerClassName = "theorem-ref";
   protected override readonly showSelectedEvenNotDescendant = true;
 
-  setResolve(resolved: ResolvedTheorem): void {
-    const isFound = resolved.type === "auto";
-    this.showText(isFound ? `${resolved.prefix} ${resolved.count}`.trimEnd() : "?");
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.getMtFuncs().notifyTheorem("ref-added");
-  }
-
   protected override getTargetSelector(): string | undefined {
     const { refTagId } = this.props.data;
     return refTagId && `theorem-name[data-theorem-id="${CSS.escape(refTagId)}"]`;
   }
 
-  protected override renderText(text: string): ReactNode {
+  protected override renderText(text = "?"): ReactNode {
     return (
       <span className="theorem-ref-resolved-span" data-theorem-ref-id={this.props.data.refTagId}>
         {text}

@@ -1,12 +1,12 @@
 import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
+import { countTemplate } from "../../model/numbering/countTemplate.ts";
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { TheoremDefinition } from "../../model/records/types.ts";
 import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
 import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
 import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
-import { countTemplate } from "../references/countTemplate.ts";
 import { NumberingDialog } from "../references/NumberingDialog.tsx";
 import { NumberStyleBar } from "../references/NumberStyleBar.tsx";
 import "./theoremOptions.css";

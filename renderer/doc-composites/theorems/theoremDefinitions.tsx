@@ -41,7 +41,7 @@ class TheoremSc extends CustomSymbolComponent {
       return textType === "bbcode" ? `[b]${shown}[/b]  [i]${content}[/i]` : `${shown} ${content}`;
     }
     convertedInfo?.addRequiredTheorem(theorem.key, theoremInfo);
-    const label = latexReferences.labelTheorem(block.id, options);
+    const label = latexReferences.writeLabel("theorems", block.id, options);
     const isProof = theorem.env === "proof";
     const name = isProof && theorem.name !== "Proof" ? `[${escapeLatexSigns(theorem.name)}]` : "";
     const text = content.replace(/^\n|\n$/g, "");

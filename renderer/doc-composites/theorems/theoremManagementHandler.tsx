@@ -1,15 +1,14 @@
 import type { ReactNode } from "react";
-import { theoremRules } from "../../model/records/theoremRules.ts";
-import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import type { EditorModel, TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
 import { insertReference } from "../references/insertReference.ts";
-import { NumberingHandler } from "../references/NumberingHandler.ts";
 import { ReferenceSelectDialog } from "../references/ReferenceSelectDialog.tsx";
 import { TheoremOptionsDialog } from "./TheoremOptionsDialog.tsx";
-import { type TheoremNumber, theoremNumbering } from "./theoremNumbering.ts";
 import { theoremRefListBuilder } from "./theoremRefListBuilder.ts";
 
 interface TheoremCalls {
-  notifyTheorem(event: "theorem-change" | "ref-added"): void;
   requestTheoremConfig(): void;
 }
 
@@ -17,58 +16,13 @@ declare module "../../editor-view/types.ts" {
   interface MathTypeFuncs extends TheoremCalls {}
 }
 
-/** Numbers the theorems of an editor, and shows the dialogs about them. */
-export class TheoremManagementHandler extends NumberingHandler<TheoremNumber> {
-  protected readonly ofDocument: TheoremManagementHandler | undefined =
-    this.target.props.noteOf?.handlers.theoremManagementHandler;
-  private needTheoremNumbering = true;
-  private needTheoremRefNumbering = true;
-  private drawnWith = this.target.getTheoremInfo();
+/** Shows the dialogs about the theorems of an editor. */
+export class TheoremManagementHandler extends EditorHandler {
   private renderRequest: "management" | "ref-select" = "management";
 
   override readonly forBlocks: TheoremCalls = {
-    notifyTheorem: (event) => {
-      if (event === "theorem-change") this.needTheoremNumbering = true;
-      else this.needTheoremRefNumbering = true;
-    },
     requestTheoremConfig: () => this.showTheoremManagement(),
   };
-
-  notifySectionPrefixChange(): void {
-    const theorems = theoremRules.getTheorems(this.target.getTheoremInfo());
-    if (theorems.some(({ numeringType }) => numeringType === "section")) {
-      this.needTheoremNumbering = true;
-    }
-  }
-
-  processTheoremNumbering(): void {
-    const { pageSettings, theoremInfo } = this.target.getModel();
-    // Whichever way they changed: by the dialog, undo, or another person.
-    const hasNewKinds = theoremInfo !== this.drawnWith;
-    const isNumbering = this.needTheoremNumbering || hasNewKinds;
-    if (!isNumbering && !this.needTheoremRefNumbering) return;
-    const root = this.target.getEditorHtmlElement();
-    if (!root) return;
-    this.drawnWith = theoremInfo;
-    if (isNumbering) {
-      this.needTheoremNumbering = false;
-      this.names = theoremNumbering.buildTheoremNumber(
-        root,
-        theoremInfo,
-        pageSettings?.pageSection,
-        hasNewKinds,
-      );
-    }
-    this.needTheoremRefNumbering = false;
-    this.updateReferences();
-  }
-
-  protected showNamesInReferences(): void {
-    const root = this.target.getEditorHtmlElement();
-    if (root) theoremNumbering.buildTheoremRef(root, this.findName);
-  }
-
-  // Dialogs
 
   showTheoremManagement = (): void => this.show("management");
   showTheoremRefSelect = (): void => this.show("ref-select");
@@ -101,7 +55,7 @@ export class TheoremManagementHandler extends NumberingHandler<TheoremNumber> {
   };
 
   private applyNewTheorems(theoremInfo: TheoremInfo): void {
-    this.target.modelTransaction.set("unchanged", "unchanged", theoremInfo);
+    this.target.setMainModel({ ...this.target.getModel(), theoremInfo });
     this.close();
   }
 
@@ -118,11 +72,10 @@ export class TheoremManagementHandler extends NumberingHandler<TheoremNumber> {
         />
       );
     }
-    const root = this.target.getEditorHtmlElement();
     return (
       <TheoremOptionsDialog
         theoremInfo={this.target.getTheoremInfo()}
-        theoremUsages={root ? theoremNumbering.getTheoremUsages(root) : new Map()}
+        theoremUsages={countTheorems(this.target.getModel())}
         requestPickerSettings={
           this.target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings
         }
@@ -131,4 +84,15 @@ export class TheoremManagementHandler extends NumberingHandler<TheoremNumber> {
       />
     );
   }
+}
+
+/** How many theorems of each kind the document has, also where it is folded. */
+function countTheorems(document: EditorModel): ReadonlyMap<string, number> {
+  const usages = new Map<string, number>();
+  blockContents.visitBlocks(document, (block) => {
+    if (!blockKinds.isTheorem(block)) return;
+    const { theoremKey = "" } = block;
+    usages.set(theoremKey, (usages.get(theoremKey) ?? 0) + 1);
+  });
+  return usages;
 }

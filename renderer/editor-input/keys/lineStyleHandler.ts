@@ -3,6 +3,7 @@ import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
+import { getShownLine } from "../../model/numbering/getShownLine.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
@@ -166,7 +167,9 @@ function isSetInAllLines(cm: ContainerModel, isSet: (line: LineModel) => boolean
     cm,
     ({ editorModel, editorSelected, selection }) => {
       const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection);
-      lines = editorModel.lines.slice(from, to + 1);
+      lines = editorModel.lines
+        .slice(from, to + 1)
+        .map((_line, index) => getShownLine(editorModel.lines, from + index));
       return undefined;
     },
     false,
@@ -261,10 +264,10 @@ function callSetStyleForSelectedBullets(
           editorSelected.lineIndex,
           editorSelected.listTypeSelect,
         );
-      const selected = new Set(selectedLines);
+      const selected = new Set(selectedLines.map(({ id }) => id));
       const scope = { from: scopeLineFrom, to: scopeLineTo };
       const changeSelected: LineChange = (line, above) =>
-        selected.has(line) ? change(line, above) : line;
+        selected.has(line.id) ? change(line, above) : line;
       return {
         editorModel: setStyleForLinesForEditor(editorModel, scope, changeSelected),
         editorSelected,
@@ -299,15 +302,23 @@ function setStyleForLinesForEditor(
   { from, to }: LineRange,
   change: LineChange,
 ): EditorModel {
-  const lines = changeLines(editor.lines, (line, above) =>
-    above.length >= from && above.length <= to ? change(line, above) : line,
-  );
+  const lines = changeLines(editor.lines, change, from, to);
   return lines.every((line, index) => line === editor.lines[index]) ? editor : { ...editor, lines };
 }
 
-function changeLines(lines: readonly LineModel[], change: LineChange): readonly LineModel[] {
+/** A change goes on from the level that shows, and one that was too deep is over. */
+function changeLines(
+  lines: readonly LineModel[],
+  change: LineChange,
+  from = 0,
+  to = lines.length - 1,
+): readonly LineModel[] {
   const changed: LineModel[] = [];
-  for (const line of lines) changed.push(keepBlock(line, change(line, changed), changed.at(-1)));
+  for (const [index, line] of lines.entries()) {
+    const shown = getShownLine(lines, index);
+    const isIncluded = index >= from && index <= to;
+    changed.push(isIncluded ? keepBlock(shown, change(shown, changed), changed.at(-1)) : line);
+  }
   return changed;
 }
 
@@ -346,22 +357,18 @@ function getDeepestIndent({ style }: LineModel, above: readonly LineModel[]): nu
   const deepest = blockStyles.getMaxIndentLevelByListType(listType);
   const isItem = listBullets.isBulletListType(listType);
   if (!isItem && listType !== "section") return deepest;
-  const before = isItem
-    ? above.at(-1)
-    : above.findLast((line) => line.style?.listType === "section");
+  const index = isItem
+    ? above.length - 1
+    : above.findLastIndex((line) => line.style?.listType === "section");
+  const before = above[index] && getShownLine(above, index);
   const isFirst = !before || (isItem && !listBullets.isBulletListType(before.style?.listType));
   return isFirst ? 0 : Math.min(deepest, getIndent(before) + 1);
 }
 
-function getIndent(line: LineModel): number {
-  return blockStyles.getLineTempOrStoreIndent(line, 0);
-}
+const getIndent = ({ style }: LineModel): number => style?.indentIndex ?? 0;
 
-/** What showed in place of a level that was too deep is over. */
-function setIndent(line: LineModel, indent: number): LineModel {
-  const { ___tempIndentIndex: _shown, ...stored } = line;
-  return blockStyles.setLineStyle(stored, "indentIndex", indent || undefined);
-}
+const setIndent = (line: LineModel, indent: number): LineModel =>
+  blockStyles.setLineStyle(line, "indentIndex", indent || undefined);
 
 function getMarkers(line: LineModel): readonly string[] {
   const listType = line.style?.listType;

@@ -1,5 +1,5 @@
+import { getShownLine } from "../../model/numbering/getShownLine.ts";
 import type { LineModel } from "../../model/records/types.ts";
-import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { listBullets } from "../../model/styles/listBullets.ts";
 
 type Lines = readonly LineModel[];
@@ -26,11 +26,10 @@ export const relatedListLines = {
       select === "single"
         ? { from: lineIndex, to: lineIndex }
         : relatedListLines.expandRelatedListItemLines(lines, lineIndex, lineIndex);
-    const levelOf = (line: LineModel | undefined) =>
-      line && blockStyles.getLineTempOrStoreIndent(line, 0);
+    const getLevel = (index: number) => getShownLine(lines, index).style?.indentIndex ?? 0;
     const selectedLines = lines
       .slice(from, to + 1)
-      .filter((line) => select !== "level" || levelOf(line) === levelOf(lines[lineIndex]));
+      .filter((_, index) => select !== "level" || getLevel(from + index) === getLevel(lineIndex));
     return { scopeLineFrom: from, scopeLineTo: to, selectedLines };
   },
 };

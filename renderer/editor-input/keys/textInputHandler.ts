@@ -23,6 +23,9 @@ import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
 
+/** What was composed before was only begun, and is in the change or gone with it. */
+const composedInfo = { undo: "taken-back" } as const;
+
 export interface TextInputSettings {
   /** The caret stays in a typed script until it is moved out. */
   readonly isDisablePowerIndexOneChar?: boolean | undefined;
@@ -131,7 +134,8 @@ export class TextInputHandler {
     const edit = previous ? replaceComposedText(text, previous, cm) : this.insertInput(text, cm);
     this.inputComposition = { text };
     const result = {
-      ...toKeyHandledResult(edit, { clearHiddenIputText: false, endsBegun: previous !== "" }),
+      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
+      changeInfo: previous ? composedInfo : undefined,
       isOneLineChanged: true,
     };
     return edit?.customData?.stopComposition
@@ -148,8 +152,9 @@ export class TextInputHandler {
     return {
       ...toKeyHandledResult(
         replaceComposedText(sanitizeTextInput(finalText), composition.text, cm),
-        { clearHiddenIputText: true, endsBegun: true },
+        { clearHiddenIputText: true },
       ),
+      changeInfo: composedInfo,
       isOneLineChanged: true,
     };
   }
@@ -201,7 +206,7 @@ export class TextInputHandler {
       ...info,
       isInsideMathDisplayMode,
       restrictedView: cm.target.isRestrictedView,
-      editor: cm.getEditorHtmlElement() ?? undefined,
+      document: cm.model,
     });
     if (!model) return keyHandledResults.emptyResult();
     const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;

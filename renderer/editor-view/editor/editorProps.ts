@@ -15,6 +15,7 @@ import type { MathTemplateProvider } from "../../services/MathTemplateProvider.t
 import type { DialogHandler } from "../lazy/handlerRenderSelect.ts";
 import type {
   AbsZoomPos,
+  ChangeInfo,
   FoundInfo,
   MathTypeFuncs,
   MessageType,
@@ -101,7 +102,6 @@ export interface MathEditorProps {
   readonly onItemsBarHide?: ((hidden: boolean) => void) | undefined;
   readonly requestRenderItemsBar?: ((itemsBar: ReactElement | null) => void) | undefined;
   readonly autoCompleteAsModal?: boolean | undefined;
-  readonly autoCompleteUsingPositionFixed?: boolean | undefined;
   readonly insidePlotFunction?: boolean | undefined;
   readonly onRequestMsgBox?:
     | ((show: boolean, text?: string, type?: MessageType, option?: number | true) => void)
@@ -158,4 +158,6 @@ export interface MathEditorState {
   /** The style that the next typed text takes. */
   readonly temporarySelectedBlockStyle?: BlockStyle | undefined;
   readonly requestRenderer?: DialogHandler | null | undefined;
+  /** Of the changes that have led from the state before to this one. */
+  readonly changeInfo: ChangeInfo;
 }

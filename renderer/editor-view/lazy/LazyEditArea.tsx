@@ -122,7 +122,7 @@ export class LazyEditArea extends EditArea<LazyEditAreaProps, LazyEditAreaState>
 
   getLineCount = (): number => this.props.data.lines.length;
   initCacheAllMap = (): LinesById => mapById(this.props.data.lines);
-  fetchCacheSize = (lineId: string): LineSizeInfo | "d" | undefined =>
+  fetchCacheSize = (lineId: string): LineSizeInfo | undefined =>
     this.getMtFuncs().fetchCacheSize(this.props.data.id, lineId);
 
   disableRegisterCalulateLine(): void {
@@ -177,7 +177,7 @@ export class LazyEditArea extends EditArea<LazyEditAreaProps, LazyEditAreaState>
       lazyLineRules.shouldAlwaysShownOn1Line(line);
     if (isDrawn) return undefined;
     const size = this.fetchCacheSize(line.id);
-    if (size === "d" || this.isTemporarilyDrawn(index, size !== undefined)) return undefined;
+    if (this.isTemporarilyDrawn(index, size !== undefined)) return undefined;
     if (!size) {
       this.hasUnsizedLine = true;
       return unknownSize;

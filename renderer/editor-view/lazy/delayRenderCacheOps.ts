@@ -3,10 +3,9 @@ import type { DelayRenderCache, LineSizeInfo } from "../../model/records/types.t
 type SizeMap = DelayRenderCache["map"];
 
 /** What is done to the saved sizes of lines. The map is one object for all states of a document and
- * is changed in place, since undo must not bring old sizes back. "d" marks a line that is always
- * drawn. */
+ * is changed in place, since undo must not bring old sizes back. */
 export const delayRenderCacheOps = {
-  set(map: SizeMap, areaId: string, lineId: string, size: LineSizeInfo | "d"): void {
+  set(map: SizeMap, areaId: string, lineId: string, size: LineSizeInfo): void {
     const area = map[areaId] ?? {};
     area[lineId] = size;
     map[areaId] = area;
@@ -23,14 +22,8 @@ export const delayRenderCacheOps = {
     delete map[areaId];
   },
 
-  fetch: (map: SizeMap, areaId: string, lineId: string): LineSizeInfo | "d" | undefined =>
-    map[areaId]?.[lineId],
-
-  disable(map: SizeMap, areaId: string, lineId: string): void {
-    delayRenderCacheOps.set(map, areaId, lineId, "d");
-  },
-
-  resume(map: SizeMap, areaId: string, lineId: string): void {
-    if (map[areaId]?.[lineId] === "d") delete map[areaId][lineId];
+  fetch(map: SizeMap, areaId: string, lineId: string): LineSizeInfo | undefined {
+    const size = map[areaId]?.[lineId];
+    return size === "d" ? undefined : size;
   },
 };

@@ -29,8 +29,6 @@ const callsOfBlocks = [
   "delayRegisterLineRemoved",
   "delayRegisterLazyLineAdded",
   "refreshDelayRenderView",
-  "disableLazy",
-  "resumeLazy",
 ] as const;
 
 declare module "../types.ts" {
@@ -113,17 +111,8 @@ export class DelayRenderHandler extends EditorHandler {
     if (!this.deactivated) delayRenderCacheOps.removeArea(this.getMap(), areaId);
   }
 
-  fetchCacheSize = (areaId: string, lineId: string): LineSizeInfo | "d" | undefined =>
-    this.target.isLazyDisable(areaId, lineId)
-      ? "d"
-      : delayRenderCacheOps.fetch(this.getMap(), areaId, lineId);
-
-  disableLazy = (areaId: string, lineId: string): void => {
-    if (!this.deactivated) delayRenderCacheOps.disable(this.getMap(), areaId, lineId);
-  };
-  resumeLazy = (areaId: string, lineId: string): void => {
-    if (!this.deactivated) delayRenderCacheOps.resume(this.getMap(), areaId, lineId);
-  };
+  fetchCacheSize = (areaId: string, lineId: string): LineSizeInfo | undefined =>
+    delayRenderCacheOps.fetch(this.getMap(), areaId, lineId);
 
   // What areas and lines tell and ask
 

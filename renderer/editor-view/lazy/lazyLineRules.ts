@@ -1,13 +1,16 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { findNumberedParts } from "../../model/numbering/numberedParts.ts";
 import type { LineModel } from "../../model/records/types.ts";
 import type { ViewElement } from "../types.ts";
 
 export const lazyLineRules = {
-  /** Lines that cost less than the placeholder that would stand for them. */
-  shouldAlwaysShownOn1Line({ blocks }: LineModel): boolean {
-    const [block] = blocks;
+  /** Lines that cost less than the placeholder that would stand for them, and those with a footnote or
+   * an anchor, which references lead to. */
+  shouldAlwaysShownOn1Line(line: LineModel): boolean {
+    const [block] = line.blocks;
     if (!block) return true;
-    return blocks.length === 1 && block.type === undefined && block.text.length < 4;
+    const isShort = line.blocks.length === 1 && block.type === undefined && block.text.length < 4;
+    return isShort || findNumberedParts(line).length > 0;
   },
 
   shouldAlwaysShown(lines: readonly LineModel[]): boolean {

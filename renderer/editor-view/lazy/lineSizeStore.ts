@@ -8,7 +8,6 @@ import { lazyLineRules } from "./lazyLineRules.ts";
 export const lineSizeStore = {
   store(element: HTMLElement, line: LineModel, areaId: string, funcs: MathTypeFuncs): void {
     const known = funcs.fetchCacheSize(areaId, line.id);
-    if (known === "d") return;
     if (lazyLineRules.shouldAlwaysShownOn1Line(line)) {
       if (known) funcs.unsetLineCacheSize(areaId, line.id);
       return;

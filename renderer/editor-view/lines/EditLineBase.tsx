@@ -108,16 +108,6 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
   override componentDidUpdate(previous: P): void {
     this.placeMovableBlocks();
     this.queuePostRender(previous);
-    this.tellTitleChange(previous);
-  }
-
-  /** References to a section can show its title. */
-  private tellTitleChange(previous: P): void {
-    const line = this.getLineData();
-    const isTitle = this.props.rootLevel && line.style?.listType === "section";
-    if (!isTitle || !this.line || line.blocks === this.getLineData(previous).blocks) return;
-    const type = "section-line-text-change";
-    this.getMtFuncs().handleSectionRefAction?.({ type, htmlLine: this.line, line });
   }
 
   override componentWillUnmount(): void {

@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
 import { LazyEditArea } from "../../editor-view/lazy/LazyEditArea.tsx";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import type { TagDirection } from "./gridBlocks.ts";
@@ -9,12 +10,9 @@ import { MatrixView } from "./MatrixView.tsx";
 import "./displayGrids.css";
 
 /** The base of the grids that are displayed equations: each stands alone in its line of text. */
-abstract class DisplayGrid extends MatrixView {
+class DisplayGrid extends MatrixView {
   protected override readonly showSelectedAnyLevel = true;
   protected override readonly showSelectedEvenNotDescendant = true;
-
-  /** Whether the equations of the column can have tags. */
-  protected abstract allowsTag(column: number): boolean;
 
   override isInlineMode(): boolean {
     return false;
@@ -36,17 +34,8 @@ abstract class DisplayGrid extends MatrixView {
     return this.getTable().tagDirection ?? "horizontal";
   }
 
-  /** When tags count by columns, their numbering finds the cells by what stands here. */
-  protected getCellProps(row: number, column: number, side?: string) {
-    const isLast = column === this.getTable().column - 1;
-    const className = classNames("align-cell", side, isLast && "last-column");
-    if (this.getTagDirection() !== "vertical" || !this.allowsTag(column)) return { className };
-    return {
-      className: classNames(className, "tag-direction-vertical"),
-      "data-tag-group-id": this.props.data.id,
-      "data-cindex": column,
-      "data-rindex": row,
-    };
+  protected getCellClass(column: number, side?: string): string | undefined {
+    return classNames("align-cell", side, column === this.getTable().column - 1 && "last-column");
   }
 
   protected override renderCell(row: number, column: number): ReactNode {
@@ -62,7 +51,7 @@ abstract class DisplayGrid extends MatrixView {
           className="editor-cell"
           isFirstMathModeLevel
           displayMode
-          allowEditorTag={this.allowsTag(column)}
+          allowEditorTag={tagInfoVisibility.isTaggedColumn(this.props.data, column)}
           isEditorTagSelected={this.isLeftSideSelected(row, column)}
           showBorderOnSelected={false}
         />
@@ -72,7 +61,7 @@ abstract class DisplayGrid extends MatrixView {
 
   /** The left side of an equation has no tag of its own. */
   private isLeftSideSelected(row: number, column: number): boolean {
-    const isLeft = column > 0 && !this.allowsTag(column - 1);
+    const isLeft = column > 0 && !tagInfoVisibility.isTaggedColumn(this.props.data, column - 1);
     return isLeft && this.props.selected?.key === tabularKeys.getKeyFromRowCol(row, column - 1);
   }
 
@@ -89,13 +78,6 @@ abstract class DisplayGrid extends MatrixView {
       />
     );
   }
-
-  protected override afterViewRenderWhenDataChanged(previous?: Readonly<{ data: object }>): void {
-    const before = previous && (previous.data as { tagDirection?: TagDirection }).tagDirection;
-    if (previous && before !== this.getTable().tagDirection) {
-      this.getMtFuncs().notifyLineTagRender?.({ type: "change", tagId: this.props.data.id });
-    }
-  }
 }
 
 /**
@@ -111,10 +93,6 @@ export class Align extends DisplayGrid {
   /** Documents of earlier versions keep their layout. */
   private hasOldLayout(): boolean {
     return Boolean(this.getMtFuncs().getPageSettings().compatibility?.useOldAlignBehavior);
-  }
-
-  protected override allowsTag(column: number): boolean {
-    return column % 2 === 1 || column === this.getTable().column - 1;
   }
 
   protected override renderTable(): ReactNode {
@@ -138,7 +116,7 @@ export class Align extends DisplayGrid {
     const cells = Array.from({ length: count }, (_, column) => [
       <div
         key={this.getCellId(row, column)}
-        {...this.getCellProps(row, column, sideInPair(column))}
+        className={this.getCellClass(column, sideInPair(column))}
       >
         {this.renderCell(row, column)}
       </div>,
@@ -154,7 +132,7 @@ export class Align extends DisplayGrid {
       index % 2 === 0 && (
         <td className="non-select" key={`${this.getCellId(row, index)}_room`} style={{ width }} />
       ),
-      <td key={this.getCellId(row, index)} {...this.getCellProps(row, index, sideInPair(index))}>
+      <td key={this.getCellId(row, index)} className={this.getCellClass(index, sideInPair(index))}>
         {this.renderCell(row, index)}
       </td>,
     ]);
@@ -180,16 +158,12 @@ export class Gather extends DisplayGrid {
     return "matrix-symbol gather-symbol role-mathmode-area role-tabular";
   }
 
-  protected override allowsTag(): boolean {
-    return true;
-  }
-
   protected override renderRowContent(row: number): ReactNode {
     const { column } = this.getTable();
     const width = `${Math.round(100 / (1 + column))}%`;
     const cells = Array.from({ length: column }, (_, index) => [
       <td className="non-select" key={`${this.getCellId(row, index)}_room`} style={{ width }} />,
-      <td key={this.getCellId(row, index)} {...this.getCellProps(row, index)}>
+      <td key={this.getCellId(row, index)} className={this.getCellClass(index)}>
         {this.renderCell(row, index)}
       </td>,
     ]);

@@ -1,5 +1,6 @@
 // The numbers of equations in LaTeX. It counts them itself as long as the document counts in the
 // same way; otherwise each equation brings the number that the page shows.
+import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import type { EditorModel, LineModel, TagInfo } from "../../model/records/types.ts";
@@ -40,21 +41,21 @@ export const equationLatex = {
     if (!first?.tagInfo) return " \\notag";
     const { tagInfo } = first;
     if (others.length > 0) {
-      const texts = [first, ...others].map((place) => getText(place?.tagInfo, options));
+      const texts = [first, ...others].map((place) => getText(place?.tagInfo ?? {}, options));
       return ` \\tag*{${escapeLatexSigns(texts.join(", "))}}`;
     }
     const text = getText(tagInfo, options).replace(/^\((.*)\)$/s, "$1");
     const isCounted = tagInfo.type === "auto" && countsAsLatex(options);
     const tag = isCounted ? "" : ` \\tag{${escapeLatexSigns(text)}}`;
-    const label = isReferenced(tagInfo, options) && getLabel(tagInfo.tagId, options);
+    const isReferenced = getWrittenNumbers(options.documents).isReferenced(tagInfo.tagId ?? "");
+    const label = isReferenced && getLabel(tagInfo.tagId, options);
     return tag + (label ? ` \\label{${label}}` : "");
   },
 
   writeReference(tagId: string | undefined, options: ConvertOptions): string {
-    const tag = findTag(tagId, options);
-    if (!tag) return "(?)";
+    const text = getWrittenNumbers(options.documents).find("equations", tagId);
     const label = options.textType === "latex-latex" && getLabel(tagId, options);
-    return label ? `\\eqref{${label}}` : textOf(tag);
+    return label ? `\\eqref{${label}}` : (text ?? "(?)");
   },
 };
 
@@ -66,9 +67,14 @@ function countsAsLatex(options: ConvertOptions): boolean {
   const { convertedInfo = options } = options;
   const known = countsInConversion.get(convertedInfo);
   if (known !== undefined) return known;
-  const tags = getTags(options);
-  const counted = tags.filter((tag) => tag.classList.contains("automatic"));
-  const counts = areCounted(counted.map(textOf), options) && !tags.some(sharesRow);
+  const numbers = getWrittenNumbers(options.documents);
+  const equations = numbers.listEquations();
+  const counted = equations.filter(({ tagInfo }) => tagInfo.type === "auto");
+  const counts =
+    areCounted(
+      counted.map(({ text }) => text),
+      options,
+    ) && !equations.some(({ tagInfo }) => numbers.sharesRow(tagInfo.tagId));
   countsInConversion.set(convertedInfo, counts);
   return counts;
 }
@@ -86,32 +92,15 @@ function areCounted(texts: readonly string[], { pageSettings }: ConvertOptions):
   });
 }
 
-function sharesRow(tag: HTMLElement): boolean {
-  const row = tag.closest(".align-row, tr");
-  return !!row && row.querySelectorAll("ref-tag.line-tag").length > 1;
-}
-
-const getTags = ({ mathTypeHtml }: ConvertOptions): HTMLElement[] =>
-  Array.from(mathTypeHtml?.querySelectorAll<HTMLElement>("ref-tag.line-tag") ?? []);
-
-function findTag(tagId: string | undefined, options: ConvertOptions): HTMLElement | undefined {
-  return tagId ? getTags(options).find((tag) => tag.dataset.tagId === tagId) : undefined;
-}
-
-const textOf = (tag: HTMLElement | undefined): string => tag?.firstElementChild?.textContent ?? "";
-
-function getText(tagInfo: TagInfo | undefined, options: ConvertOptions): string {
-  const { resetNumber = 1, tagId, tagName, type } = tagInfo ?? {};
+function getText(tagInfo: TagInfo, { documents }: ConvertOptions): string {
+  const { resetNumber = 1, tagId, tagName, type } = tagInfo;
+  const { find } = getWrittenNumbers(documents);
   const stored = type === "reset" ? String(resetNumber) : tagName || "?";
-  return textOf(findTag(tagId, options)) || `(${stored})`;
-}
-
-function isReferenced({ tagId = "" }: TagInfo, { mathTypeHtml }: ConvertOptions): boolean {
-  return !!mathTypeHtml?.querySelector(`tag-ref-name[ref-tag-id="${CSS.escape(tagId)}"]`);
+  return find("equations", tagInfo) ?? find("equations", tagId) ?? `(${stored})`;
 }
 
 /** None where the tag shares its row with others. */
-function getLabel(tagId: string | undefined, options: ConvertOptions): string | undefined {
-  const tag = findTag(tagId, options);
-  return tag && !sharesRow(tag) ? `eq:${getTags(options).indexOf(tag) + 1}` : undefined;
+function getLabel(tagId: string | undefined, { documents }: ConvertOptions): string | undefined {
+  const numbers = getWrittenNumbers(documents);
+  return numbers.sharesRow(tagId) ? undefined : numbers.getLabel("equations", tagId);
 }

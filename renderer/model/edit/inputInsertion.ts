@@ -1,3 +1,4 @@
+import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { idGenerator } from "../records/idGenerator.ts";
@@ -223,7 +224,7 @@ function insertToNextSingleBlockLine(
   const { compositeParent, editorModel, editorSelected } = context;
   const { lineIndex, charIndex } = editorSelected;
   const { goOnWithItem, isItem } = blockStyles;
-  const line = editorModel.lines[lineIndex] as LineModel;
+  const line = getShownLine(editorModel.lines, lineIndex);
   const next = editorModel.lines[lineIndex + 1];
   const [before, rest] = lineOps.splitLineAt(line, charIndex);
   // The blank between the words has nothing to part any more.

@@ -1,3 +1,4 @@
+import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
@@ -77,7 +78,7 @@ function endChecklist(context: VisitContext): EditResult | undefined {
 
 function breakLine(context: VisitContext): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
-  const line = context.editorModel.lines[lineIndex] as LineModel;
+  const line = getShownLine(context.editorModel.lines, lineIndex);
   const [before, after] = lineOps.splitLineAt(line, charIndex);
   const begin = getNextLineBegin(context, before);
   const next =
@@ -93,7 +94,7 @@ function breakLine(context: VisitContext): EditResult {
 /** A line to write on below a block that fills its own; in a list the next item. */
 export function insertLineBelow(state: SelectionContext): EditResult | undefined {
   return editorVisitor.handleEditor(state, ({ editorModel, editorSelected }) => {
-    const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
+    const line = getShownLine(editorModel.lines, editorSelected.lineIndex);
     const [, item] = lineOps.splitLineAt(line, Number.POSITIVE_INFINITY);
     const below = blockStyles.isItem(line) ? item : modelFactory.createEmptyLine();
     const lineIndex = editorSelected.lineIndex + 1;

@@ -83,8 +83,6 @@ export function splitBlocksAt(
 function cloneLineProperty(line: LineModel, blocks: readonly Block[] = []): LineModel {
   const clone = { id: idGenerator.nextId(), blocks };
   const { listTypeSkip: _skip, listItemResetIndex: _reset, ...style } = line.style ?? {};
-  const shownIndent = line.___tempIndentIndex;
-  if (shownIndent !== undefined) return { ...clone, style: { ...style, indentIndex: shownIndent } };
   return line.style ? { ...clone, style } : clone;
 }
 

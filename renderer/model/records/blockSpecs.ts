@@ -1,3 +1,4 @@
+import type { CaptionKind } from "./captionRecords.ts";
 import type { PlaceKind } from "./placeRules.ts";
 import type { CompositeBlock } from "./types.ts";
 
@@ -13,6 +14,8 @@ interface BlockSpec {
   readonly stylesItsText?: boolean;
   /** References name it by its id. */
   readonly isReferenceTarget?: boolean;
+  /** With what its number is counted, or that of its caption. */
+  readonly countsAs?: "theorem" | "exercise" | "footnote" | "anchor" | CaptionKind;
   /** Which places offer it besides text, where everything may stand. */
   readonly offeredIn?: readonly PlaceKind[];
   /** A sentence keeps it when it is pasted to where only lines of words stand. */
@@ -26,6 +29,13 @@ interface BlockSpec {
 const group: BlockSpec = { inside: "text", fillsLine: true };
 const line: BlockSpec = { inside: "inline-only" };
 const grid: BlockSpec = { parts: "rows", hasLinesAsCells: true };
+const picture: BlockSpec = { ...line, isReferenceTarget: true, countsAs: "image" };
+const table: BlockSpec = {
+  stylesItsText: true,
+  isReferenceTarget: true,
+  countsAs: "table",
+  parts: "cells",
+};
 const sign: BlockSpec = { isLikeLetter: true, isBroughtAlong: true };
 const script: BlockSpec = { ...line, isLikeLetter: true, offeredIn: ["inline-only"] };
 const anchor: BlockSpec = { isLikeLetter: true, offeredIn: ["inline-only", "math"] };
@@ -36,8 +46,8 @@ const anchor: BlockSpec = { isLikeLetter: true, offeredIn: ["inline-only", "math
  */
 export const blockSpecs: Readonly<Record<string, BlockSpec | undefined>> = {
   // Parts of the document
-  "\\theorem": { ...group, stylesItsText: true, isReferenceTarget: true },
-  "\\exercise": { ...group, stylesItsText: true },
+  "\\theorem": { ...group, stylesItsText: true, isReferenceTarget: true, countsAs: "theorem" },
+  "\\exercise": { ...group, stylesItsText: true, countsAs: "exercise" },
   "\\text-mode-group": { ...group, parts: "sides" },
   "\\boxed-container": group,
   "\\underline-section": group,
@@ -52,15 +62,16 @@ export const blockSpecs: Readonly<Record<string, BlockSpec | undefined>> = {
   "\\tvi-tag-ref": { fillsLine: true },
 
   // Tables and pictures
-  "\\table": { ...group, stylesItsText: true, isReferenceTarget: true, parts: "cells" },
-  "\\latex-table": { ...line, stylesItsText: true, isReferenceTarget: true, parts: "cells" },
+  "\\table": { ...table, ...group },
+  "\\latex-table": { ...table, ...line },
   "\\diagram": {
     fillsLine: ({ isInline }) => !isInline,
     isReferenceTarget: true,
+    countsAs: "diagram",
     parts: "shapes",
   },
-  "\\image-container": { ...line, fillsLine: true, isReferenceTarget: true },
-  "\\inline-image": { ...line, isReferenceTarget: true },
+  "\\image-container": { ...picture, fillsLine: true },
+  "\\inline-image": picture,
   "\\video-container": { fillsLine: true },
 
   // Mathematics
@@ -92,8 +103,8 @@ export const blockSpecs: Readonly<Record<string, BlockSpec | undefined>> = {
   "\\tolvane": { isLikeLetter: true, offeredIn: ["raw-latex", "inline-only"] },
   "\\$": { offeredIn: ["raw-latex", "inline-only"] },
   "\\backslash": { offeredIn: ["raw-latex", "inline-only"] },
-  "\\footnote": anchor,
-  "\\anchor-tag": { ...anchor, isReferenceTarget: true },
+  "\\footnote": { ...anchor, countsAs: "footnote" },
+  "\\anchor-tag": { ...anchor, isReferenceTarget: true, countsAs: "anchor" },
   "\\anchor-tag-ref": anchor,
   "\\cite": sign,
   "\\tag-ref": sign,

@@ -1,5 +1,7 @@
 import type { BlockStyle, CompositeBlock } from "./types.ts";
 
+export type CaptionKind = "image" | "diagram" | "table";
+
 /** What one caption does otherwise than the captions of its kind. */
 export interface CaptionInfo {
   readonly textStyle?: BlockStyle | undefined;
@@ -28,9 +30,4 @@ export type CaptionPosition = "above" | "below";
 export interface CaptionedBlock extends CompositeBlock {
   readonly capPos?: CaptionPosition | undefined;
   readonly cpi?: CaptionInfo | undefined;
-}
-
-export function isSameResolution(a: CaptionResolution | undefined, b: CaptionResolution): boolean {
-  if (a?.type !== b.type) return false;
-  return (Object.keys(b) as (keyof CaptionResolution)[]).every((key) => a[key] === b[key]);
 }

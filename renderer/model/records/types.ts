@@ -70,8 +70,6 @@ export interface LineModel {
   /** Classes and style of lines that are built for display only. */
   readonly customCn?: string | undefined;
   readonly customViewStyle?: object | undefined;
-  /** The list level that is shown when the stored one is deeper than the list allows. */
-  ___tempIndentIndex?: number | undefined;
 }
 
 export type Block = TextBlock | SingleBlock | CompositeBlock | UnknownCommandBlock;
@@ -258,6 +256,7 @@ export interface ShapeRect extends Box {
 /** The saved sizes of rendered lines: edit area id, then line id. */
 export interface DelayRenderCache {
   av?: number | undefined;
+  /** Earlier versions marked lines that were always to be drawn with "d". */
   map: { [editAreaId: string]: { [lineId: string]: LineSizeInfo | "d" } };
 }
 

@@ -73,9 +73,6 @@ export const blockStyles = {
     const start = textDirection === "rtl" ? "right" : undefined;
     return withStyle(line, { ...line.style, textDirection, align: isAtStart ? start : align });
   },
-  /** The level that the list shows, which may be less deep than the stored one. */
-  getLineTempOrStoreIndent: (line: LineModel, defaultValue: number): number =>
-    line.___tempIndentIndex ?? line.style?.indentIndex ?? defaultValue,
   getLineAlign: (
     settings: { readonly align?: LineAlign | undefined } | undefined,
     defaultValue: LineAlign,

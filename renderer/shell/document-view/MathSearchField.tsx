@@ -25,7 +25,6 @@ export class MathSearchField extends Component<MathSearchFieldProps> {
           mathFontSizeBase={15}
           shouldFocusOnCreated={focus}
           cursorHiddenOnLostFocus
-          autoCompleteUsingPositionFixed
           onModelChanged={this.handleChange}
         />
       </div>

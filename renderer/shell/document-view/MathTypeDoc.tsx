@@ -190,9 +190,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const exercise = modelFactory.createLineFromBlock(exerciseModel.createExerciseModel());
     const lines = [...kept, exercise, modelFactory.createEmptyLine()];
     const start = { lineIndex: 0, charIndex: 0 };
-    editor.changeModel({ ...model, lines }, false, {
-      mainSelected: { lineIndex: kept.length, charIndex: 0, key: "question", selected: start },
-      extendedMainSelected: undefined,
+    editor.change({
+      model: { ...model, lines },
+      selected: { lineIndex: kept.length, charIndex: 0, key: "question", selected: start },
     });
     this.focusEditor();
   };
@@ -354,7 +354,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       return (
         <WorksheetPrintDialog
           model={editor.getModel()}
-          page={element}
           exerciseId={this.state.printedExercise}
           settings={this.props.userGeneralSettings}
           onClose={this.closeDialog}

@@ -54,7 +54,6 @@ export class ShortcutLineEditor extends Component<ShortcutLineEditorProps> {
           restrictedView
           cursorHiddenOnLostFocus
           preventFocusOnCreated
-          autoCompleteUsingPositionFixed
           mathTemplatesDisable
           rootSymbolSupports={mode === "text" ? textSymbols : undefined}
           mathModeAdditionalSymbolSupports={marker}

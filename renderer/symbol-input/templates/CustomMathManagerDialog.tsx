@@ -254,7 +254,6 @@ export class CustomMathManagerDialog extends Component<
             preventFocusOnCreated
             cursorHiddenOnLostFocus
             mathTemplatesDisable
-            autoCompleteUsingPositionFixed
             mathModeAdditionalSymbolSupports={["\\cursor-placement"]}
             toolbarEnabled
             toolbarMathOptionOnly

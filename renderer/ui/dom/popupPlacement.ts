@@ -30,14 +30,6 @@ export const popupPlacement = {
     };
   },
 
-  /** The element that "fixed" is relative to; nothing when that is the window. */
-  findFixedContextElement(element: Element): Element | undefined {
-    for (let at: Element | null = element; at; at = at.parentElement) {
-      if (holdsFixedElements(getComputedStyle(at))) return at;
-    }
-    return undefined;
-  },
-
   /** Where the room for popups of an element ends: at the window's edge or at a docked panel. */
   findRightEdge(element: Element | null): number {
     const room = element ? getComputedStyle(element).getPropertyValue("--panel-room") : "";
@@ -50,14 +42,4 @@ function fitTop(mainRect: DOMRect, height: number, windowHeight: number): number
   if (mainRect.bottom + height <= windowHeight - windowMargin) return mainRect.bottom;
   if (mainRect.top >= height + windowMargin) return mainRect.top - height - 1;
   return Math.max(windowMargin, windowHeight - height - windowMargin);
-}
-
-// Not only a transform: the long documents' wrappers are laid out on their own too.
-function holdsFixedElements(style: CSSStyleDeclaration): boolean {
-  return (
-    style.transform !== "none" ||
-    style.perspective !== "none" ||
-    style.filter !== "none" ||
-    /layout|paint|strict|content/.test(style.contain)
-  );
 }

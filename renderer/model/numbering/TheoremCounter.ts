@@ -1,7 +1,7 @@
-import { theoremRules } from "../../model/records/theoremRules.ts";
-import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
-import { countTemplate } from "../references/countTemplate.ts";
-import type { SectionPrefixLevel } from "../references/SectionNumbers.ts";
+import { theoremRules } from "../records/theoremRules.ts";
+import type { TheoremDefinition, TheoremInfo } from "../records/types.ts";
+import { countTemplate } from "./countTemplate.ts";
+import type { GetPrefix, SectionPrefixLevel } from "./sectionPrefix.ts";
 
 const levels: Readonly<Record<string, SectionPrefixLevel>> = {
   section: 1,
@@ -24,14 +24,11 @@ export class TheoremCounter {
     this.theoremInfo = theoremInfo;
   }
 
-  /**
-   * The number of the next theorem of a kind, nothing for a kind without numbers.
-   * @param getSection the number in front, such as "2.1.", where that theorem stands
-   */
-  next(theorem: TheoremDefinition, getSection: (level: SectionPrefixLevel) => string): string {
+  /** The number of the next theorem of a kind, nothing for a kind without numbers. */
+  next(theorem: TheoremDefinition, getPrefix: GetPrefix): string {
     if (theorem.ignoreNumbering) return "";
     const owner = this.findOwner(theorem);
-    const scope = this.getScope(owner, getSection);
+    const scope = this.getScope(owner, getPrefix);
     const count = this.getCount(owner, scope) + 1;
     this.counts.set(owner.key, { scope, count });
     const template = theorem.countTemplate ?? theoremRules.getDefaultCountingTemplate();
@@ -44,15 +41,12 @@ export class TheoremCounter {
     return (isSharing && theoremRules.findMaster(theorem, this.theoremInfo)) || theorem;
   }
 
-  private getScope(
-    owner: TheoremDefinition,
-    getSection: (level: SectionPrefixLevel) => string,
-  ): string {
-    if (owner.numeringType === "section") return getSection(levels[owner.section ?? ""] ?? 1);
+  private getScope(owner: TheoremDefinition, getPrefix: GetPrefix): string {
+    if (owner.numeringType === "section") return getPrefix(levels[owner.section ?? ""] ?? 1);
     if (owner.numeringType !== "with") return "";
     const master = theoremRules.findMaster(owner, this.theoremInfo);
     if (!master) return "";
-    const scope = this.getScope(master, getSection);
+    const scope = this.getScope(master, getPrefix);
     return `${scope}${this.getCount(master, scope)}.`;
   }
 

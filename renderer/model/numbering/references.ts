@@ -1,0 +1,93 @@
+import type { AnchorBlock } from "../records/anchorRecords.ts";
+import { blockKinds } from "../records/blockKinds.ts";
+import type { CaptionResolution } from "../records/captionRecords.ts";
+import { type SectionRefBlock, sectionRefTemplate } from "../records/sectionRefRecords.ts";
+import type { Block, CompositeBlock, LineModel } from "../records/types.ts";
+import { countTemplate } from "./countTemplate.ts";
+import type { FindNumber, SectionNumber } from "./documentNumbers.ts";
+
+interface Reference {
+  readonly getTarget: (block: CompositeBlock) => string | undefined;
+  readonly getText: (block: CompositeBlock, find: FindNumber) => string | undefined;
+}
+
+const getTagTarget = ({ refTagId }: CompositeBlock): string | undefined => refTagId;
+
+const toCaption: Reference = {
+  getTarget: getTagTarget,
+  getText({ refTagId }, find) {
+    const { resolution } = find("captions", refTagId) ?? {};
+    return resolution && references.getCaptionName(resolution);
+  },
+};
+
+const kinds: Readonly<Record<string, Reference | undefined>> = {
+  "\\tag-ref": {
+    getTarget: getTagTarget,
+    getText: ({ refTagId }, find) => find("equations", refTagId),
+  },
+  "\\theorem-ref": {
+    getTarget: getTagTarget,
+    getText({ refTagId }, find) {
+      const theorem = find("theorems", refTagId);
+      return theorem && `${theorem.prefix} ${theorem.count}`.trimEnd();
+    },
+  },
+  "\\image-caption-ref": toCaption,
+  "\\table-caption-ref": toCaption,
+  "\\diagram-caption-ref": toCaption,
+  "\\section-ref": {
+    getTarget: ({ refSettings }: SectionRefBlock) => refSettings?.sectionLineId,
+    getText({ refSettings }: SectionRefBlock, find) {
+      const section = find("sections", refSettings?.sectionLineId);
+      return section && writeSection(section, refSettings?.display);
+    },
+  },
+  "\\anchor-tag-ref": {
+    getTarget: ({ refSettings }: AnchorBlock) => refSettings?.refBlockId,
+    getText({ refSettings = {} }: AnchorBlock, find) {
+      const anchor = find("anchors", refSettings.refBlockId);
+      if (!anchor || refSettings.useAnchorDisplay) return anchor?.text;
+      return countTemplate.resolve(refSettings.display ?? "", anchor.count);
+    },
+  },
+};
+
+/** The blocks that name another part of the document by its number. */
+export const references = {
+  /** The id of what it is to: a tag, a block, or the line of a heading. */
+  getTarget: (block: Block): string | undefined =>
+    blockKinds.isComposite(block) ? kinds[block.text]?.getTarget(block) : undefined,
+
+  /** What it shows; nothing when the document lacks its target. */
+  getText: (block: Block, find: FindNumber): string | undefined =>
+    blockKinds.isComposite(block) ? kinds[block.text]?.getText(block, find) : undefined,
+
+  /** Such as "Figure 3"; nothing for a caption without. */
+  getCaptionName(resolution: CaptionResolution): string {
+    if (resolution.type === "custom") return resolution.prefixResolved;
+    return resolution.type === "auto" ? `${resolution.prefix} ${resolution.count}` : "";
+  },
+
+  /** The dot belongs to the heading; within a sentence it would end that. */
+  getSectionNumber: ({ text }: SectionNumber): string => text.trim().replace(/\.$/, ""),
+};
+
+function writeSection(section: SectionNumber, display: string | undefined): string {
+  const title = getTitle(section.line);
+  const number = references.getSectionNumber(section);
+  const text = (display || getDefault(number))
+    .replaceAll(sectionRefTemplate.prefix, () => number)
+    .replaceAll(sectionRefTemplate.text, () => title);
+  // Where headings have no number, a reference to the number alone would vanish.
+  return text.trim() ? text : title;
+}
+
+/** "Section 2.1", but "Chapter 2" where the number says so itself, and the title where there is none. */
+function getDefault(number: string): string {
+  if (!number) return sectionRefTemplate.text;
+  return /\p{L}{2,}\s/u.test(number) ? sectionRefTemplate.prefix : sectionRefTemplate.default;
+}
+
+const getTitle = ({ blocks }: LineModel): string =>
+  blocks.map((block) => (blockKinds.isTextBlockModel(block) ? block.text : " ")).join("");

@@ -1,0 +1,128 @@
+import { blockContents } from "../records/blockContents.ts";
+import type { Block, CompositeBlock, EditorModel, TagInfo } from "../records/types.ts";
+import { tabularKeys } from "../tables/tabularKeys.ts";
+import {
+  type DocumentNumbers,
+  type FindNumber,
+  findNumberIn,
+  getFoldedParts,
+  numberDocument,
+} from "./documentNumbers.ts";
+import { findNumberedParts, findTags } from "./numberedParts.ts";
+import { references } from "./references.ts";
+
+const labels = { equations: "eq", theorems: "thm", captions: "cap", sections: "sec" } as const;
+
+interface WrittenEquation {
+  readonly tagInfo: TagInfo;
+  readonly text: string;
+}
+
+/** What those who write documents as text have to know of their numbers, and of who refers to them. */
+class WrittenNumbers {
+  private readonly documents: readonly EditorModel[];
+  private readonly numbered: readonly DocumentNumbers[];
+  private links: Links | undefined;
+  readonly find: FindNumber;
+
+  constructor(documents: readonly EditorModel[]) {
+    this.documents = documents;
+    this.numbered = documents.flatMap(withNotes).map((document) => numberDocument(document));
+    this.find = findNumberIn(this.numbered);
+  }
+
+  /** All that have a number, in their order. */
+  listEquations = (): readonly WrittenEquation[] =>
+    this.numbered.flatMap(({ equations }) =>
+      Array.from(equations).flatMap(([tagInfo, text]) =>
+        typeof tagInfo === "string" ? [] : { tagInfo, text },
+      ),
+    );
+
+  /** Whether one row of cells has several tags, of which this is one. */
+  sharesRow = (tagId: string | undefined): boolean => this.getLinks().sharing.has(tagId);
+  isReferenced = (id: string): boolean => this.getLinks().targets.has(id);
+
+  /** By which others find a part in LaTeX; nothing for one that isn't written. */
+  getLabel(kind: keyof typeof labels, id: string | undefined): string | undefined {
+    const { folded, text } = this.getLinks();
+    const ids = this.numbered.flatMap((numbers) =>
+      [...numbers[kind].keys()].filter((key) => typeof key === "string"),
+    );
+    const index = folded.has(id) ? -1 : ids.indexOf(id ?? "");
+    return index < 0 ? undefined : `${getFreePrefix(labels[kind], text)}:${index + 1}`;
+  }
+
+  private getLinks(): Links {
+    this.links ??= collectLinks(this.documents);
+    return this.links;
+  }
+}
+
+const known = new WeakMap<readonly EditorModel[], WrittenNumbers>();
+const noDocuments: readonly EditorModel[] = [];
+
+/** Kept by the list, since every part of a text asks. */
+export function getWrittenNumbers(documents: readonly EditorModel[] = noDocuments): WrittenNumbers {
+  const numbers = known.get(documents) ?? new WrittenNumbers(documents);
+  known.set(documents, numbers);
+  return numbers;
+}
+
+type Ids = ReadonlySet<string | undefined>;
+
+interface Links {
+  /** What references are to. */
+  readonly targets: Ids;
+  readonly sharing: Ids;
+  /** Out of sight in a group. */
+  readonly folded: Ids;
+  readonly text: string;
+}
+
+function collectLinks(documents: readonly EditorModel[]): Links {
+  const [targets, sharing] = [new Set<string | undefined>(), new Set<string | undefined>()];
+  const texts: string[] = [];
+  for (const document of documents) {
+    blockContents.visitBlocks(document, (block) => {
+      texts.push(block.text, (block as { readonly rawLatex?: string }).rawLatex ?? "");
+      targets.add(references.getTarget(block));
+      for (const tagId of findSharedRows(block)) sharing.add(tagId);
+    });
+  }
+  const folded = new Set(documents.flatMap((document) => [...getFoldedParts(document)]));
+  return { targets, sharing, folded, text: texts.join("") };
+}
+
+/** Each note counts by itself, as a document of its own. */
+function withNotes(document: EditorModel): readonly EditorModel[] {
+  const notes = Array.from(numberDocument(document).footnotes, ([id, { lines }]) => ({
+    ...document,
+    id,
+    lines,
+  }));
+  return [document, ...notes];
+}
+
+/** LaTeX that the document keeps may have the labels of an earlier export. */
+function getFreePrefix(kind: string, text: string): string {
+  let prefix = kind;
+  for (let copy = 2; text.includes(`\\label{${prefix}:`); copy += 1) prefix = `${kind}${copy}`;
+  return prefix;
+}
+
+function findSharedRows(block: Block): readonly (string | undefined)[] {
+  const { column = 0, elements, row = 0 } = block as Partial<CompositeBlock>;
+  if (!elements || column < 2) return [];
+  return Array.from({ length: row }, (_row, r) => {
+    const cells = Array.from({ length: column }, (_column, c) => {
+      const key = tabularKeys.getKeyFromRowCol(r, c);
+      return elements[key];
+    });
+    const tags = [
+      ...findTags(cells),
+      ...cells.flatMap((cell) => cell?.lines.flatMap(findNumberedParts) ?? []),
+    ].filter(({ kind }) => kind === "equation");
+    return tags.length > 1 ? tags.map(({ id }) => id) : [];
+  }).flat();
+}
