@@ -210,11 +210,13 @@ describe("list lines", () => {
   });
 
   test("headings end with Enter in an empty one, and get a plain line above", () => {
-    const heading = { listType: "section", indentIndex: 1 } as const;
-    expect(stylesOf(press(snapshot([line("", heading)]), "enter"))).toEqual([undefined]);
+    const heading = { listType: "section" } as const;
+    const lines = [line("a", heading), line("", { ...heading, indentIndex: 1 })];
+    const below = snapshot(lines, { lineIndex: 1, charIndex: 0 });
+    expect(stylesOf(press(below, "enter"))).toEqual([heading, undefined]);
     const { editorChangeInfo } = press(snapshot([line("a", heading)]), "enter");
-    const lines = editorChangeInfo?.model.lines ?? [];
-    expect(lines.map(({ style }) => style)).toEqual([undefined, heading]);
+    const split = editorChangeInfo?.model.lines.map(({ style }) => style);
+    expect(split).toEqual([undefined, heading]);
   });
 
   test("go one level below the item above with Tab, and back, but not without the first", () => {
