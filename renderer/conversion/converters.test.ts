@@ -54,6 +54,7 @@ test.each([
   ["$x_1$", "x_{1}"],
   ["\\frac12", "\\frac{1}{2}"],
   ["see 1+1", undefined],
+  ["x_1\nx_2", undefined],
   ["\\unheard x", undefined],
 ])("the formula that %s means", (text, expected) => {
   const lines = new LatexParser().readTypedFormula(text);

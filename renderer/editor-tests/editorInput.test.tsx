@@ -267,6 +267,12 @@ describe("in text", () => {
     await expect.poll(() => textOf(editor)).toBe(expected);
   });
 
+  test("an editor for one formula keeps its lines in that", async () => {
+    const editor = await mountEditor({ oneMode: "math-mode", multiline: true });
+    await userEvent.keyboard("x>0{Enter}yz{Shift>}{ArrowLeft}{/Shift}$");
+    expect(textOf(editor)).toBe("\\inline-math{x>0\ny$}");
+  });
+
   test("Tab behind a formula leads to the next cell, through its fraction first", async () => {
     const fractionAlone = composite("\\inline-math", { mathValue: composite("\\frac") });
     const table = composite("\\table", { "0_0": fractionAlone, "0_1": "" });

@@ -42,10 +42,12 @@ export class LatexParser {
     }
   }
 
-  /** The formula that a plain text means: one with a sign of LaTeX that can be read whole. */
+  /** The formula that a plain text means: one with a command, or with powers and indices on its one
+   * line, that can be read whole. */
   readTypedFormula(text: string): readonly LineModel[] {
-    if (!/\\[a-zA-Z]|[\^_]/.test(text)) return [];
-    const latex = text.trim().replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
+    const written = text.trim();
+    if (!/\\[a-zA-Z]|^.*[\^_].*$/.test(written)) return [];
+    const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
     const { kept, lines } = this.parseWithReport(latex, "MathExpression");
     return kept.length > 0 ? [] : lines;
   }

@@ -22,9 +22,13 @@ export const formulaEdges = {
     return place === "end" ? undefined : place || undefined;
   },
 
+  /** An editor for one formula has no text around that. */
+  isInText: (cm: ContainerModel): boolean => cm.target.oneMode !== "math-mode",
+
   /** Beside the formula that the caret stands at an edge of. One that has got a second line is left
    * by other keys. */
   leaveOneLine(cm: ContainerModel): ContainerModel | undefined {
+    if (!formulaEdges.isInText(cm)) return undefined;
     const empty = cm.cursorSelected && emptyFormula.find(cm.model, cm.cursorSelected);
     const rest = empty && confirmedDeletion.removeAt(cm.model, empty);
     if (rest) return cm.withCaret(rest.selected, rest.editor);

@@ -13,6 +13,7 @@ import type {
   LineModel,
 } from "../../model/records/types.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
+import { formulaEdges } from "./formulaEdges.ts";
 
 /**
  * Words that were typed into a formula go into the text around it, which they cut in two. Nothing
@@ -22,7 +23,8 @@ export function takeOutOfFormula(cm: ContainerModel): EditResult | undefined {
   const { cursorSelected: main, extendedCursorSelected: extended, model } = cm;
   const formula = cm.findInlineMathScope();
   const lines = formula?.elements.mathValue?.lines;
-  if (!main || !extended || !lines || cm.getStyleCascadeContext().at(-1) !== formula) {
+  const isWithoutPart = cm.getStyleCascadeContext().at(-1) === formula;
+  if (!main || !extended || !lines || !isWithoutPart || !formulaEdges.isInText(cm)) {
     return undefined;
   }
   const range = new SelectionRange(main, extended);
