@@ -4,6 +4,7 @@ import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { CompositeBlock, CursorRoute, EditorModel } from "../../model/records/types.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
@@ -15,7 +16,7 @@ const scriptKeys = new Set(["powerValue", "indexValue", "from", "to"]);
 export const formulaEdges = {
   /**
    * The place behind the formula, while the caret is at the end of what is written in it: also in a
-   * power, a limit, a root or a denominator there. Nothing from anywhere else.
+   * power, a limit, a root, a denominator or a last cell there. Nothing from anywhere else.
    */
   findPlaceBehind(cm: ContainerModel): CursorRoute | undefined {
     const place = cm.cursorSelected && !cm.isInSelection() && find(cm.model, cm.cursorSelected);
@@ -73,8 +74,10 @@ function find(editor: EditorModel, route: CursorRoute): CursorRoute | "end" | un
 }
 
 function endsWith(block: CompositeBlock, key = ""): boolean {
-  if (blockKinds.isTabularCompositeBlock(block) || placeRules.kindInside(block, key) !== "math") {
-    return false;
+  if (placeRules.kindInside(block, key) !== "math") return false;
+  if (blockKinds.isTabularCompositeBlock(block)) {
+    const { column = 1, row = 1 } = block;
+    return key === tabularKeys.getKeyFromRowCol(row - 1, column - 1);
   }
   return scriptKeys.has(key) || compositeElementIterator.next(block, key) === null;
 }

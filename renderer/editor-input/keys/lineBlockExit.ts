@@ -40,16 +40,14 @@ export function stopAtLineBlock(
   const entersOther = editor !== target.editor && editor.contains(target.editor);
   if (!entersOther || line.contains(target.editor)) return undefined;
   const { charIndex, lineIndex } = modelQueries.findLeafSelected(route);
-  if (direction === "up" && charIndex === 0) return undefined;
   const next = { lineIndex: lineIndex + (direction === "up" ? -1 : 1), charIndex: 0 };
   const nextRoute = modelQueries.changeLeafSelected(route, next);
   const isAtBlock = modelQueries.isSingeLineBlockInLine(
     modelQueries.getSelectedLineFromRoot(model, nextRoute),
   );
   if (!isAtBlock) return undefined;
-  return direction === "down"
-    ? nextRoute
-    : modelQueries.changeLeafSelected(route, { charIndex: 0 });
+  const isBehindWords = direction === "up" && charIndex > 0;
+  return isBehindWords ? modelQueries.changeLeafSelected(route, { charIndex: 0 }) : nextRoute;
 }
 
 /** The way back into it. */
