@@ -267,6 +267,13 @@ describe("in text", () => {
     await expect.poll(() => textOf(editor)).toBe(expected);
   });
 
+  test("a formula that came from LaTeX ends like a typed one", async () => {
+    const read = composite("\\math-container", { mathValue: "x" });
+    const editor = await edit({ ...read, displayMode: undefined }, enter(["mathValue"], 1));
+    await userEvent.keyboard("{Enter}b");
+    expect(textOf(editor)).toBe("\\math-container{x}\nb");
+  });
+
   test("an editor for one formula keeps its lines in that", async () => {
     const editor = await mountEditor({ oneMode: "math-mode", multiline: true });
     await userEvent.keyboard("x>0{Enter}yz{Shift>}{ArrowLeft}{/Shift}$");

@@ -68,7 +68,7 @@ function find(editor: EditorModel, route: CursorRoute): CursorRoute | "end" | un
   const element = block?.type === "composite" && key ? block.elements[key] : undefined;
   const inner = element && find(element, selected);
   if (inner !== "end") return inner && { ...route, selected: inner };
-  if (block?.text === "\\inline-math") return { lineIndex, charIndex: charIndex + 1 };
+  if (blockKinds.isInlineMathArea(block)) return { lineIndex, charIndex: charIndex + 1 };
   const isLast = isLastLine && charIndex === length - 1;
   return isLast && block?.type === "composite" && endsWith(block, key) ? "end" : undefined;
 }
