@@ -409,7 +409,7 @@ describe("reads what other people write", () => {
     ],
     [
       "\\begin{lstlisting}[language=C]\na % b\n\\end{lstlisting} % c",
-      "\n\\begin{verbatim}\na % b\n\\end{verbatim}",
+      "\n\\begin{lstlisting}[language=C,basicstyle=\\ttfamily,columns=fullflexible,keepspaces]\na % b\n\\end{lstlisting}",
     ],
     ["\\begin{spacing}{1.5}\\begin{small}a\\end{small} b\\end{spacing}", "{\\small a}\n\nb"],
     [

@@ -291,7 +291,7 @@ describe("an HTML table", () => {
     await paste(editor, { "text/html": html, "text/plain": "plain" });
     expect(textOf(editor)).toBe("x\n\\table{a\nb}{}{1\n2}{$&}{}{}");
     const block = editor.getModel().lines[1]?.blocks[0] as TabularBlock;
-    expect(block).toMatchObject({ row: 2, column: 3, columnWidths: [100, 200, undefined] });
+    expect(block).toMatchObject({ row: 2, column: 3, columnWidths: [117, 233, 350] });
     expect(window).not.toHaveProperty("isHurt");
   });
 
@@ -310,7 +310,7 @@ describe("an HTML table", () => {
       "a before it\n\\table{head}{}{c}{1 one}{2}{3}{}{4}{5}{sum}{}{}{Name}\none\ntwo",
     );
     expect(editor.getModel().lines[1]?.blocks[0]).toMatchObject({
-      columnWidths: [85, 85, undefined],
+      columnWidths: [229, 229, 242],
       elements: {
         "0_0": { colSpan: 2 },
         "0_1": { hidden: true },
