@@ -312,7 +312,7 @@ describe("reads what other people write", () => {
     ["\\underbrace{x}_a^b+\\overbrace y_a", "\\underbrace{x}_{a}^{b} +\\overbrace{y}_{a}"],
     ["\\hat2+\\tilde=", "\\hat{2} +\\sim ="],
     ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
-    ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
+    ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{\\substack{i\\\\\nj}} a"],
     [
       "\\left\\{\\begin{array}{l}a\\\\b\\end{array}\\right.",
       "\\left\\{\\begin{array}{ l }\na \\\\\nb\n\\end{array}\\right. ",
