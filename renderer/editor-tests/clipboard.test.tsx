@@ -454,6 +454,40 @@ test("a list from a web page keeps its markers and levels; one item is a piece o
   ]);
 });
 
+test("text from a word processor keeps its headings, lists and format", async () => {
+  const editor = await mount([line()]);
+  const item = (level: number, mark: string, text: string) =>
+    `<p class=Item style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span
+    style='mso-list:Ignore'>${mark}<span>&nbsp; </span></span><![endif]>${text}</p>`;
+  const html = `<style><!-- /* Fonts */ @font-face {font-family:X;} .sure {font-weight:700} --></style>
+    <h1>On <i>sums</i></h1><p align=center><span class=sure>bold</span> <u>text</u></p>
+    ${item(1, "·", "one")}${item(2, "a)", "two")}`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  expect(textOf(editor)).toBe("On sums\nbold text\none\ntwo");
+  const { lines } = editor.getModel();
+  expect(lines.map(({ style }) => style)).toEqual([
+    { listType: "section" },
+    { align: "center" },
+    { listType: "unorder" },
+    { listType: "order", indentIndex: 1 },
+  ]);
+  expect(lines[1]?.blocks.map(({ style }) => style)).toEqual([
+    { isBold: true },
+    undefined,
+    { textDecoration: "underline" },
+  ]);
+});
+
+test.each([
+  ["a\tb\n1\t2\n", "\\table{a}{b}{1}{2}"],
+  ["if a:\n\tb", "if a:\n  b"],
+  ["\ta\n\tb", "  a\n  b"],
+])("text in columns is a table: %j", async (content, expected) => {
+  const editor = await mount([line()]);
+  await paste(editor, { "text/plain": content });
+  expect(textOf(editor)).toBe(expected);
+});
+
 test("raised text is typed as x^2 in code", async () => {
   const code = composite("\\code-section", { rawCode: "" });
   const selected = { ...at(0), key: "rawCode", selected: at(0) };
