@@ -50,6 +50,7 @@ export const htmlTablePaste = {
       const isFormatted = content.some((part) => typeof part === "string" && format.test(part));
       if (tables.length === 0 && !isFormatted) return false;
       const lines = content.flatMap((part) => toLines(part, cm.docWidth));
+      if (cm.isOneLine() && lines.length > 1) return false;
       const result = getController(editor).insertLines(
         isMath ? narrowPlaces.fitMath(lines).lines : lines,
         cm,

@@ -61,7 +61,7 @@ test("whatever an edit takes over from the record before, the numbers are those 
 test.each([
   ["Figure", "default", ["1", "2", "3"]],
   ["Drawing", "default", ["1", "1", "2"]],
-  ["Figure", "section", ["1", "1", "2"]],
+  ["Figure", "section", ["1", "0.1", "2"]],
 ])("drawings named %s, numbered by %s, are counted with pictures: %j", (name, rule, expected) => {
   const blocks = ["\\image-container", "\\diagram", "\\image-container"].map((command, index) => ({
     ...composite(command, { caption: "a" }),
