@@ -331,9 +331,11 @@ describe("an HTML table", () => {
 
   test("of one cell is its text, though the spreadsheet copies a picture along", async () => {
     const editor = await mount([line("x")], { selected: at(1) });
-    const content = { "text/html": "<table><tr><td>12</td></tr></table>", "text/plain": "12" };
+    const cell = "<table><tr><td align=right>12</td></tr></table>";
+    const content = { "text/html": cell, "text/plain": "12" };
     await paste(editor, content, [new File(["x"], "image.png", { type: "image/png" })]);
     expect(textOf(editor)).toBe("x12");
+    expect(editor.getModel().lines[0]?.style).toBeUndefined();
   });
 
   test.each([

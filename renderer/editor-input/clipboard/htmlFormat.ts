@@ -3,10 +3,18 @@ import type { BlockStyle, LineAlign } from "../../model/records/types.ts";
 /** Bits, so that one sign in the text can say how the words behind it are formatted. */
 const [bold, italic, underlined, struck, center, right] = [1, 2, 4, 8, 16, 32];
 const allLines = underlined | struck;
-const carried = ["font-weight", "font-style", "text-align", "vertical-align"];
+const sides = center | right;
+const carried = [
+  "font-weight",
+  "font-style",
+  "text-align",
+  "text-decoration-line",
+  "vertical-align",
+];
 const hasSides = /^(DIV|H[1-6]|LI|P|T[DHR])$/;
 
-/** What documents keep of the format of pasted HTML: bold, italics, lines through or under the words, and the side of the line. */
+/** What documents keep of the format of pasted HTML: bold, italics, lines under and through words, and
+ * the side at which they stand. */
 export const htmlFormat = {
   /** Spreadsheets say it in style sheets, which nobody applies to a page that isn't shown. */
   applySheets(page: Document): void {
@@ -32,9 +40,11 @@ export const htmlFormat = {
     const isItalic = fontStyle
       ? fontStyle !== "normal"
       : /^(EM|I)$/.test(tagName) || around & italic;
-    const lines = tagName === "A" ? 0 : readLines(element as HTMLElement) | (around & allLines);
+    const lines = element.closest("a")
+      ? 0
+      : readLines(element as HTMLElement) | (around & allLines);
     const side = hasSides.test(tagName) && (textAlign || element.getAttribute("align"));
-    const align = side ? toSide(side) : around & (center | right);
+    const align = side ? toSide(side) : around & sides;
     return (isBold ? bold : 0) | (isItalic ? italic : 0) | lines | align;
   },
 
@@ -53,6 +63,8 @@ export const htmlFormat = {
     if (format & center) return "center";
     return format & right ? "right" : undefined;
   },
+
+  withoutSide: (format: number): number => format & ~sides,
 
   keepsBlanks(element: Element | null): boolean {
     const around = element?.closest<HTMLElement>("pre, [style*='white-space']");
