@@ -142,7 +142,7 @@ export class MathReader {
   /** References to equations have the parentheses of their own. */
   private readNumber(): Blocks {
     const { source } = this;
-    source.expect(/\(/y);
+    source.expect(/\(\s*/y);
     const reference = this.readCommand();
     if (reference[0]?.text !== "\\tag-ref") return [...mathCharacters.toBlocks("("), ...reference];
     source.expect(/\s*\)/y);

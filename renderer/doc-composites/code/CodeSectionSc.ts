@@ -42,20 +42,21 @@ export class CodeSectionSc extends CustomSymbolComponent {
   }
 }
 
-/** A plain one where nothing was chosen. Listings read ASCII only. */
+/** A plain one where nothing was chosen. Listings read ASCII only, and code ends none of them. */
 function findEnvironment(
   { language, lineNumber }: CodeSectionBlock,
   code: string,
   { headers }: ConvertOptions,
 ): readonly [name: string, shown: string] {
-  const isPlain = /^[\0-\x7f]*$/.test(code);
+  const fits = (name: string) => !code.includes(`\\end{${name}}`);
   const numbers = lineNumber ? ["numbers=left"] : [];
-  const named = isPlain && codeLanguages.findListing(language);
+  const isListed = /^[\0-\x7f]*$/.test(code) && fits("lstlisting");
+  const named = isListed && codeLanguages.findListing(language);
   if (named) {
     if (named.definition) headers?.set(named.definition, named.definition);
     const looks = ["basicstyle=\\ttfamily", "columns=fullflexible", "keepspaces"];
     return ["lstlisting", `[${[`language=${named.name}`, ...numbers, ...looks].join(",")}]`];
   }
-  if (lineNumber) return ["Verbatim", `[${numbers}]`];
-  return [code.includes("\\end{verbatim}") ? "lstlisting" : "verbatim", ""];
+  if (lineNumber && fits("Verbatim")) return ["Verbatim", `[${numbers}]`];
+  return [fits("verbatim") ? "verbatim" : "lstlisting", ""];
 }
