@@ -20,6 +20,7 @@ import { canJoin, joinBlockLists } from "./blockJoining.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
+import { goBelowBlock } from "./writingLine.ts";
 
 type Lines = readonly LineModel[];
 
@@ -155,11 +156,12 @@ function replaceCells(cells: TabularBlock, state: EditingContext): EditResult | 
 }
 
 function insertLinesToLine(
-  context: VisitContext,
+  place: VisitContext,
   lines: Lines,
   isTextMode: boolean,
   caret: Caret,
 ): EditResult | undefined {
+  const context = goBelowBlock(place);
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;

@@ -139,7 +139,8 @@ function cutOff(line: LineModel, head: readonly Block[], tail: readonly Block[])
 /** A line without a format of its own becomes the inserted one, which references may know. */
 function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   const isPlain = Object.keys(line.style ?? {}).length === 0;
-  return isPlain && inserted.style ? inserted : { ...line, blocks: inserted.blocks };
+  if (isPlain && inserted.style) return inserted;
+  return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
 /** Inserted content takes the format of the block it lands in, as far as it has none of its own. */
