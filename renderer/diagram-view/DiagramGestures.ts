@@ -114,6 +114,10 @@ export class DiagramGestures {
 
   readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
     this.claimPress(event);
+    if (pointerEvents.isLeftButtonOrTouch(event) && !event.shiftKey && this.isOnSelectedLine()) {
+      this.startMoving(event);
+      return;
+    }
     const isLeft = pointerEvents.isLeftButtonOrTouch(event);
     // The drag that may follow moves what is selected then.
     batchedUpdates.in(() =>
@@ -121,6 +125,15 @@ export class DiagramGestures {
     );
     if (isLeft) this.startMoving(event);
   };
+
+  /** Labels lie over all lines, but one that is selected can be taken hold of there. */
+  private isOnSelectedLine(): boolean {
+    const { left, top } = this.lastPress;
+    const { current: canvas } = this.view.canvas;
+    return document
+      .elementsFromPoint(left, top)
+      .some((hit) => canvas?.contains(hit) && hit.matches(".selected > .transparent"));
+  }
 
   readonly pressSelection = (event: MouseEvent | TouchEvent): void => {
     this.claimPress(event);

@@ -483,7 +483,8 @@ export class EditorContainerController {
   overrideStyle = (cm: ContainerModel, style: BlockStyle) => this.styles.overrideStyle(cm, style);
   clearStyle = (cm: ContainerModel) => this.styles.clearStyle(cm);
   getShownStyle = (cm: ContainerModel): BlockStyle => this.styles.getShownStyle(cm);
-  clearTemporarySelectedBlockStyle = (): void => this.blockStyleCapture.clear();
+  clearTemporarySelectedBlockStyle = (route?: CursorRoute): void =>
+    this.blockStyleCapture.clear(route);
 
   setLineStyle = lineStyleHandler.setLineStyle;
   handleSetLineListType = lineStyleHandler.handleSetLineListType;

@@ -3,6 +3,7 @@ import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import { remainderKeys } from "../records/remainderKeys.ts";
+import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
 import type {
   CompositeBlock,
   CursorRoute,
@@ -148,7 +149,9 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
 function joinLines(upper: LineModel, lower: LineModel): LineModel {
   if (lower.blocks.length === 0) return upper;
   if (upper.blocks.length === 0) return lower;
-  return { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) };
+  const joined = { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) };
+  // References know an equation by its number.
+  return upper.tagInfo ? joined : tagInfoVisibility.setTagInfo(joined, lower.tagInfo);
 }
 
 /** What a deletion at the edge of the element acts on; nothing where the element is fixed. */

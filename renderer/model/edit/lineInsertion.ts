@@ -83,7 +83,7 @@ function insertContent(
   }
   const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
   return editorVisitor.handleEditor(state, (context) =>
-    insertLinesToLine(context, fitting, state.isTextModeSelected(), caret),
+    insertLinesToLine(context, fitting, state.isTextModeSelected(), caret, envelope?.isPureText),
   );
 }
 
@@ -160,12 +160,13 @@ function insertLinesToLine(
   lines: Lines,
   isTextMode: boolean,
   caret: Caret,
+  isPureText?: boolean,
 ): EditResult | undefined {
   const context = goBelowBlock(place);
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
-  const inserted = lineOps.insertLinesAt(line, charIndex, lines, isTextMode);
+  const inserted = lineOps.insertLinesAt(line, charIndex, lines, isTextMode, isPureText);
   const selected =
     caret === "before"
       ? { lineIndex: 0, charIndex }

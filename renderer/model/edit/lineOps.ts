@@ -102,15 +102,20 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
 
 /**
  * The lines that take this line's place. Its words join the first and the last of the inserted
- * lines, and keep their own where they can't.
+ * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
+ * and so do lines without any format (`isPureText`); others keep their own.
  */
 function insertLinesAt(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
+  isPureText = false,
 ): readonly LineModel[] {
-  const [first, ...others] = mergeStyleForLines(line, index, lines, isTextMode);
+  const takesFormat = lines.length === 1 || isPureText;
+  const [first, ...others] = takesFormat
+    ? mergeStyleForLines(line, index, lines, isTextMode)
+    : lines;
   if (!first) return [line];
   if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
