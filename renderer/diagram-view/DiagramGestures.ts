@@ -3,6 +3,7 @@ import type { ConnectionFinder } from "../diagram/arrows/ConnectionFinder.tsx";
 import { spreadConnections } from "../diagram/arrows/connectionSpread.ts";
 import { diagramPlacement } from "../diagram/diagramPlacement.ts";
 import { findSelectableId } from "../diagram/diagramSelection.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
 import { findLabelCover } from "../diagram/entities/labelCovers.ts";
 import { putBack, type TransformedEntities } from "../diagram/entities/selectionTransforms.ts";
@@ -114,11 +115,12 @@ export class DiagramGestures {
 
   readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
     this.claimPress(event);
-    if (pointerEvents.isLeftButtonOrTouch(event) && !event.shiftKey && this.isOnSelectedLine()) {
+    const isLeft = pointerEvents.isLeftButtonOrTouch(event);
+    const isLabel = entityClassifier.isDiagramEditor(entity);
+    if (isLabel && isLeft && !event.shiftKey && this.isOnSelectedLine()) {
       this.startMoving(event);
       return;
     }
-    const isLeft = pointerEvents.isLeftButtonOrTouch(event);
     // The drag that may follow moves what is selected then.
     batchedUpdates.in(() =>
       this.view.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey }),
@@ -132,7 +134,10 @@ export class DiagramGestures {
     const { current: canvas } = this.view.canvas;
     return document
       .elementsFromPoint(left, top)
-      .some((hit) => canvas?.contains(hit) && hit.matches(".selected > .transparent"));
+      .some(
+        (hit) =>
+          canvas?.contains(hit) && hit.matches(":is(.selected, .group-selected) > .transparent"),
+      );
   }
 
   readonly pressSelection = (event: MouseEvent | TouchEvent): void => {

@@ -221,9 +221,14 @@ export class EditorContainerController {
         return toKeyHandledResult(lineDuplicator.handle(cm), {});
       case "backspace": {
         const edit = this.textInput.removeTypedSign(cm);
-        return edit
+        const result = edit
           ? toKeyHandledResult(edit, keyInfo)
           : this.backspaceDeleteController.handleBackspace(cm, keyInfo);
+        // Who corrects a letter is still typing.
+        if (result && "editorChangeInfo" in result) {
+          this.blockStyleCapture.goOnAt(result.editorChangeInfo?.selected);
+        }
+        return result;
       }
       case "word-backspace":
         return this.backspaceDeleteController.handleWordBackspace(cm, keyInfo);
