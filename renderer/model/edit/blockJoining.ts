@@ -24,6 +24,10 @@ export function canJoin(head: readonly Block[], tail: readonly Block[]): boolean
   return !isAtWall || head.length === 0 || tail.length === 0;
 }
 
+/** A line that has taken in what stood in a numbered one. References know an equation by its number. */
+export const keepNumber = (line: LineModel, { tagInfo }: LineModel): LineModel =>
+  line.tagInfo || !tagInfo ? line : { ...line, tagInfo };
+
 /** The line without empty texts and with alike neighbours joined. */
 export function joinBlocks(line: LineModel): LineModel {
   const blocks: Block[] = [];

@@ -3,7 +3,6 @@ import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import { remainderKeys } from "../records/remainderKeys.ts";
-import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
 import type {
   CompositeBlock,
   CursorRoute,
@@ -13,7 +12,7 @@ import type {
   VisitContext,
   VisitResult,
 } from "../records/types.ts";
-import { canJoin, joinBlockLists } from "./blockJoining.ts";
+import { canJoin, joinBlockLists, keepNumber } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
 
@@ -149,9 +148,7 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
 function joinLines(upper: LineModel, lower: LineModel): LineModel {
   if (lower.blocks.length === 0) return upper;
   if (upper.blocks.length === 0) return lower;
-  const joined = { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) };
-  // References know an equation by its number.
-  return upper.tagInfo ? joined : tagInfoVisibility.setTagInfo(joined, lower.tagInfo);
+  return keepNumber({ ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) }, lower);
 }
 
 /** What a deletion at the edge of the element acts on; nothing where the element is fixed. */

@@ -548,6 +548,12 @@ describe("inserting lines", () => {
 
 test.each([
   ["an empty line", lineOf(), "0/0", { listType: "section" }],
+  [
+    "an empty line of justified text",
+    { ...lineOf(), style: { align: "justify" as const } },
+    "0/0",
+    { align: "justify", listType: "section" },
+  ],
   ["the end of a sentence", lineOf("As in "), "0/6", undefined],
 ])("a heading pasted at %s", (_place, line, caret, style) => {
   const result = paste(heading("Title"))(stateOf(editorOf(line), caret)) as EditResult;
@@ -586,6 +592,9 @@ test("joined rows keep a number, which references know", () => {
     (backspace(stateOf(model, "1/0")) as EditResult).editorModel.lines[0]?.tagInfo?.tagId;
   expect(tagOf(editorOf("a", numbered("lower")))).toBe("lower");
   expect(tagOf(editorOf(numbered("upper"), numbered("lower")))).toBe("upper");
+  const selected = stateOf(editorOf("ab", numbered("lower")), "0/1", "1/0");
+  const rest = insertRemoveOps.removeSelection(selected)?.editorModel;
+  expect(rest?.lines[0]?.tagInfo?.tagId).toBe("lower");
 });
 
 test("an empty line that is joined with the one below leaves that one as it was", () => {

@@ -143,10 +143,14 @@ function cutOff(line: LineModel, head: readonly Block[], tail: readonly Block[])
   return blockStyles.isItem(line) ? blockStyles.goOnWithItem(rest) : rest;
 }
 
-/** A line without a format of its own becomes the inserted one, which references may know. */
+/** A line without a format of its own becomes the inserted one, which references may know. So does a
+ * justified one, when a heading or an item comes, and stays justified. */
 function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   const isPlain = Object.keys(line.style ?? {}).length === 0;
   if (isPlain && inserted.style) return inserted;
+  if (inserted.style?.listType && !line.style?.listType) {
+    return { ...inserted, style: { ...line.style, ...inserted.style } };
+  }
   return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
