@@ -334,6 +334,12 @@ test("a selected line is taken hold of over a text, another one leaves the press
   await drag([start.x + 2, start.y + ((end.y - start.y) * 2) / (end.x - start.x || 1)], [0, 0]);
   await drag(middle, [30, 40], ctrl);
   expect(pointsOf(editor)).toEqual([[start, end].map(({ x, y }) => ({ x: x + 30, y: y + 40 }))]);
+  // A click there still means the text.
+  await undo(editor);
+  await drag(middle, [0, 0]);
+  expect(editor.getSafeSelected()?.controlSelectedInfo?.selectedIds).toEqual([
+    labelsOf(editor)[0]?.id,
+  ]);
 });
 
 test("a text is copied by a drag with Alt, and the copy goes again", async () => {

@@ -183,7 +183,7 @@ function mapTab({ ctrlKey, shiftKey: isShift }: KeyPress, cm: ContainerModel): C
   if (ctrlKey || cm.isFieldLineSelected()) return undefined;
   if (cm.isTabularCellsSelected()) return isShift ? "previous-cell" : "next-cell";
   // Raised text has one line only, and its tab stops would be far apart.
-  if (cm.isAtSubSuperScript()) return "step-out";
+  if (cm.isAtSubSuperScript()) return isShift ? "none" : "step-out";
   if (cm.isSelectedLineListType()) return isShift ? "outdent" : "indent";
   if (cm.isAtTabularCell()) {
     if (isShift) return "previous-cell";

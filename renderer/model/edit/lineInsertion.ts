@@ -162,7 +162,9 @@ function insertLinesToLine(
   caret: Caret,
   isPureText?: boolean,
 ): EditResult | undefined {
-  const context = goBelowBlock(place);
+  // The empty line below is for words.
+  const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
+  const context = isBlock ? place : goBelowBlock(place);
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
