@@ -1,6 +1,9 @@
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
+import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
 import type { Block, LineModel, TextBlock } from "../records/types.ts";
+
+const { shouldShowTagInfo } = tagInfoVisibility;
 
 // Text that looks alike is one block. Edits leave neighbours of the same format and emptied
 // blocks behind; these operations bring a line back into that form.
@@ -25,8 +28,10 @@ export function canJoin(head: readonly Block[], tail: readonly Block[]): boolean
 }
 
 /** A line that has taken in what stood in a numbered one. References know an equation by its number. */
-export const keepNumber = (line: LineModel, { tagInfo }: LineModel): LineModel =>
-  line.tagInfo || !tagInfo ? line : { ...line, tagInfo };
+export const keepNumber = (line: LineModel, other: LineModel): LineModel =>
+  shouldShowTagInfo(line) || !shouldShowTagInfo(other)
+    ? line
+    : tagInfoVisibility.setTagInfo(line, other.tagInfo);
 
 /** The line without empty texts and with alike neighbours joined. */
 export function joinBlocks(line: LineModel): LineModel {
