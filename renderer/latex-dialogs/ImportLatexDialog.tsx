@@ -17,8 +17,6 @@ import { wrapInMathContainer } from "../conversion/writing/wrapInMathContainer.t
 interface ImportLatexDialogProps {
   /** The text is the content of a math area. */
   readonly forMathMode: boolean;
-  /** The import takes the place of what is selected. */
-  readonly selectedLatex: string | undefined;
   readonly surroundings: Surroundings;
   readonly onSuccessfulParse: (lines: readonly LineModel[], settings: LatexSettings) => void;
   readonly onClose: () => void;
@@ -57,10 +55,9 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
 
   constructor(props: ImportLatexDialogProps) {
     super(props);
-    const latex = props.selectedLatex || lastLatex[this.kind] || getSample(props.forMathMode);
-    const parsed = this.parseLatex(latex);
-    const errorMessage = parsed.lines.length === 0 ? describeError(parsed) : "";
-    this.state = { latex, preview: this.createPreview(parsed), errorMessage, isImporting: false };
+    const latex = lastLatex[this.kind] || getSample(props.forMathMode);
+    const preview = this.createPreview(this.parseLatex(latex));
+    this.state = { latex, preview, errorMessage: "", isImporting: false };
   }
 
   override componentDidMount() {

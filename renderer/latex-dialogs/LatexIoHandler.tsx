@@ -57,7 +57,6 @@ declare module "../editor-view/editor/editorProps.ts" {
     readonly isExportAll?: boolean | undefined;
     readonly hideExportOutputOptions?: boolean | undefined;
     readonly importLatexBoxShow?: boolean | undefined;
-    readonly selectedLatex?: string | undefined;
     readonly forMathMode?: boolean | undefined;
     readonly equationImage?: EquationImageOffer | undefined;
   }
@@ -262,9 +261,7 @@ export class LatexIoHandler extends EditorHandler {
     if (!this.isEditable() || cm.isInsideTextSymbol()) return;
     // Without a caret the text goes to the start of the document.
     const forMathMode = cm.isSelected() && !cm.isTextModeSelected();
-    const selected = cm.isBlockSelected() ? [] : getController(this.target).copyAction(cm);
-    const selectedLatex = this.toReadableText(selected);
-    this.setState({ importLatexBoxShow: true, forMathMode, selectedLatex });
+    this.setState({ importLatexBoxShow: true, forMathMode });
   };
 
   private readonly closeImport = () => {
@@ -329,7 +326,7 @@ export class LatexIoHandler extends EditorHandler {
   renderImportLatexBox(): ReactNode {
     if (!this.isEditable()) return null;
     const EquationImageDialog = this.equationImages?.Dialog;
-    const { equationImage, forMathMode, importLatexBoxShow, selectedLatex } = this.getState();
+    const { equationImage, forMathMode, importLatexBoxShow } = this.getState();
     if (equationImage && EquationImageDialog) {
       return (
         <EquationImageDialog
@@ -345,7 +342,6 @@ export class LatexIoHandler extends EditorHandler {
     return (
       <ImportLatexDialog
         forMathMode={Boolean(forMathMode)}
-        selectedLatex={selectedLatex}
         surroundings={{
           theoremInfo: this.target.getTheoremInfo(),
           hasTheorems: this.hasTheorems(),
