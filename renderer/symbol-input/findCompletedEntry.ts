@@ -132,6 +132,7 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
 function isCommand(typed: string): boolean {
   if (citationCommands.test(`\\${typed}`)) return true;
   const [name = ""] = /^\p{L}*/u.exec(typed) ?? [];
+  if (numberSets.expand(`\\${name}`) !== `\\${name}`) return true;
   return (["MathExpression", "Expression"] as const).some((rule) => {
     const { kept } = latexParser.parseWithReport(`\\${name}{□}`, rule);
     return kept.every((command) => command.name !== `\\${name}`);

@@ -158,15 +158,14 @@ export function createLatexEntry(
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
   }
   const isMath = place === "math";
-  const step = isMath || place === "text" ? findStep(latex, isMath) : undefined;
-  if (step)
-    return { ...entry, description: step === "item" ? "Next item" : "Go on behind it", step };
+  const step = findStep(latex, place);
+  if (step) return { ...entry, description: "Go on in the environment", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
   const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
   // Two words are a search.
   if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
   const { errorLine, kept, lines } = latexParser.parseWithReport(
-    begun,
+    isMath ? begun : keepBlanks(begun),
     isMath ? "MathExpression" : "Expression",
     { findCitation },
   );
@@ -182,18 +181,26 @@ export function createLatexEntry(
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
 }
 
+/** Among words the blank behind a sign is meant: "x \le y". */
+const keepBlanks = (latex: string): string =>
+  latex.replace(/(\\\p{L}+)(?= )/gu, (name) => {
+    const info = symbolRegistry.getByName(name);
+    return info && !info.type ? `${name}{}` : name;
+  });
+
 /** Stands where the caret goes. */
 const gap = "□";
 
 /** What leads on in an environment that has begun already, and is a block or lines of the text. */
-function findStep(latex: string, isMath: boolean): SymbolInfo["step"] {
-  if (/^\\item\s*$/.test(latex)) return isMath ? undefined : "item";
-  if (/^\\(?:nonumber|notag)\s*$/.test(latex)) return isMath ? "no-number" : undefined;
+function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
+  const hasLines = place === "text";
+  if (/^\\item\s*$/.test(latex)) return hasLines ? "item" : undefined;
+  if (/^\\(?:nonumber|notag)\s*$/.test(latex)) return place === "math" ? "no-number" : undefined;
   const [, name] = /^\\end\s*\{([a-zA-Z]+)\*?\}\s*$/.exec(latex) ?? [];
   if (!name) return undefined;
-  if (name === "proof") return "end-proof";
+  if (name === "proof" && hasLines) return "end-proof";
   const isOfLines = [lists, aligns].some((names) => Object.hasOwn(names, name)) || quotes.has(name);
-  return isOfLines ? "end-lines" : "end";
+  return isOfLines && hasLines ? "end-lines" : "end";
 }
 
 /**
@@ -255,7 +262,8 @@ const starts: Readonly<Record<string, string>> = {
 /** The rest of LaTeX for lines of text, of which people type the beginning: a heading with its title
  * or without, the name of an environment. */
 function endLine(latex: string): string {
-  const isTitled = /^\\(?:sub){0,2}section\*?\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(latex);
+  const isTitled =
+    /^\\(?:(?:sub){0,2}section\*?|title)\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(latex);
   if (isTitled) return `${latex}\n\n${gap}`;
   const [, heading, title] = /^(\\(?:sub){0,2}section\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
+import { beginLineBelow, goBelowBlock } from "../../model/edit/writingLine.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -80,22 +81,16 @@ export const environmentSteps = {
       return startLine(context, [], [modelFactory.createEmptyLine()]);
     }),
 
-  /** Behind a block that fills its line people write on below. */
+  /** Behind a display or a table people write on below. */
   writeBelow: (cm: ContainerModel): EditResult | undefined =>
-    editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
-      const { charIndex, lineIndex } = editorSelected;
-      const { lines } = editorModel;
-      const [head] = splitBlocksAt(lines[lineIndex] as LineModel, charIndex);
-      const block = head.at(-1);
-      if (!blockKinds.isSingeLineBlock(block) && !blockKinds.isLatexTable(block)) return undefined;
-      const below = lineIndex + 1;
-      const isFree = lines[below]?.blocks.length === 0;
-      return {
-        editorModel: isFree
-          ? editorModel
-          : { ...editorModel, lines: lines.toSpliced(below, 0, modelFactory.createEmptyLine()) },
-        editorSelected: { lineIndex: below, charIndex: 0 },
-      };
+    editorVisitor.handleEditor(cm, (context) => {
+      const { head } = splitAtCaret(context);
+      const { editorModel, editorSelected } = blockKinds.isLatexTable(head.at(-1))
+        ? beginLineBelow(context.editorModel, context.editorSelected.lineIndex)
+        : goBelowBlock(context);
+      return editorSelected === context.editorSelected
+        ? undefined
+        : { editorModel, editorSelected };
     }),
 
   /** A heading, or the first item of a list. Behind words it is a line of its own. */

@@ -13,9 +13,11 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
+import { emptyFormula } from "../selection/emptyFormula.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { environmentSteps } from "./environmentSteps.ts";
-import { findPlaceBehindFormula, findPlaceOfDisplay } from "./formulaEnd.ts";
+import { formulaEdges } from "./formulaEdges.ts";
+import { takeOutOfFormula } from "./formulaToText.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
@@ -62,16 +64,9 @@ export class TextInputHandler {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
-    // "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula it is the sign.
-    const behindFormula =
-      text === "$" && !this.inputComposition ? findPlaceBehindFormula(cm) : undefined;
-    if (behindFormula) {
-      this.terms.end();
-      return keyHandledResults.cursorPosition(behindFormula, false);
-    }
-
-    const display = text === "$" && !this.inputComposition ? this.typeDisplay(cm) : undefined;
-    if (display) return display;
+    const isDollar = text === "$" && !this.inputComposition;
+    const left = isDollar ? (this.leaveFormula(cm) ?? this.typeDisplay(cm)) : undefined;
+    if (left) return left;
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
       return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
@@ -83,11 +78,21 @@ export class TextInputHandler {
     };
   }
 
+  /** "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula "$" is the sign. */
+  private leaveFormula(cm: ContainerModel): KeyHandledResult | undefined {
+    const words = takeOutOfFormula(cm);
+    if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
+    const place = formulaEdges.findPlaceBehind(cm);
+    if (!place || isInEmptyFormula(cm)) return undefined;
+    this.terms.end();
+    return keyHandledResults.cursorPosition(place, false);
+  }
+
   /** "$$" begins a formula on a line of its own, and ends it. */
   private typeDisplay(cm: ContainerModel): KeyHandledResult | undefined {
     const command = "\\math-container";
     const around = cm.getStyleCascadeContext().at(-1);
-    const place = findPlaceOfDisplay(cm);
+    const place = formulaEdges.findPlaceOfDisplay(cm);
     if (!place) return undefined;
     if (around?.text !== command) {
       const info = symbolRegistry.getByName(command);
@@ -131,7 +136,9 @@ export class TextInputHandler {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
-    return this.terms.insert(input, cm, insertAt, lead);
+    const edit = this.terms.insert(input, cm, insertAt, lead);
+    this.blockStyleCapture.goOnAt(edit?.editorSelected);
+    return edit;
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
@@ -267,7 +274,10 @@ export class TextInputHandler {
     });
     if (!model) return keyHandledResults.emptyResult();
     const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;
+    // A reference stands for what was written in its place, such as "(1)".
+    const replacesSelection = info.tagId !== undefined && !place.isTabularCellsSelected();
     const takesSelection =
+      replacesSelection ||
       !place.isTextModeSelected() ||
       (blockUtils.isCompositeBlockWithNestedEditor(model) &&
         !symbolRegistry.getMetaDataByName(model.text)?.noInnerInsert);
@@ -293,6 +303,9 @@ export class TextInputHandler {
     return toKeyHandledResult(this.insertInput(block, cm), { clearHiddenIputText: false });
   }
 }
+
+const isInEmptyFormula = ({ cursorSelected, model }: ContainerModel) =>
+  cursorSelected !== undefined && emptyFormula.find(model, cursorSelected) !== undefined;
 
 /** Other entries only stand for the text that they show. */
 const insertedTypes = new Set<SymbolInfo["type"]>(["composite", "single", "template", "mathxx"]);

@@ -12,6 +12,7 @@ import {
   joinBlocksAndNormalizeStyleForLine,
   joinBlocksIfPossible,
 } from "./blockJoining.ts";
+import { withoutHeading } from "./lawfulLines.ts";
 import { replaceTextInBlockForComposition } from "./textPatternHandler.ts";
 
 /** Changes one line, or the lines of one editor. Positions count characters. */
@@ -50,9 +51,10 @@ export const lineOps = {
   },
 };
 
-/** The part with the content keeps the id, so that an empty line above it is the new one. */
+/** The part with the content keeps the id, so that an empty line above it is the new one. Above a
+ * heading that is plain. */
 function splitLineAt(line: LineModel, index: number): [LineModel, LineModel] {
-  if (index <= 0 && line.blocks.length > 0) return [cloneLineProperty(line), line];
+  if (index <= 0 && line.blocks.length > 0) return [withoutHeading(cloneLineProperty(line)), line];
   const [head, tail] = splitBlocksAt(line, index);
   return [tail.length > 0 ? { ...line, blocks: head } : line, cloneLineProperty(line, tail)];
 }
@@ -102,15 +104,20 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
 
 /**
  * The lines that take this line's place. Its words join the first and the last of the inserted
- * lines, and keep their own where they can't.
+ * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
+ * and so do lines without any format (`isPureText`); others keep their own.
  */
 function insertLinesAt(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
+  isPureText = false,
 ): readonly LineModel[] {
-  const [first, ...others] = mergeStyleForLines(line, index, lines, isTextMode);
+  const takesFormat = lines.length === 1 || isPureText;
+  const [first, ...others] = takesFormat
+    ? mergeStyleForLines(line, index, lines, isTextMode)
+    : lines;
   if (!first) return [line];
   if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
@@ -136,10 +143,15 @@ function cutOff(line: LineModel, head: readonly Block[], tail: readonly Block[])
   return blockStyles.isItem(line) ? blockStyles.goOnWithItem(rest) : rest;
 }
 
-/** A line without a format of its own becomes the inserted one, which references may know. */
+/** A line without a format of its own becomes the inserted one, which references may know. So does a
+ * justified one, when a heading or an item comes, and stays justified. */
 function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   const isPlain = Object.keys(line.style ?? {}).length === 0;
-  return isPlain && inserted.style ? inserted : { ...line, blocks: inserted.blocks };
+  if (isPlain && inserted.style) return inserted;
+  if (inserted.style?.listType && !line.style?.listType) {
+    return { ...inserted, style: { ...line.style, ...inserted.style } };
+  }
+  return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
 /** Inserted content takes the format of the block it lands in, as far as it has none of its own. */

@@ -8,7 +8,12 @@ import type { StyleAction } from "../styles/styleActions.ts";
 import { tableBehaviors } from "../tables/tableBehaviors.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
-import { canJoin, joinBlockLists, joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
+import {
+  canJoin,
+  joinBlockLists,
+  joinBlocksAndNormalizeStyleForLine,
+  keepNumber,
+} from "./blockJoining.ts";
 import { splitBlocksAt } from "./lineOps.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
@@ -104,18 +109,27 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
     ];
     return immutableUpdate.spliceInsArr(lines, fromLineIndex, count, ends);
   }
-  // Of two lines the one that keeps content stays, with its list type and alignment.
-  const kept = head.length === 0 ? last : first;
+  // Of two lines the one that keeps content stays, with its list type and alignment. What belonged to
+  // an item takes its place.
+  const isRestOfItem = blockStyles.isItem(first) && last.style?.listTypeSkip;
+  const remaining = isRestOfItem ? { ...last, style: first.style } : last;
+  const kept = head.length === 0 ? remaining : first;
   // Of several whole lines an empty one is left: it is new, as the ids went with the others. It is a
   // heading or an item only where both ends were.
   const isNew = fromLineIndex < toLineIndex && head.length === 0 && tail.length === 0;
   const isMixed = String(first.style?.listType) !== String(last.style?.listType);
   const rest = isNew && isMixed ? blockStyles.setListType(kept, undefined, true) : kept;
-  return immutableUpdate.splice(lines, fromLineIndex, count, {
+  const joined = {
     ...rest,
     ...(isNew && { id: newLineId() }),
     blocks: joinBlockLists(head, tail),
-  });
+  };
+  return immutableUpdate.splice(
+    lines,
+    fromLineIndex,
+    count,
+    tail.length > 0 ? keepNumber(joined, last) : joined,
+  );
 }
 
 /** Cuts texts at both ends of the selection, so that it consists of whole blocks. */
