@@ -59,6 +59,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{lemma}[L]⏎a⏎\begin{equation}⏎b⏎\end{equation}⏎c⏎\end{lemma}⏎so  \theorem{(L) a⏎\math-container{b}⏎c}⏎so
       \begin{itemize}⏎\item a⏎\begin{enumerate}⏎\item b⏎\end{enumerate}⏎\item c⏎\end{itemize}⏎so  unorder: a⏎>order: b⏎unorder: c⏎so
       \begin{proof}⏎So:⏎\begin{enumerate}⏎a⏎⏎b⏎\end{proof}⏎so  Proof. So:⏎order: a⏎b\qed⏎so
+      \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
     `),
   )("%s", async (keys, text) => {
     expect((await typeText(keys)).replaceAll("\n", "⏎")).toBe(text);

@@ -20,11 +20,11 @@ import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
+import { createLatexEntry, endsText, rowEntry } from "./latexEntries.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
-import { createLatexEntry, endsText, rowEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -246,10 +246,10 @@ export class AutoCompleteContent extends Component<
   }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
-    const { cursorInsertionState, findCitation, rootSymbolSupports } = this.props;
+    const { cursorInsertionState, findCitation, rootSymbolSupports, theoremInfo } = this.props;
     return rootSymbolSupports
       ? undefined
-      : createLatexEntry(text, cursorInsertionState.placeKind, findCitation);
+      : createLatexEntry(text, cursorInsertionState.placeKind, { findCitation, theoremInfo });
   };
 
   // Drawing

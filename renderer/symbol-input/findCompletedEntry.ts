@@ -3,8 +3,8 @@ import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
+import { createTextEntry } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
-import { createTextEntry } from "./suggestionEntries.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
 /** An entry for what is more than a name. */

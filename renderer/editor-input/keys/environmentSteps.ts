@@ -1,4 +1,5 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { canJoin } from "../../model/edit/blockJoining.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
@@ -93,21 +94,30 @@ export const environmentSteps = {
         : { editorModel, editorSelected };
     }),
 
-  /** A heading, or the first item of a list. Behind words it is a line of its own. */
+  /** A heading, or the first item of a list. Behind words it is a line of its own, with what is
+   * selected there. */
   beginLine: (style: LineStyle, cm: ContainerModel): EditResult | undefined =>
-    editorVisitor.handleEditor(cm, (context) => {
-      const { line, head, tail } = splitAtCaret(context);
-      const isInList = style.listType !== "section" && blockStyles.isItem(line);
-      const indentIndex = isInList ? getIndent(line) + 1 : style.indentIndex;
-      const begun = { ...modelFactory.createEmptyLine(), style: { ...style, indentIndex } };
-      return startLine(
-        context,
-        head,
-        tail.some(blockKinds.isSingeLineBlock)
-          ? [begun, { ...line, blocks: tail }]
-          : [{ ...begun, blocks: tail }],
-      );
-    }),
+    editorVisitor.handleEditor(
+      cm,
+      (context) => {
+        const { line, head, tail } = splitAtCaret(context);
+        const isInList = style.listType !== "section" && blockStyles.isItem(line);
+        const indentIndex = isInList ? getIndent(line) + 1 : style.indentIndex;
+        const styled = { ...getStyleOfParagraph(line), ...style };
+        const begun = blockStyles.setLineStyle(
+          { ...modelFactory.createEmptyLine(), style: styled },
+          "indentIndex",
+          indentIndex,
+        );
+        if (tail.some(blockKinds.isSingeLineBlock)) {
+          return startLine(context, head, [begun, { ...line, blocks: tail }]);
+        }
+        // References know the line by its id.
+        const { id } = head.length > 0 ? begun : line;
+        return startLine(context, head, [{ ...begun, id, blocks: tail }]);
+      },
+      false,
+    ),
 
   /** The next item, unless the one that the caret is in is empty. */
   beginItem: (cm: ContainerModel): EditResult | undefined =>
@@ -124,35 +134,45 @@ export const environmentSteps = {
       const above = context.editorModel.lines.slice(0, context.editorSelected.lineIndex);
       const isAround = (item: LineModel) => getIndent(item) < getIndent(line);
       const outer = blockStyles.isItem(line) ? above.findLast(isAround) : undefined;
-      const style = outer && blockStyles.isItem(outer) ? { style: outer.style } : {};
+      const isInItem = outer && blockStyles.isItem(outer);
+      const plain = blockStyles.isItem(line) ? getStyleOfParagraph(line) : undefined;
+      const style = isInItem ? outer.style : plain;
       return startLine(context, head, [
-        { ...modelFactory.createEmptyLine(), ...style, blocks: tail },
+        { ...modelFactory.createEmptyLine(), ...(style && { style }), blocks: tail },
       ]);
     }),
 
-  /** Behind the sign at its end, which moves up from a line that has nothing else. */
+  /**
+   * Behind the sign at its end, which moves up from a line that has nothing else. Behind a display that
+   * is the line below.
+   */
   endProof: (cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(cm, ({ editorModel, editorSelected: { lineIndex } }) => {
       const { lines } = editorModel;
-      const found = lines.findIndex(({ blocks }, at) => at >= lineIndex && blocks.some(isProofEnd));
-      const last = found < 0 ? lineIndex : found;
-      const above = lines[last - 1];
-      const end = lines[last] as LineModel;
-      const isAlone = found > 0 && end.blocks.length === 1 && above && above.blocks.length > 0;
-      const kept = isAlone
-        ? [...lines.slice(0, last - 1), { ...above, blocks: [...above.blocks, ...end.blocks] }]
-        : lines.slice(0, last + 1);
-      const below = modelFactory.createEmptyLine();
+      const [above, line, below] = [-1, 0, 1].map((by) => lines[lineIndex + by]);
+      const end = line?.blocks.length === 0 ? below : line;
+      if (end?.blocks.at(-1)?.text !== "\\qed") return undefined;
+      const isAlone = end.blocks.length === 1 && above && canJoin(above.blocks, end.blocks);
+      const last = isAlone ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
+      const start = isAlone ? lineIndex - 1 : lineIndex;
+      const replaced = lines.indexOf(end) - start + 1;
       return {
-        editorModel: { ...editorModel, lines: [...kept, below, ...lines.slice(last + 1)] },
-        editorSelected: { lineIndex: kept.length, charIndex: 0 },
+        editorModel: {
+          ...editorModel,
+          lines: lines.toSpliced(start, replaced, last, modelFactory.createEmptyLine()),
+        },
+        editorSelected: { lineIndex: start + 1, charIndex: 0 },
       };
     }),
 };
 
-const isProofEnd = ({ text }: { readonly text: string }): boolean => text === "\\qed";
-
 // Lines
+
+/** Without its list or heading, and the level in that. */
+function getStyleOfParagraph(line: LineModel): LineStyle | undefined {
+  const plain = blockStyles.setListType(line, undefined, true);
+  return blockStyles.setLineStyle(plain, "indentIndex", undefined).style;
+}
 
 const getIndent = ({ style }: LineModel): number => style?.indentIndex ?? 0;
 
