@@ -26,6 +26,7 @@ import { ImagePreviewDialog } from "../../ui/dialogs/ImagePreviewDialog.tsx";
 import { ImageSettingsPanel } from "./ImageSettingsPanel.tsx";
 import type { ImageBlock, ImageBorder, ImageSize } from "./imageRecords.ts";
 import { imageSizes } from "./imageSizes.ts";
+import { newImages } from "./newImages.ts";
 import "./images.css";
 import { LoadingOverlay } from "../../ui/controls/LoadingOverlay.tsx";
 import { ProgressIndicator } from "../../ui/controls/ProgressIndicator.tsx";
@@ -76,6 +77,7 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
 
   override componentDidMount(): void {
     this.isMounted = true;
+    if (newImages.delete(this.props.data.id)) this.measureRoom();
     const file = imageUploadSlot.requestFileUpload;
     if (!file) return;
     imageUploadSlot.requestFileUpload = undefined;
@@ -101,15 +103,18 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     const [file] = target.files ?? [];
     if (!file) return;
     this.setState({ isLoading: true });
+    this.measureRoom();
     this.upload(file);
   };
 
-  private async upload(file: File): Promise<void> {
+  private measureRoom(): void {
     const { editor, inline } = this.props;
     const { current: viewer } = this.viewer;
-    if (viewer && !inline) {
-      this.room = zoomRectGeometry.getBCWidth(viewer, editor.getDocZoomContainer());
-    }
+    if (!viewer || inline) return;
+    this.room = zoomRectGeometry.getBCWidth(viewer, editor.getDocZoomContainer());
+  }
+
+  private async upload(file: File): Promise<void> {
     try {
       const url = appEnvironment.isUploadHandleByService()
         ? await uploadService.requestFileUploadFromService(undefined, file)

@@ -17,6 +17,7 @@ import { Icon } from "../../ui/icons/icons.tsx";
 import { ImageContainer } from "./ImageContainer.tsx";
 import type { ImageBlock } from "./imageRecords.ts";
 import { imageSizes } from "./imageSizes.ts";
+import { newImages } from "./newImages.ts";
 
 /** A picture. The host keeps it, the document has its link. */
 class ImageSc extends CustomSymbolComponent {
@@ -48,8 +49,10 @@ class ImageSc extends CustomSymbolComponent {
 
   override getModel(info?: SymbolInfo): ImageBlock {
     const side = this.isInline() ? 100 : 300;
+    const block = modelFactory.createComposite(this.command);
+    newImages.add(block.id);
     return {
-      ...modelFactory.createComposite(this.command),
+      ...block,
       align: "center",
       scaleOption: "width",
       imageSize: { width: side, height: side },

@@ -174,10 +174,14 @@ export class ContextMenuHandler extends EditorHandler {
   };
 
   private readonly contextActions: Partial<Record<ContextItemKey, () => void>> = {
-    "insert-row-above": () => this.findTable()?.insertRowAbove?.(),
-    "insert-row-below": () => this.findTable()?.insertRowBelow?.(true),
-    "insert-column-left": () => this.findTable()?.insertColumnOnLeft?.(),
-    "insert-column-right": () => this.findTable()?.insertColumnOnRight?.(true),
+    "insert-row-above": () =>
+      this.findTable()?.insertRowAbove?.(undefined, this.getSelectedCells()),
+    "insert-row-below": () =>
+      this.findTable()?.insertRowBelow?.(true, undefined, this.getSelectedCells()),
+    "insert-column-left": () =>
+      this.findTable()?.insertColumnOnLeft?.(undefined, this.getSelectedCells()),
+    "insert-column-right": () =>
+      this.findTable()?.insertColumnOnRight?.(true, undefined, this.getSelectedCells()),
     "delete-row": () => {
       const rest = this.findTable()?.removeCurrentRow?.(this.getSelectedCells());
       if (rest?.removeSelf) this.requestRemoveTabular();
