@@ -52,6 +52,8 @@ test("Enter adds a step with its indent, and two presses of Backspace remove it"
   await expect.poll(() => getStrokes().length).toBe(2);
   await press(editor, "{Enter}36");
   expect(readWorkingLines(editor)).toEqual(["r_0:12", "r_1: 36", "r_2:   36", "r_3:   "]);
+  await press(editor, "{Tab}0");
+  expect(readWorkingLines(editor).at(-1)).toBe("r_3:   0");
   await expect.poll(() => getStrokes().length).toBe(3);
   await press(editor, "{Home}{Backspace}");
   expect(readWorkingLines(editor)).toHaveLength(4);

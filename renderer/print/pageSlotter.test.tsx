@@ -8,6 +8,7 @@ interface LineOptions {
   readonly notes?: readonly string[];
   readonly className?: string;
   readonly type?: "table-line";
+  readonly text?: string;
   /** Of the visual lines of its paragraph. */
   readonly place?: readonly [index: number, count: number];
 }
@@ -18,13 +19,14 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
   return heights.map((given) => {
     const [
       height,
-      { notes = [], className = "", type, place: [subLineIndex, subLineCount] = [0, 1] },
+      { notes = [], className = "", text = "", type, place: [subLineIndex, subLineCount] = [0, 1] },
     ] = typeof given === "number" ? [given, {} as LineOptions] : given;
     const rect = { left: 0, right: 100, top, bottom: top + height };
     top += height;
     if (height === 0) return { type: "page-break-line", rect };
     const lineHtml = document.createElement("line");
     lineHtml.className = className;
+    lineHtml.textContent = text;
     const blocks = notes.map((id) => {
       const blockHtml = document.createElement("compositeblock");
       blockHtml.className = "footnote-symbol";
@@ -132,6 +134,16 @@ test.each([
     "moves the line before the last one, too, and three lines as one",
     stack(930, ...paragraph(20, 21, 22, 23), 870, ...paragraph(30, 31, 32)),
     ["930 20 21", "22 23 870", "30 31 32"],
+  ],
+  [
+    "keeps a question with its picture",
+    stack(800, [50, heading], [50, { text: "What time is it? " }], [200, { notes: ["a"] }]),
+    ["800", "50 50 200 a"],
+  ],
+  [
+    "keeps no question with the text below",
+    stack(900, [50, { text: "What time is it?" }], [200, { text: "Noon." }]),
+    ["900 50", "200"],
   ],
   ["needs no page for blank lines above a break", stack(980, 15, 15, 0, 50), ["980 15", "50"]],
   ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],
