@@ -17,7 +17,6 @@ import { Icon } from "../../ui/icons/icons.tsx";
 import { ImageContainer } from "./ImageContainer.tsx";
 import type { ImageBlock } from "./imageRecords.ts";
 import { imageSizes } from "./imageSizes.ts";
-import { newImages } from "./newImages.ts";
 
 /** A picture. The host keeps it, the document has its link. */
 class ImageSc extends CustomSymbolComponent {
@@ -49,10 +48,8 @@ class ImageSc extends CustomSymbolComponent {
 
   override getModel(info?: SymbolInfo): ImageBlock {
     const side = this.isInline() ? 100 : 300;
-    const block = modelFactory.createComposite(this.command);
-    newImages.add(block.id);
     return {
-      ...block,
+      ...modelFactory.createComposite(this.command),
       align: "center",
       scaleOption: "width",
       imageSize: { width: side, height: side },
