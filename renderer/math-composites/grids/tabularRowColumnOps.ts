@@ -59,7 +59,8 @@ function insertBehind(
 
 /** The outer cells, where they end, and how many rows or columns are asked for. */
 function findExtent({ model, selected }: TabularState, axis: TableAxis, keys: Keys) {
-  const cells = keys ?? [selected.key ?? "0_0"];
+  // What a merged cell covers is no place for the caret.
+  const cells = (keys ?? [selected.key ?? "0_0"]).filter((key) => !model.elements[key]?.hidden);
   const startOf = (key: string) => tabularKeys.getTabularCellIndexFromKey(key)[axis];
   const endOf = (key: string) => startOf(key) + (model.elements[key]?.[spanFields[axis]] ?? 1);
   const [start, end] = [Math.min(...cells.map(startOf)), Math.max(...cells.map(endOf))];
