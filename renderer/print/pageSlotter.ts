@@ -50,7 +50,7 @@ function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined
   const { subLineCount, subLineIndex } = line;
   return (
     isHeading(line) ||
-    (subLineIndex === subLineCount - 1 && leadsOn.test(getText(line)) && isBlock(next)) ||
+    (subLineIndex === subLineCount - 1 && leadsOn(line) && isFigure(next)) ||
     (subLineCount > 1 && (subLineIndex === 0 || subLineIndex === subLineCount - 2))
   );
 }
@@ -67,15 +67,21 @@ const isBlank = (line: PrintLine | undefined): boolean =>
 
 const getText = ({ subLine }: TextLine): string => subLine.lineHtml.textContent ?? "";
 
-/** How a text ends that speaks of what stands below it. */
-const leadsOn = /[:?]\s*$/;
+/** Whether a text speaks of what stands below it, as far as its length and its end tell. */
+function leadsOn(line: TextLine): boolean {
+  const text = getText(line).trim();
+  return text !== "" && !isFigure(line) && (line.subLineCount <= 2 || /[:?]$/.test(text));
+}
 
-/** A picture, a table or a formula, and no text. */
-function isBlock(line: PrintLine | undefined): boolean {
+/** A picture, a table or a formula that stands alone. */
+function isFigure(line: PrintLine | undefined): boolean {
   if (line?.type !== "text-mode-line") return line !== undefined;
   const [block, ...others] = line.subLine.blocks;
-  return block !== undefined && block.type !== "text-block" && others.length === 0;
+  const element = block && "blockHtml" in block ? block.blockHtml : undefined;
+  return others.length === 0 && Boolean(element?.matches(figures));
 }
+
+const figures = ".image-container, .diagram, .latex-table-symbol";
 
 const isHeading = (line: PrintLine): boolean =>
   line.type === "text-mode-line" && line.subLine.lineHtml.matches(".section, .worksheet-keep-next");
