@@ -9,6 +9,7 @@ import {
 import { TreeBuilder } from "../../workers/typed-math/t2a.ts";
 import type { CasNode, CasTokens, CasTree, FuncNode } from "../../workers/typed-math/types.ts";
 import { describeCasFailure } from "../cas/casFailure.ts";
+import { decimalComma } from "../model/records/decimalComma.ts";
 import type { EditorModel } from "../model/records/types.ts";
 
 const tokenizer = new MathTokenizer();
@@ -33,7 +34,10 @@ export function editorModelToExpression(model: EditorModel): string {
 
 /** Of lists of points, which are plain text. */
 export const editorModelToPlainText = (model: EditorModel): string =>
-  model.lines.flatMap((line) => line.blocks.map((block) => block.text)).join("");
+  model.lines
+    .flatMap((line) => line.blocks.map((block) => block.text))
+    .join("")
+    .replaceAll(decimalComma, ".");
 
 /** Letters of formulas are characters of their own: an italic alpha isn't the one of a keyboard. */
 export const toPlainLetters = (text: string): string =>

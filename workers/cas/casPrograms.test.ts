@@ -48,6 +48,9 @@ const rootOfQuintic = composite("\\sqrt", { value: ["x", power("5"), "-x-1"], su
 const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
 const column = matrix(["1"], ["2"]);
 
+const unknowns = matrix(["x"], ["y"]);
+const given = matrix(["p"], ["q"]);
+
 const slopeOf = (name: string) => `Eq(Derivative(${name}(x), x), 2*x)`;
 
 const cases: readonly (readonly [request: CasRequest, result: string])[] = [
@@ -136,6 +139,52 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [
     { type: "solve", expr: math(matrix(["x+y=z"], ["x-y=0"])), assumptions: [math("z=4")] },
     "[Eq(x, 2), Eq(y, 2)]",
+  ],
+
+  // Letters that stand for numbers stay in the solution
+  [
+    { type: "solve", expr: math(matrix(["a", "b"], ["c", "d"]), unknowns, "=", given) },
+    "[Eq(x, (-b*q + d*p)/(a*d - b*c)), Eq(y, (a*q - c*p)/(a*d - b*c))]",
+  ],
+  [
+    {
+      type: "solve",
+      expr: math(given, "=", matrix(["1", "a"], ["0", "1"]), unknowns),
+      variable: x,
+    },
+    "[Eq(x, -a*q + p), Eq(y, q)]",
+  ],
+  [
+    {
+      type: "solve",
+      expr: math(matrix(["R", "0"], ["0", "R"]), matrix(["u"], ["v"]), "=", given),
+      variable: x,
+    },
+    "[Eq(u, p/R), Eq(v, q/R)]",
+  ],
+  [
+    { type: "solve", expr: math("ax+by=p,x-y=0"), variable: x },
+    "[Eq(x, p/(a + b)), Eq(y, p/(a + b))]",
+  ],
+  [{ type: "solve", expr: math("F=ma,v=at"), variable: math("a") }, "[Eq(a, F/m), Eq(t, m*v/F)]"],
+  [{ type: "solve", expr: math("F=ma,v=at"), variable: math("t") }, "[Eq(t, v/a), Eq(m, F/a)]"],
+  [
+    { type: "solve", expr: math("xy=6,x+y=5"), variable: x },
+    "[(Eq(x, 2), Eq(y, 3)), (Eq(x, 3), Eq(y, 2))]",
+  ],
+  [{ type: "solve", expr: math("x=2y+1,y=b"), variable: x }, "[Eq(x, 2*b + 1), Eq(y, b)]"],
+  [{ type: "solve", expr: math("x>1,x<a"), variable: x }, "(1 < x) & (x < a)"],
+  [
+    {
+      type: "solve",
+      expr: math("x", matrix(["1"], ["2"]), "=", matrix(["3"], ["6"])),
+      variable: x,
+    },
+    "[Eq(x, 3)]",
+  ],
+  [
+    { type: "solve", expr: math("x+y+z=1,x-y=0"), variable: x },
+    "[Eq(x, 1/2 - z/2), Eq(y, 1/2 - z/2)]",
   ],
 
   // What is assumed counts everywhere

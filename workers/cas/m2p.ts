@@ -1,9 +1,10 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
 import { splitLimitTarget } from "../typed-math/astContainer.ts";
 import { MathTokenizer } from "../typed-math/m2t.ts";
+import { rankUnknown } from "../typed-math/rankUnknown.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { TreeBuilder } from "../typed-math/t2a.ts";
-import { isMatrixNode } from "../typed-math/treeNodes.ts";
+import { isColumn, isMatrixNode } from "../typed-math/treeNodes.ts";
 import type { CasToken, CasTokens, CasTree, SymbolMap } from "../typed-math/types.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
@@ -142,14 +143,18 @@ export class ProgramConverter {
     const equations = this.toPythonSolveArguments(expr.ast);
     const system = equations && `Tuple(${equations})`;
     const postProcess = `${takeSolution}\nexpr = ___tvNameUnknowns(expr)`;
-    if (variable.length === 0) return { runExpression: "solve(oriExpr)", system, postProcess };
-    const field = this.convertTokens(asSystem(this.m2t.parse(variable)));
-    const variables = this.toPythonSolveArguments(field.ast);
-    const run = `solve(oriExpr, ${variables ? `[${variables}]` : field.pythonCode})`;
-    // One unknown seldom solves several equations; then all of them are meant.
+    const field =
+      variable.length > 0 ? this.convertTokens(asSystem(this.m2t.parse(variable))) : undefined;
+    const variables = field && this.toPythonSolveArguments(field.ast);
+    const asked = variables ? `[${variables}]` : field?.pythonCode;
+    const run = asked ? `solve(oriExpr, ${asked})` : "solve(oriExpr)";
     const hasSeveral = system || expr.ast.symbols.some(isMatrixNode);
-    const runExpression = hasSeveral && !variables ? `${run} or solve(oriExpr)` : run;
-    return { runExpression, system, fields: [field], postProcess };
+    const unknowns = hasSeveral && !variables ? listUnknowns(expr, asked ?? "") : [];
+    // One unknown seldom solves several equations; then as many are meant as there are equations.
+    const runAll = `___tvSolveSystem(solve, oriExpr, [${unknowns.join(", ")}])`;
+    const isOther = asked && !unknowns.includes(asked);
+    const runExpression = unknowns.length === 0 ? run : isOther ? `${run} or ${runAll}` : runAll;
+    return { runExpression, system, fields: field ? [field] : [], postProcess };
   }
 
   /** A set, row or column of equations is a system, and one of variables means all of them. */
@@ -240,6 +245,26 @@ if isinstance(expr, list):
         raise ValueError("No solution found")
     if len(expr) == 1:
         expr = expr[0]`;
+
+/** The letters of the column that a matrix is multiplied by, or else all, with the asked one first. */
+function listUnknowns({ ast, symbolNames }: ConvertedField, asked: string): readonly string[] {
+  const columns = ast.symbols.flatMap((node, index) => {
+    const letters = isColumn(node) && node.kind === "container" ? node.args.map(readLetter) : [];
+    const isFactor = index > 0 && ast.symbols[index - 1]?.type !== "relation-symbol";
+    return letters.length > 0 && letters.every(Boolean) ? [{ letters, isFactor }] : [];
+  });
+  const column =
+    columns.find(({ letters }) => letters.includes(asked)) ??
+    columns.find(({ isFactor }) => isFactor);
+  if (column) return column.letters;
+  const rank = ([identifier, name]: readonly [string, string]) =>
+    identifier === asked ? -1 : rankUnknown(name);
+  return [...symbolNames].sort((a, b) => rank(a) - rank(b)).map(([identifier]) => identifier);
+}
+
+function readLetter({ symbols: [node, ...others] }: CasTree): string {
+  return node?.type === "var-symbol" && others.length === 0 ? symbolUtils.symbolName(node) : "";
+}
 
 /** People write a system with commas, or behind a brace; both mean the set of the equations. */
 function asSystem(tokens: CasTokens): CasTokens {
