@@ -71,7 +71,7 @@ const letterWith = (letter: string, subscript: string) => [
 test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label: string]>([
   ["in polar coordinates", [modelFactory.createTextBlock("rcosφ")], expr, "Differentiate by φ"],
   ["of physics", [modelFactory.createTextBlock("v=(s+a)(s-a)/t")], expr, "Solve for t"],
-  ["with subscripts", [...letterWith("U", "1"), ...letterWith("=R", "1")], expr, "Solve for U₁"],
+  ["with subscripts", [...letterWith("U", "1"), ...letterWith("=R", "1")], expr, "Solve for R₁"],
   ["with the chosen letter", letterWith("3=x+w", "2"), letterWith("w", "2"), "Solve for w₂"],
   ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {

@@ -1,4 +1,5 @@
 import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, TabularBlock } from "../model/records/types.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
 import { findDefinedName, findSuitableOperations } from "./findSuitableOperations.ts";
@@ -18,8 +19,10 @@ export function suggestCasRuns(
   blocks: CasBlocks,
   models: CasFieldModels,
 ): readonly CasSuggestion[] {
-  const defined = findDefinedName(blocks);
+  const defined = findDefinedName(blocks) ?? findGivenName(blocks);
   const unknowns = listUnknowns(blocks).filter(({ name }) => name !== defined);
+  const column = blocks.find(isMultipliedColumn);
+  const [usual] = column ? listUnknowns([column]) : unknowns;
   const occurs = (name: string) => unknowns.some((unknown) => unknown.name === name);
   return findSuitableOperations(blocks).map((type) => {
     const { title = "" } = casOperations.find((operation) => operation.type === type) ?? {};
@@ -28,7 +31,6 @@ export function suggestCasRuns(
     if (!describe) return { type, label: title, fieldModels: models };
     const chosen = listUnknowns(casFieldModels.getBlocks(models, key));
     const isUsable = chosen.length > 0 && chosen.every(({ name }) => occurs(name));
-    const [usual] = unknowns;
     const variable = (isUsable || !usual ? chosen : [usual]).map(({ name }) => name).join(", ");
     return {
       type,
@@ -40,6 +42,20 @@ export function suggestCasRuns(
     };
   });
 }
+
+/** The "U₁" of "U₁ = …", which is solved for already. */
+function findGivenName(blocks: CasBlocks): string | undefined {
+  const [letter, subscript, equals] = blocks.map(({ text }) => text.trim());
+  const isAlone = /^\p{L}$/u.test(letter ?? "") && subscript === "\\index";
+  return isAlone && equals?.startsWith("=") ? listUnknowns(blocks.slice(0, 2))[0]?.name : undefined;
+}
+
+/** Behind a matrix stand the unknowns of its equations. */
+const isMultipliedColumn = (block: Block, index: number, blocks: CasBlocks): boolean =>
+  isTabular(block) && block.column === 1 && isTabular(blocks[index - 1]);
+
+const isTabular = (block: Block | undefined): block is TabularBlock =>
+  block !== undefined && "column" in block;
 
 type Describe = (variable: string, models: CasFieldModels) => string;
 

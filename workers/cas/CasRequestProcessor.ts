@@ -1,4 +1,6 @@
 import type { CasBlocks, CasRawResult, CasRequest } from "../../renderer/cas/types.ts";
+import { blockContents } from "../../renderer/model/records/blockContents.ts";
+import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import type { Block } from "../../renderer/model/records/types.ts";
 import { toEditorLetters } from "../typed-math/editorLetters.ts";
@@ -27,7 +29,7 @@ export class CasRequestProcessor {
     writeLog(`---------------Start Log------------\n${program}`);
     const [dump, log] = await this.pythonRunner.run(program);
     writeLog(`${log}\n---------------End Log------------`);
-    const blocks = this.casConverter.toModel(dump);
+    const blocks = withCommasOf(request.expr, this.casConverter.toModel(dump));
     return request.type === "solve" && request.variable?.length && !saysWhatItIs(dump)
       ? [...request.variable, modelFactory.createTextBlock("="), ...blocks]
       : preserveMatrixBracket(request.expr, blocks);
@@ -85,6 +87,22 @@ function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
     texts.length === 3 && ["=", "\\to", "\\rightarrow"].includes(sign) && word === "variable";
   return isOverride ? name : undefined;
 }
+
+/** Where numbers have a decimal comma, those of the result have it, too. */
+function withCommasOf(expr: CasBlocks, result: CasBlocks): CasBlocks {
+  let hasCommas = false;
+  blockContents.visitBlocks(toEditor(expr), ({ text }) => {
+    hasCommas ||= text.includes(decimalComma);
+  });
+  if (!hasCommas) return result;
+  const changed = blockContents.mapBlocks(toEditor(result), (block) => {
+    const text = block.type ? block.text : block.text.replace(/(?<=\d)\.(?=\d)/g, decimalComma);
+    return text === block.text ? block : { ...block, text };
+  });
+  return changed.lines.flatMap(({ blocks }) => blocks);
+}
+
+const toEditor = modelFactory.createEditorWithSingleLineBlocks;
 
 /** The result of a matrix in square brackets has them, too. */
 function preserveMatrixBracket(expr: CasBlocks, blocks: CasBlocks): CasBlocks {

@@ -1,6 +1,7 @@
 // Runs whole requests with the real SymPy. The expected texts are what SymPy calls the results.
 import { beforeAll, expect, test } from "vitest";
 import type { CasRequest } from "../../renderer/cas/types.ts";
+import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import { CasRequestProcessor } from "./CasRequestProcessor.ts";
 import { createCasConverter } from "./casConverter.ts";
@@ -90,6 +91,8 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "expand", expr: math("f(x,y)=x(x+y)") }, "Eq(f(x, y), x**2 + x*y)"],
   [{ type: "matrix-determinant", expr: math("A=", matrix(["2"])) }, "2"],
   [{ type: "simplify", expr: math("2+3=") }, "5"],
+  [{ type: "expand", expr: math("(a+1)", power("2"), ",") }, "a**2 + 2*a + 1"],
+  [{ type: "solve", expr: math("2x=a."), variable: x }, "a/2"],
 
   // Both sides of an equation
   [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],
@@ -367,6 +370,15 @@ test.each(cases.map(([request, result]) => ({ type: request.type, result, reques
     expect(await run(request)).toBe(result);
   },
 );
+
+test("a number with a comma is no system, and a decimal comma comes back", async () => {
+  const solve = (equation: string) =>
+    processor.process({ type: "solve", expr: math(equation), variable: x }, () => {});
+  await expect(solve("0,5x=2")).rejects.toThrow("Unsupported Token");
+  await expect(solve("0,5x+1")).rejects.toThrow("Unsupported Token");
+  const blocks = await solve(`0${decimalComma}5x+a=2${decimalComma}25`);
+  expect(blocks.map(({ text }) => text).join("")).toBe(`x=4${decimalComma}5-2a`);
+});
 
 test("whatever a subscript holds comes back and never runs", async () => {
   const text = "a');raise SystemExit('\\";

@@ -2,6 +2,7 @@ import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/ca
 import { splitLimitTarget } from "../typed-math/astContainer.ts";
 import { MathTokenizer } from "../typed-math/m2t.ts";
 import { rankUnknown } from "../typed-math/rankUnknown.ts";
+import { splitAtCommas } from "../typed-math/splitAtCommas.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { TreeBuilder } from "../typed-math/t2a.ts";
 import { isColumn, isMatrixNode } from "../typed-math/treeNodes.ts";
@@ -62,7 +63,7 @@ export class ProgramConverter {
   }
 
   private convertExpression(request: CasRequest): ConvertedField {
-    const written = dropOpenEnd(this.m2t.parse(request.expr));
+    const written = dropOpenEnd(this.m2t.parse(dropPunctuation(request.expr)));
     const isOfMatrix = request.type.startsWith("matrix");
     const tokens = isOfMatrix ? written.map(withoutBars) : written;
     const definition = readDefinition(tokens);
@@ -246,6 +247,15 @@ if isinstance(expr, list):
     if len(expr) == 1:
         expr = expr[0]`;
 
+/** That of the sentence in which a formula stands. */
+function dropPunctuation(expr: CasBlocks): CasBlocks {
+  const last = expr.at(-1);
+  const text = last?.text.replace(/\s*[.,;]\s*$/, "");
+  return last && !last.type && text !== last.text
+    ? [...expr.slice(0, -1), ...(text ? [{ ...last, text }] : [])]
+    : expr;
+}
+
 /** The letters of the column that a matrix is multiplied by, or else all, with the asked one first. */
 function listUnknowns({ ast, symbolNames }: ConvertedField, asked: string): readonly string[] {
   const columns = ast.symbols.flatMap((node, index) => {
@@ -277,18 +287,25 @@ function asSystem(tokens: CasTokens): CasTokens {
     const cells = token.cells.map((row) => row.slice(0, 1));
     return isSystem ? [{ type: "container-token", groupType: "matrix", cells }] : tokens;
   }
-  let depth = 0;
-  const hasComma = tokens.some((item) => {
-    if (item.type === "bracket-token") depth += item.state === "open" ? 1 : -1;
-    return item.type === "coma-token" && depth === 0;
-  });
-  if (!hasComma) return tokens;
+  const parts = splitAtCommas(tokens);
+  if (parts.length === 1) return tokens;
+  // "0,5x = 2" would become the system "0" and "5x = 2".
+  const [first, ...others] = parts.map((part) => part.some(isStatement));
+  if (others.some((isEquation) => isEquation !== first) || parts.some(isNumber)) {
+    throw new Error("Unsupported Token");
+  }
   return [
     { type: "bracket-token", state: "open", text: "{" },
     ...tokens,
     { type: "bracket-token", state: "close", text: "}" },
   ];
 }
+
+const isNumber = (tokens: CasTokens): boolean =>
+  tokens.every(({ type }) => type === "number-token" || type === "space-token");
+
+const isStatement = ({ type }: CasToken): boolean =>
+  type === "relation-token" || type === "infix-func-token";
 
 const isMatrix = (token: CasToken): boolean =>
   token.type === "container-token" && token.groupType === "matrix" && !token.isDeterminant;
