@@ -82,6 +82,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   ],
   [/^Don't know how to calculate the mrv.*$/, "No exact limit can be found."],
   [/^Exceeds the limit \((\d+) digits\).*$/, "The result has more than $1 digits."],
+  [/^No zeros:(.*)$/, "“$1” has no zeros. Write “$1 = …” to solve it for other values."],
   [/^Empty place$/, "A place of the formula is empty, such as one in a fraction or a root."],
   [
     /^(resolved with simplification of the Piecewise conditions\.|solve cannot represent interval solutions)$/,

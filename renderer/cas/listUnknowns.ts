@@ -32,6 +32,8 @@ const findUnknowns = (blocks: CasBlocks): readonly Unknown[] =>
     }
     const subscript = readSubscript(blocks[index + 1]);
     if (block.type) return block.type === "composite" ? [withSubscript(block, subscript)] : [];
+    // Upright letters are units.
+    if (block.style?.mathType === "\\mathrm") return [];
     const letters = findLetters(block.text);
     const isLastMeant = subscript && letters.at(-1) === Array.from(block.text).at(-1);
     return letters.map((letter, place) =>

@@ -49,6 +49,9 @@ const rootOfQuintic = composite("\\sqrt", { value: ["x", power("5"), "-x-1"], su
 const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
 const column = matrix(["1"], ["2"]);
 
+const upright = (text: string) =>
+  modelFactory.createTextBlock(text, { style: { mathType: "\\mathrm" } });
+
 const unknowns = matrix(["x"], ["y"]);
 const given = matrix(["p"], ["q"]);
 
@@ -75,6 +78,9 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("{1,2}∩{2}∪∅") }, "{2}"],
   [{ type: "substitute", expr: math("x", power(frac("2", "3"))), from: x, to: math("-8") }, "4"],
   [{ type: "substitute", expr: math(piecewise), from: x, to: math("-3") }, "3"],
+
+  [{ type: "simplify", expr: math("3", upright("km"), "+2", upright("m"), "+m") }, '3*"km" + 3*m'],
+  [{ type: "simplify", expr: math(int, "2x", upright("dx")) }, "x**2"],
 
   // Functions typed without brackets
   [{ type: "simplify", expr: math("xsinx+cos2x-2lnx") }, "x*sin(x) - 2*log(x) + cos(2*x)"],
@@ -406,6 +412,7 @@ test("failures are Python's own words, without its traceback", async () => {
     ["(x+3)sin(x)>0", "No algorithms are implemented to solve this inequality"],
     ["ax>b", "No algorithms are implemented to solve this inequality"],
     ["sin(x)=2", "No solution found"],
+    ["N(x)=exp(-x)", "No zeros:N"],
     ["v=s/t", "This variable isn't in the equation"],
   ] as const) {
     const solving = run({ type: "solve", expr: math(equation), variable: x });

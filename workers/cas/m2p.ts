@@ -17,6 +17,8 @@ interface ConvertedField {
   readonly pythonCode: string;
   readonly symbolNames: SymbolMap;
   readonly ast: CasTree;
+  /** The letter of a function whose zeros are looked for. */
+  readonly zerosOf?: string | undefined;
 }
 
 /** What an operation runs, and what else the program declares and does for it. */
@@ -72,7 +74,7 @@ export class ProgramConverter {
     const { name, args, value } = definition;
     // SymPy would call a letter and a matrix different; and the zeros of f are what is looked for.
     const isValueMeant = request.type === "solve" ? args : isOfMatrix || value.some(isMatrix);
-    if (isValueMeant) return this.convertTokens(value);
+    if (isValueMeant) return { ...this.convertTokens(value), zerosOf: args && name };
     const isOfVariable = request.type === "differentiate" || request.type === "integrate";
     const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
     const converted = this.convertTokens(value);
@@ -143,7 +145,7 @@ export class ProgramConverter {
   private convertSolve(expr: ConvertedField, variable: CasBlocks = []): Operation {
     const equations = this.toPythonSolveArguments(expr.ast);
     const system = equations && `Tuple(${equations})`;
-    const postProcess = `${takeSolution}\nexpr = ___tvNameUnknowns(expr)`;
+    const postProcess = `${takeSolution(expr.zerosOf)}\nexpr = ___tvNameUnknowns(expr)`;
     const field =
       variable.length > 0 ? this.convertTokens(asSystem(this.m2t.parse(variable))) : undefined;
     const variables = field && this.toPythonSolveArguments(field.ast);
@@ -240,10 +242,10 @@ const eigenLists = {
 };
 
 /** No solution is a failure, and the only one stands alone. */
-const takeSolution = `\
+const takeSolution = (zerosOf?: string): string => `\
 if isinstance(expr, list):
     if len(expr) == 0:
-        raise ValueError("No solution found")
+        raise ValueError("${zerosOf ? `No zeros:${zerosOf}` : "No solution found"}")
     if len(expr) == 1:
         expr = expr[0]`;
 

@@ -150,7 +150,7 @@ test("points, vectors and fields", () => {
     { x: 60.5, y: 8 },
   ];
   expect(points("30;4,5 60,5;8")).toEqual(decimals);
-  expect(points("(30 | 4,5) (60,5 | 8)")).toEqual(decimals);
+  expect(points("(30 | 4,5) (60{,}5 | 8)")).toEqual(decimals);
   expect(points("1,2; 3,4; 5,6")).toHaveLength(3);
   const field = { type: "vector-field", xstep: 0, ystep: 500, scale: 0.5 };
   const [places = [], vectors = []] = sample("x", field, "ln(y)");

@@ -7,7 +7,8 @@ const pieces = /(?:[^\s,;|()[\]{}]|(?<=\p{L})\([^()]*\))+/gu;
 
 /** Reads lists of points as people type them: "3,5 -6,8", "(1, 1) (6, 2pi)", "(0,5 | 2) (1,5 | 4)". */
 export const numberListParser = {
-  runPoints(text: string, scope: PlotScope = {}, dimension = 2): readonly number[] {
+  runPoints(typed: string, scope: PlotScope = {}, dimension = 2): readonly number[] {
+    const text = typed.replaceAll("{,}", ".");
     const list = hasDecimalCommas(text, dimension) ? text.replace(/(?<=\d),(?=\d)/g, ".") : text;
     return listPieces(list).map((piece) => evalValue(piece, scope));
   },
