@@ -20,11 +20,15 @@ export function suggestCasRuns(
   models: CasFieldModels,
 ): readonly CasSuggestion[] {
   const defined = findDefinedName(blocks) ?? findGivenName(blocks);
-  const unknowns = listUnknowns(blocks).filter(({ name }) => name !== defined);
+  const all = listUnknowns(blocks);
+  const unknowns = all.filter(({ name }) => name !== defined);
   const column = blocks.find(isMultipliedColumn);
   const [usual] = column ? listUnknowns([column]) : unknowns;
   const occurs = (name: string) => unknowns.some((unknown) => unknown.name === name);
-  return findSuitableOperations(blocks).map((type) => {
+  const fitting = findSuitableOperations(blocks).filter(
+    (type) => all.length > 0 || !descriptions[type],
+  );
+  return fitting.map((type) => {
     const { title = "" } = casOperations.find((operation) => operation.type === type) ?? {};
     const key = casFieldModels.keyOf(type, "variable");
     const describe = descriptions[type];

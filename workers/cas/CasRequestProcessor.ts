@@ -29,7 +29,8 @@ export class CasRequestProcessor {
     writeLog(`---------------Start Log------------\n${program}`);
     const [dump, log] = await this.pythonRunner.run(program);
     writeLog(`${log}\n---------------End Log------------`);
-    const blocks = withCommasOf(request.expr, this.casConverter.toModel(dump));
+    const decimalSeprator = hasDecimalComma(request.expr) ? "comma" : "period";
+    const blocks = this.casConverter.toModel(dump, { float: { decimalSeprator } });
     return request.type === "solve" && request.variable?.length && !saysWhatItIs(dump)
       ? [...request.variable, modelFactory.createTextBlock("="), ...blocks]
       : preserveMatrixBracket(request.expr, blocks);
@@ -88,21 +89,14 @@ function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
   return isOverride ? name : undefined;
 }
 
-/** Where numbers have a decimal comma, those of the result have it, too. */
-function withCommasOf(expr: CasBlocks, result: CasBlocks): CasBlocks {
-  let hasCommas = false;
-  blockContents.visitBlocks(toEditor(expr), ({ text }) => {
-    hasCommas ||= text.includes(decimalComma);
+/** The numbers of the result are written as those of the expression. */
+function hasDecimalComma(expr: CasBlocks): boolean {
+  let isFound = false;
+  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(expr), ({ text }) => {
+    isFound ||= text.includes(decimalComma);
   });
-  if (!hasCommas) return result;
-  const changed = blockContents.mapBlocks(toEditor(result), (block) => {
-    const text = block.type ? block.text : block.text.replace(/(?<=\d)\.(?=\d)/g, decimalComma);
-    return text === block.text ? block : { ...block, text };
-  });
-  return changed.lines.flatMap(({ blocks }) => blocks);
+  return isFound;
 }
-
-const toEditor = modelFactory.createEditorWithSingleLineBlocks;
 
 /** The result of a matrix in square brackets has them, too. */
 function preserveMatrixBracket(expr: CasBlocks, blocks: CasBlocks): CasBlocks {

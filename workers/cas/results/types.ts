@@ -37,7 +37,7 @@ export interface NodeReader {
 /** How a result is written. `defaultOps` has the values. */
 export interface ConversionOps {
   readonly add: { readonly flatten: boolean; readonly order: boolean };
-  readonly float: { readonly decimalSeprator: "period" };
+  readonly float: { readonly decimalSeprator: "period" | "comma" };
   readonly frac: {
     readonly combineAdd: boolean;
     readonly combineMul: boolean;
