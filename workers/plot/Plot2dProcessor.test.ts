@@ -166,7 +166,7 @@ test("an expression that can't be sampled leaves the others alone", () => {
   const { expressions } = Plot2dProcessor.handleMessageData(items);
   expect(expressions.map((result) => (result.type === "error" ? result.message : "ok"))).toEqual([
     "ok",
-    "Undefined symbol q",
+    "“q” is neither a coordinate here nor a variable with a value",
     expect.stringContaining("Unexpected end"),
   ]);
 });

@@ -357,14 +357,14 @@ export class TransformControls extends Component<
   }
 }
 
-/**
- * No hand finds a right angle to a hundredth of a degree. As elsewhere, Ctrl lets go of what
- * attracts; Shift keeps to steps.
- */
+/** How near a right angle attracts, in degrees: three pixels at a small shape. */
+const rightAngleReach = 5;
+
+/** As elsewhere, Ctrl lets go of what attracts. Shift keeps to steps. */
 function snapTurn(from: number, angle: number, { ctrlKey, shiftKey }: MouseEvent): number {
   const step = shiftKey ? 15 : 90;
   const snapped = Math.round((from + angle) / step) * step - from;
-  return shiftKey || (!ctrlKey && Math.abs(snapped - angle) <= 3) ? snapped : angle;
+  return shiftKey || (!ctrlKey && Math.abs(snapped - angle) <= rightAngleReach) ? snapped : angle;
 }
 
 const listSnapPoints = ({ diagramModel, refMap }: ControlsContext): readonly Point[] =>
