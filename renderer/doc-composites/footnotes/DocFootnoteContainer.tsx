@@ -67,6 +67,7 @@ export class DocFootnoteContainer extends Component<
         key={item.id}
         data-footnote-id={item.id}
         className={classNames("footnote-mt-container", canEdit && "hover-select")}
+        onDoubleClick={canEdit ? () => this.editFootnote(item.id) : undefined}
       >
         <MathEditor
           readOnly
@@ -87,7 +88,7 @@ export class DocFootnoteContainer extends Component<
                 {
                   icon: "settings",
                   title: "Edit footnote",
-                  onPress: () => this.findReference(item.id)?.showFootnoteSettings(true),
+                  onPress: () => this.editFootnote(item.id),
                 },
               ]}
             />
@@ -104,6 +105,10 @@ export class DocFootnoteContainer extends Component<
 
   private goToReference(id: string): void {
     this.findNumber(id)?.scrollIntoView({ behavior: "smooth", block: "center" });
+  }
+
+  private editFootnote(id: string): void {
+    this.findReference(id)?.showFootnoteSettings(true);
   }
 
   private findReference(id: string): Footnote | undefined {

@@ -111,7 +111,9 @@ export class TextInputHandler {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
-    return this.terms.insert(input, cm, insertAt, lead);
+    const edit = this.terms.insert(input, cm, insertAt, lead);
+    this.blockStyleCapture.goOnAt(edit?.editorSelected);
+    return edit;
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
