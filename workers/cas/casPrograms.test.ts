@@ -384,6 +384,9 @@ test("a number with a comma is no system, and a decimal comma comes back", async
   await expect(solve("0,5x+1")).rejects.toThrow("Unsupported Token");
   const blocks = await solve(`0${decimalComma}5x+a=2${decimalComma}25`);
   expect(blocks.map(({ text }) => text).join("")).toBe(`x=4${decimalComma}5-2a`);
+  const both = await solve(`x+y=1${decimalComma}5; x-y=0`);
+  const value = `0${decimalComma}75`;
+  expect(both.map(({ text }) => text).join("")).toBe(`x=${value};y=${value}`);
 });
 
 test("whatever a subscript holds comes back and never runs", async () => {
