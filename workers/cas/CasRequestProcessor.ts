@@ -29,8 +29,7 @@ export class CasRequestProcessor {
     writeLog(`---------------Start Log------------\n${program}`);
     const [dump, log] = await this.pythonRunner.run(program);
     writeLog(`${log}\n---------------End Log------------`);
-    const decimalSeprator = hasDecimalComma(request.expr) ? "comma" : "period";
-    const blocks = this.casConverter.toModel(dump, { float: { decimalSeprator } });
+    const blocks = this.casConverter.toModel(dump, readNotation(request.expr));
     return request.type === "solve" && request.variable?.length && !saysWhatItIs(dump)
       ? [...request.variable, modelFactory.createTextBlock("="), ...blocks]
       : preserveMatrixBracket(request.expr, blocks);
@@ -89,13 +88,17 @@ function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
   return isOverride ? name : undefined;
 }
 
-/** The numbers of the result are written as those of the expression. */
-function hasDecimalComma(expr: CasBlocks): boolean {
-  let isFound = false;
+/** The result is written as the expression was. */
+function readNotation(expr: CasBlocks): PartialConversionOps {
+  const texts: string[] = [];
   blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(expr), ({ text }) => {
-    isFound ||= text.includes(decimalComma);
+    texts.push(text);
   });
-  return isFound;
+  const has = (sign: string) => texts.some((text) => text.includes(sign));
+  return {
+    float: { decimalSeprator: has(decimalComma) ? "comma" : "period" },
+    log: { natural: has("ln") ? "ln" : "log" },
+  };
 }
 
 /** The result of a matrix in square brackets has them, too. */

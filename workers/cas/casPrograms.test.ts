@@ -389,6 +389,13 @@ test("a number with a comma is no system, and a decimal comma comes back", async
   expect(both.map(({ text }) => text).join("")).toBe(`x=${value};y=${value}`);
 });
 
+test("the natural logarithm keeps its name", async () => {
+  const write = async (expr: CasRequest["expr"]) =>
+    JSON.stringify(await processor.process({ type: "expand_log", expr }, () => {}));
+  expect(await write(math("ln(ab)"))).toMatch(/ln.*ln/);
+  expect(await write(math("log(ab)"))).toMatch(/log.*log/);
+});
+
 test("whatever a subscript holds comes back and never runs", async () => {
   const text = "a');raise SystemExit('\\";
   const subscript = composite("\\index", { indexValue: modelFactory.createTextBlock(text) });

@@ -45,6 +45,7 @@ export interface ConversionOps {
     readonly combineNumAndDenoSamePow: boolean;
     readonly extractMinus: boolean;
   };
+  readonly log: { readonly natural: "log" | "ln" };
   readonly mul: { readonly flatten: boolean; readonly order: boolean };
   readonly pow: {
     readonly halfToRootSquare: boolean;
