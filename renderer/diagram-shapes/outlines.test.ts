@@ -50,7 +50,8 @@ test.each([
     { ...shapeOf("generic-shape", 80, 24, { rotation: 90 }), subType: "resistor-1" },
     ["40,-28", "40,52"],
   ],
-  ["a spring", shapeOf("spring", 90, 20), ["0,10", "90,10"]],
+  ["a spring", shapeOf("spring", 90, 20, { ends: "both" }), ["0,10", "90,10"]],
+  ["a cut spring", shapeOf("spring", 70, 40), ["0,20", "70,1.5"]],
 ])("both ends of %s attract others", (_name, shape, ends) => {
   const points = managementOf(shape).getSnapablePoints(shape);
   expect(points.map(({ x, y }) => `${round(x)},${round(y)}`)).toEqual(expect.arrayContaining(ends));
