@@ -212,7 +212,10 @@ export class TextInputHandler {
     });
     if (!model) return keyHandledResults.emptyResult();
     const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;
+    // A reference stands for what was written in its place, such as "(1)".
+    const replacesSelection = info.tagId !== undefined && !place.isTabularCellsSelected();
     const takesSelection =
+      replacesSelection ||
       !place.isTextModeSelected() ||
       (blockUtils.isCompositeBlockWithNestedEditor(model) &&
         !symbolRegistry.getMetaDataByName(model.text)?.noInnerInsert);
