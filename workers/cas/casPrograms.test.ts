@@ -48,6 +48,10 @@ const rootOfQuintic = composite("\\sqrt", { value: ["x", power("5"), "-x-1"], su
 
 const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
 const column = matrix(["1"], ["2"]);
+const determinantOf = (corner: string) => ({
+  ...matrix([corner, "1"], ["3", "2"]),
+  text: "\\vmatrix",
+});
 
 const upright = (text: string) =>
   modelFactory.createTextBlock(text, { style: { mathType: "\\mathrm" } });
@@ -181,6 +185,9 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     { type: "solve", expr: math("xy=6,x+y=5"), variable: x },
     "[(Eq(x, 2), Eq(y, 3)), (Eq(x, 3), Eq(y, 2))]",
   ],
+  [{ type: "solve", expr: math(matrix(["1"], ["x"]), "⋅", column, "=0"), variable: x }, "-1/2"],
+  [{ type: "solve", expr: math("|", matrix(["3"], ["x"]), "|=5"), variable: x }, "[-4, 4]"],
+  [{ type: "solve", expr: math(determinantOf("x"), "=0"), variable: x }, "3/2"],
   [{ type: "solve", expr: math("x=2y+1,y=b"), variable: x }, "[Eq(x, 2*b + 1), Eq(y, b)]"],
   [{ type: "solve", expr: math("x>1,x<a"), variable: x }, "(1 < x) & (x < a)"],
   [

@@ -12,6 +12,7 @@ import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
 import { lettersOf, resolveSymbolOverrides } from "./indexLetter.ts";
 import { pGen } from "./pGen.ts";
+import { pythonText } from "./pythonText.ts";
 
 interface ConvertedField {
   readonly pythonCode: string;
@@ -245,7 +246,7 @@ const eigenLists = {
 const takeSolution = (zerosOf?: string): string => `\
 if isinstance(expr, list):
     if len(expr) == 0:
-        raise ValueError("${zerosOf ? `No zeros:${zerosOf}` : "No solution found"}")
+        raise ValueError(${pythonText(zerosOf ? `No zeros:${zerosOf}` : "No solution found")})
     if len(expr) == 1:
         expr = expr[0]`;
 

@@ -110,8 +110,7 @@ def ___tvEachTerm(term, limit=None):
 def ___tvSolveSystem(solve, system, letters):
     """For as many letters as there are equations: the first ones that leave none out."""
     present = [letter for letter in letters if system.has(letter)]
-    equations = list(system.lhs - system.rhs if isinstance(system, Equality) else system)
-    equations = [equation for equation in equations if equation.free_symbols]
+    equations = [equation for equation in ___tvListEquations(system) if equation.free_symbols]
     if any(equation.is_Relational and not equation.is_Equality for equation in equations):
         return solve(system, *present[:1])
     choices = combinations(present, min(len(equations), len(present)))
@@ -121,6 +120,13 @@ def ___tvSolveSystem(solve, system, letters):
     if isinstance(solution, dict):
         return {letter: solution[letter] for letter in unknowns if letter in solution}
     return [dict(zip(unknowns, item)) if isinstance(item, tuple) else item for item in solution]
+
+
+def ___tvListEquations(system):
+    """The product of a row and a column is a number, so that not every equation with them has several."""
+    if isinstance(system, Equality) and system.lhs.is_Matrix and system.rhs.is_Matrix:
+        return list(system.lhs - system.rhs)
+    return list(system) if isinstance(system, Tuple) or system.is_Matrix else [system]
 
 
 def ___tvNameUnknowns(solution):
