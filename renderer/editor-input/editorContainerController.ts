@@ -433,7 +433,7 @@ export class EditorContainerController {
   handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults =>
     this.textInput.handleBySymbolInfo(info, cm);
 
-  /** Whether "\\\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
+  /** Whether "\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
   endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);
 
   insertInput = (

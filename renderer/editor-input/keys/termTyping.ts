@@ -252,8 +252,11 @@ export class TermTyping {
     if (!caret) return undefined;
     this.keepOpen(caret);
     const index = this.open.findLastIndex(isEnvironment);
-    const depth = this.open[index]?.block?.split("/").length ?? findDepth(cm);
-    this.open = this.open.slice(0, Math.max(0, index));
+    const part = this.open[index];
+    const inner = findDepth(cm);
+    const isInner = inner !== undefined && inner >= depthOf(part?.caret);
+    const depth = isInner ? inner : (part?.block?.split("/").length ?? depthOf(caret));
+    if (!isInner) this.open = this.open.slice(0, Math.max(0, index));
     let edit = toEdit(this.takeBlank(cm));
     edit = environmentSteps.removeEmptyEnd(placeOf(cm, edit)) ?? edit;
     while (depthOf(edit.editorSelected) > depth) edit = stepOut(edit);
@@ -507,7 +510,7 @@ function findBlock(caret: CursorRoute, place: ContainerModel): string {
 }
 
 /** Around the innermost grid, display or theorem. */
-function findDepth(cm: ContainerModel): number {
+function findDepth(cm: ContainerModel): number | undefined {
   const around = cm.getStyleCascadeContext();
   const index = around.findLastIndex(
     (block) =>
@@ -515,7 +518,7 @@ function findDepth(cm: ContainerModel): number {
       blockKinds.isMathContainer(block) ||
       blockKinds.isTheorem(block),
   );
-  return index < 0 ? depthOf(cm.cursorSelected) : index + 1;
+  return index < 0 ? undefined : index + 1;
 }
 
 // Moves

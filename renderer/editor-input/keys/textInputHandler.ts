@@ -91,10 +91,9 @@ export class TextInputHandler {
   /** "$$" begins a formula on a line of its own, and ends it. */
   private typeDisplay(cm: ContainerModel): KeyHandledResult | undefined {
     const command = "\\math-container";
-    const around = cm.getStyleCascadeContext().at(-1);
     const place = formulaEdges.findPlaceOfDisplay(cm);
     if (!place) return undefined;
-    if (around?.text !== command) {
+    if (!blockKinds.isSingleBlock(cm.getStyleCascadeContext().at(-1))) {
       const info = symbolRegistry.getByName(command);
       if (!info || !placeRules.mayStand(command, placeRules.placeKind(place))) return undefined;
       const result = this.insertSymbol(info, place);
