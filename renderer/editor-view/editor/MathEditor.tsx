@@ -26,6 +26,7 @@ import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import { DelayRenderHandler } from "../lazy/delayRenderHandler.tsx";
+import { drawWholePage } from "../lazy/drawWholePage.ts";
 import { type DialogHandler, HandlerRenderSelect } from "../lazy/handlerRenderSelect.ts";
 import type {
   ChangeInfo,
@@ -92,7 +93,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly focusHandler = new FocusHandler(this);
   readonly mouseInputHandler = new MouseInputHandler(this);
   readonly modelTransaction = new ModelTransaction(this);
-  private readonly layoutWatcher = new LayoutWatcher(this);
+  readonly layoutWatcher = new LayoutWatcher(this);
   readonly handlerRenderSelect = new HandlerRenderSelect(this);
   readonly handlers: EditorHandlers;
   private readonly fixedContextHandler: EditorContextHandler;
@@ -569,7 +570,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Dialogs and messages
 
-  requestRender = (handler: DialogHandler) => this.handlerRenderSelect.requestRender(handler);
+  /** Many dialogs list what the document has: of a footnote, the one that it belongs to. */
+  requestRender = (handler: DialogHandler) => {
+    drawWholePage(this.getDocumentEditor().getMathTypeHtmlElement());
+    this.handlerRenderSelect.requestRender(handler);
+  };
   closeRender = (handler: DialogHandler) => this.handlerRenderSelect.closeRender(handler);
   requestMsgBox = (show: boolean, text?: string, type?: MessageType, option?: number | true) =>
     this.props.onRequestMsgBox?.(show, text, type, option);

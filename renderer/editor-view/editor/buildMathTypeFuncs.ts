@@ -97,6 +97,7 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
 
     // Lazy rendering
     shouldUseOpmEditArea: editor.deplayRenderEnabled,
+    notifyLinesDrawn: editor.layoutWatcher.notify,
 
     ...hostFunctions(editor),
   };

@@ -2,7 +2,8 @@
  * A change anywhere in a document has the browser gather anew all that is painted, on and off the
  * screen, which in a long document took longer than the rest of a typed letter. So a group of lines
  * is painted only while it is near the window. It keeps its place and size: everything that measures
- * lines works as if it were there.
+ * lines works as if it were there. In a group of groups that is far away nobody has to look at each:
+ * the browser does so for every frame.
  */
 export function paintNearWindow(group: HTMLElement | null): (() => void) | undefined {
   if (!group) return undefined;
@@ -23,6 +24,13 @@ function markDistant(entries: readonly IntersectionObserverEntry[]): void {
   for (const { boundingClientRect, isIntersecting, target } of entries) {
     // A tab in the background has no size, and is there at once when it comes back.
     if (boundingClientRect.height > 0) target.classList.toggle("distant", !isIntersecting);
+    for (const inner of target.children) {
+      if (inner.localName !== "line-group") break;
+      if (isIntersecting) observer?.observe(inner);
+      else observer?.unobserve(inner);
+    }
+    const isInDistant = !isIntersecting && target.parentElement?.matches("line-group.distant");
+    if (isInDistant) observer?.unobserve(target);
   }
 }
 
@@ -31,11 +39,13 @@ export async function whilePainted<Result>(
   element: Element,
   read: () => Promise<Result>,
 ): Promise<Result> {
-  const group = element.closest("line-group");
-  group?.classList.add("painted");
+  const groups: Element[] = [];
+  let group = element.closest("line-group");
+  for (; group; group = group.parentElement?.closest("line-group") ?? null) groups.push(group);
+  for (const each of groups) each.classList.add("painted");
   try {
     return await read();
   } finally {
-    group?.classList.remove("painted");
+    for (const each of groups) each.classList.remove("painted");
   }
 }
