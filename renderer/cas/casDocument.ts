@@ -1,6 +1,5 @@
 // What computer algebra takes from an editor's document, and puts into it.
 import { getController } from "../editor-input/editorContainerController.ts";
-import type { HistoryEntry } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { joinBlocks } from "../model/edit/blockJoining.ts";
 import { insertBehindLine, moveBehindInsertion } from "../model/edit/insertBehindLine.ts";
@@ -41,8 +40,7 @@ export function insertCasResultBlocks(
   blocks: CasBlocks,
   lineId = getCasInputLineId(editor),
 ): boolean {
-  const current = editor.getHistoryEntry();
-  const { extendedMainSelected: extended, mainModel, mainSelected } = current;
+  const { extendedMainSelected: extended, mainModel, mainSelected } = editor.getEditState();
   if (!mainSelected || !lineId || blocks.length === 0) return false;
   // As if they had been typed: "=" and "−2" apart would be spaced like a difference.
   const { blocks: result } = joinBlocks(modelFactory.createLineFromBlocks(structuredClone(blocks)));
@@ -51,18 +49,12 @@ export function insertCasResultBlocks(
   if (model === mainModel) return false;
   const follow = (route: CursorRoute) =>
     lines.reduce((moved) => moveBehindInsertion(mainModel, moved, lineId), route);
-  const next: HistoryEntry =
+  const selection =
     lineId === getCasInputLineId(editor)
-      ? { mainModel: model, mainSelected: toNextLine(findFormulaRoute(mainModel, mainSelected)) }
-      : {
-          mainModel: model,
-          mainSelected: follow(mainSelected),
-          extendedMainSelected: extended && follow(extended),
-        };
-  if (!editor.changeModel(model, true, next)) return false;
-  // A step of its own: undo takes back the result alone, however fast it came after typing.
-  if (!editor.inColMode()) getController(editor).addToHistory(next, current, true);
-  return true;
+      ? { selected: toNextLine(findFormulaRoute(mainModel, mainSelected)) }
+      : { selected: follow(mainSelected), extendedSelected: extended && follow(extended) };
+  // Undo takes back the result alone, however fast it came after typing.
+  return editor.change({ ...selection, model, undo: "own-step" });
 }
 
 function toNextLine(route: CursorRoute): CursorRoute {

@@ -251,7 +251,7 @@ export class DiagramView
   raiseDataChanged(block: DiagramBlock, selectedIds?: readonly string[], info?: ChangeInfo): void {
     batchedUpdates.in(() => {
       this.setState({ data: undefined, snapPoints: undefined });
-      this.props.onDataChanged(block, { isOwnStep: true, ...info });
+      this.props.onDataChanged(block, { undo: "own-step", ...info });
       if (selectedIds) this.selectedOf.selectGroup(selectedIds);
     });
   }

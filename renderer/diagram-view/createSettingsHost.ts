@@ -16,7 +16,7 @@ export function createSettingsHost(view: DiagramHost): DiagramSettingsHost {
       else
         view.raiseDataChanged(data, selectedIds, {
           focusAcquired: keepFocus || isTyping,
-          isOwnStep: !isTyping,
+          undo: isTyping ? undefined : "own-step",
         });
     },
     transform: (change, mode) =>

@@ -273,5 +273,5 @@ test("replacements follow each other, each in what the last one left", () => {
     "y",
   );
   expect(first.editorChangeInfo?.model.lines[0]?.blocks[0]?.text).toBe("y x");
-  expect(first.keyInfo).toEqual({ ingoreFocusAfterChanged: true });
+  expect(first.changeInfo).toEqual({ focusAcquired: true });
 });

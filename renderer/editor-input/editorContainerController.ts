@@ -147,18 +147,19 @@ export class EditorContainerController {
     command: KeyCommand | null,
   ): KeyHandledResult | undefined {
     if (command !== "left" && command !== "right") return undefined;
+    const changeInfo = { surpressClearCursorHistory: true };
     const remembered = this.cursorHistory.handle(command);
     if (remembered) {
       const keyInfo = { selection: event.shiftKey, clearHiddenIputText: true };
       const result = this.handledResultFromCursorPos(remembered, command, keyInfo);
-      return { ...result, surpressClearCursorHistory: true };
+      return { ...result, changeInfo };
     }
     const result = this.innerHandleKey(event, cm, command) as KeyHandledResult;
     if (result.action && cm.cursorPos) {
       const start = cursorPositionResolver.fullPosToDomPos(cm.cursorPos);
       this.cursorHistory.push(start, command === "left" ? "right" : "left");
     }
-    return { ...result, surpressClearCursorHistory: true };
+    return { ...result, changeInfo };
   }
 
   innerHandleKey(event: KeyPress, cm: ContainerModel, command: KeyCommand | null): HandledResults {
@@ -575,6 +576,5 @@ function toUndoRedo(entry: HistoryEntry | null): KeyHandledResult {
       selected: diagramController.closePlotSettings(selected),
       extendedSelected: extendedMainSelected,
     },
-    isUndoRedo: true,
   };
 }

@@ -1,5 +1,5 @@
 // Records that the parts of the input side share.
-import type { DocZoomContainer } from "../editor-view/types.ts";
+import type { ChangeInfo, DocZoomContainer } from "../editor-view/types.ts";
 import type { CursorRoute } from "../model/records/types.ts";
 
 /** What to highlight, and where. */
@@ -43,10 +43,10 @@ export interface FindPosition {
 
 /** A rendered table. A removal that would leave nothing asks to remove the whole table. */
 export interface RowColumnView {
-  insertRowAbove?(): void;
-  insertRowBelow?(movesCaret: boolean): void;
-  insertColumnOnLeft?(): void;
-  insertColumnOnRight?(movesCaret: boolean): void;
+  insertRowAbove?(info?: ChangeInfo): void;
+  insertRowBelow?(movesCaret: boolean, info?: ChangeInfo): void;
+  insertColumnOnLeft?(info?: ChangeInfo): void;
+  insertColumnOnRight?(movesCaret: boolean, info?: ChangeInfo): void;
   removeCurrentRow?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
   removeCurrentColumn?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
 }

@@ -4,7 +4,8 @@ import { createRoot } from "react-dom/client";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import type { CursorRoute } from "../model/records/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CursorRoute } from "../model/records/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
@@ -192,8 +193,8 @@ test("the page scrolls to a caret out of view", async () => {
   Object.assign(scroller.style, { height: "400px", overflow: "auto" });
   editor.setScrollElement(scroller);
   // A long text that is pasted first of all
-  const mainSelected = { lineIndex: 90, charIndex: 0 };
-  batchedUpdates.in(() => editor.changeModel({ id: "m", lines }, false, { mainSelected }));
+  const selected = { lineIndex: 90, charIndex: 0 };
+  batchedUpdates.in(() => editor.change({ model: { id: "m", lines }, selected }));
   await editor.rootBatchUpdater.waitFree();
   expect(caretRect().top).toBeGreaterThan(window.innerHeight);
   await vi.waitFor(() => expect(caretRect().bottom).toBeLessThan(window.innerHeight - 20));
@@ -332,3 +333,36 @@ test("caret and selection go along when the layout changes without an edit", asy
   document.fonts.dispatchEvent(new Event("loadingdone"));
   await expect.poll(() => caretRect().left).toBeGreaterThan(text().right - 2);
 });
+
+/** Each asks for a change that the page shall not follow, and none comes of it. */
+const refusals: Readonly<Record<string, (editor: MathEditor) => void>> = {
+  "a tick where nothing can be written": () => find(".regular-checkbox").click(),
+  "more levels than a document may have": (editor) => {
+    const deep = Array.from({ length: 101 }).reduce<Block>(
+      (inner) => composite("\\sqrt", { value: inner }),
+      composite("\\sqrt"),
+    );
+    const model = modelFactory.createEditorWith(deep);
+    editor.onDataChanged(model, { force: true, preventScroll: true });
+  },
+  "a change that changes nothing": (editor) =>
+    editor.onDataChanged(editor.getModel(), { force: true, preventScroll: true }),
+};
+
+test.each(Object.entries(refusals))(
+  "the page follows the caret after %s",
+  async (_name, refuse) => {
+    const lines = Array.from({ length: 100 }, (_, index) => line(`line ${index}`));
+    const editor = await mountLines([line(composite("\\checkbox")), ...lines], {
+      selectOnly: true,
+    });
+    const scroller = find("math-type").parentElement as HTMLElement;
+    Object.assign(scroller.style, { height: "400px", overflow: "auto" });
+    editor.setScrollElement(scroller);
+    const before = editor.getModel();
+    batchedUpdates.in(() => refuse(editor));
+    expect(editor.getModel()).toBe(before);
+    await select(editor, { lineIndex: 90, charIndex: 0 });
+    await vi.waitFor(() => expect(caretRect().bottom).toBeLessThan(window.innerHeight - 20));
+  },
+);

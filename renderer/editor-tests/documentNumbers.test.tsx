@@ -190,7 +190,7 @@ test("the page shows the numbers of the record, and a group that is folded chang
         : block,
     ),
   });
-  batchedUpdates.in(() => editor.changeModel({ ...model, lines: model.lines.map(fold) }, false));
+  batchedUpdates.in(() => editor.change({ model: { ...model, lines: model.lines.map(fold) } }));
   await editor.rootBatchUpdater.waitFree();
   const folded = readPage();
   expect(folded.references).toEqual(page.references);

@@ -244,7 +244,7 @@ test("Escape keeps a footnote that is being written, also after its line was spl
   const [first] = editor.getModel().lines as [LineModel];
   const [text, note] = first.blocks as [Block, Block];
   const split = [{ ...first, blocks: [text] }, line(note)];
-  batchedUpdates.in(() => editor.changeModel({ ...editor.getModel(), lines: split }, false));
+  batchedUpdates.in(() => editor.change({ model: { ...editor.getModel(), lines: split } }));
   await vi.waitFor(() => expect(texts(".footnote-dialog").join()).toContain("note"));
   await userEvent.keyboard("{Escape}");
   expect(document.querySelector(".footnote-dialog")).not.toBeNull();

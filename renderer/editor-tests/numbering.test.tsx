@@ -72,7 +72,7 @@ async function change(editor: MathEditor, update: () => void): Promise<void> {
 }
 
 const setLines = (editor: MathEditor, lines: readonly LineModel[]) =>
-  change(editor, () => editor.changeModel({ ...editor.getModel(), lines }, false));
+  change(editor, () => editor.change({ model: { ...editor.getModel(), lines } }));
 
 const mountWith = (lines: readonly LineModel[], more: Partial<EditorModel>) =>
   mountLines([], { model: { ...modelFactory.createEditorWith(lines), ...more } });
@@ -318,7 +318,9 @@ test("a reference to a theorem follows its name and number", async () => {
   await setLines(editor, [text, theorem("lemma"), first, target]);
   expect(shown()).toEqual(["Lemma 2"]);
   const theorems = [kind("lemma", { name: "Hilfssatz" })];
-  await change(editor, () => editor.modelTransaction.set("unchanged", "unchanged", { theorems }));
+  await change(editor, () => {
+    editor.setMainModel({ ...editor.getModel(), theoremInfo: { theorems } });
+  });
   expect(shown()).toEqual(["Hilfssatz 3"]);
   await pressKey(editor, 90, { ctrlKey: true });
   expect(shown()).toEqual(["Lemma 2"]);

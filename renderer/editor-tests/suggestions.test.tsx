@@ -221,8 +221,7 @@ describe("the box", () => {
     const editor = await formula({ onRequestMsgBox });
     await userEvent.keyboard("\\frac");
     // As when somebody else's change moves it: the focus stays in the box.
-    editor.needFocusAcquire();
-    editor.applyState({ mainSelected: enter([]) });
+    editor.applyState({ mainSelected: enter([]) }, { focusAcquired: true });
     await editor.rootBatchUpdater.waitFree();
     await userEvent.keyboard("{Enter}");
     expect(textOf(editor)).toBe("\\inline-math{}");

@@ -90,10 +90,7 @@ export interface CursorContext {
   readonly maxRelativeXAxisPosition?: ZoomPos | undefined;
   readonly requestGeoPos?: ZoomPos | undefined;
   readonly prevPos?: PreviousCaret | undefined;
-  readonly domElementRectCache?: ElementRectCache | undefined;
 }
-
-export type ElementRectCache = Map<Element | Range, DOMRect>;
 
 // The queue of work that needs the rendered elements
 
@@ -313,21 +310,44 @@ interface EditorInfo {
 
 // What an editor tells and asks
 
-/** Travels unchanged from a block's change up to the editor. */
+/**
+ * What whoever changes the text or moves the caret wants of the steps behind the render. It travels
+ * with the change, from a block or a key through the editor's state to the render that shows it.
+ */
 export interface ChangeInfo {
-  /** Also where the document can only be read: what shows changes, not what is written. */
-  readonly force?: boolean | undefined;
+  /** Without it quick changes are one step to undo. */
+  readonly undo?: UndoRole | undefined;
+  /** Whoever made the change keeps the focus. */
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
-  /** Undo doesn't take it back by itself. */
-  readonly ignoreHistory?: boolean | undefined;
-  /** A step to undo by itself, however quickly others come before and after it. */
-  readonly isOwnStep?: boolean | undefined;
+  /** Who has made the change and knows of it already: it isn't reported. */
+  readonly from?: "host" | "other person" | undefined;
+  readonly isOneLineChanged?: boolean | undefined;
+  readonly cursorContext?: CursorContext | undefined;
+  /** Left and Right go on with their way back. */
+  readonly surpressClearCursorHistory?: boolean | undefined;
+  /** Undoes what the change has moved on the screen; once it is drawn, and once it is measured. */
+  readonly keepText?: (() => void) | undefined;
+  /** Also where the document can only be read: what shows changes, not what is written. */
+  readonly force?: boolean | undefined;
 }
 
-export interface SelectionInfo {
-  readonly focusAcquired?: boolean | undefined;
-  readonly cursorContext?: CursorContext | undefined;
+type UndoRole =
+  /** A step by itself, however quickly others come before and after it. */
+  | "own-step"
+  /** Undo doesn't take it back by itself. */
+  | "none"
+  /** It takes back what was only begun, or goes on with it: undo doesn't know of that state. */
+  | "taken-back"
+  /** Undo or redo brings back what was there. */
+  | "restored";
+
+/** A changed document with all that is wanted of it. Without a caret, caret and selection stay. */
+export interface Change extends ChangeInfo, Partial<EditorChangeInfo> {
+  readonly model: EditorModel;
+}
+
+export interface SelectionInfo extends ChangeInfo {
   readonly isExtendingSelection?: boolean | undefined;
   /** Collects the full route and moves no selection. */
   readonly gatheredSelectedArr?: CursorRoute[] | undefined;
@@ -344,15 +364,13 @@ interface PlainKeyResult {
 
 interface KeyResultDetails {
   editorChangeInfo?: EditorChangeInfo | undefined;
+  /** Of the change or the caret move that comes of it. */
+  changeInfo?: ChangeInfo | undefined;
   /** Tells the user what didn't go in as it was. */
   message?: string | undefined;
   isOneLineChanged?: boolean | undefined;
-  isUndoRedo?: boolean | undefined;
   keyInfo?: KeyInfo | undefined;
   cursorPos?: CursorPosition | undefined;
-  surpressClearCursorHistory?: boolean | undefined;
-  surpressScrollToCursor?: boolean | undefined;
-  domElementRectCache?: ElementRectCache | undefined;
   clearSelectedBullets?: boolean | undefined;
 }
 
@@ -391,9 +409,6 @@ export interface KeyInfo {
   readonly clearHiddenIputText?: boolean | undefined;
   readonly ctrlKey?: boolean | undefined;
   readonly noPreventDefault?: boolean | undefined;
-  readonly ingoreFocusAfterChanged?: boolean | undefined;
-  /** The change before was only begun, and this one has it in it or takes it back. */
-  readonly endsBegun?: boolean | undefined;
   readonly event?: Event | undefined;
 }
 

@@ -32,9 +32,8 @@ export function PlotMathInput(props: PlotMathInputProps): ReactNode {
   const selectAll = () => {
     const field = editor.current as MathEditor | null;
     if (!field) return;
-    // The focus is left where it is.
-    if (!startsFocused) field.needFocusAcquire();
-    field.handleResult(keyHandledResults.selectAll(field.getContainerModel()));
+    const all = keyHandledResults.selectAll(field.getContainerModel());
+    field.handleResult(all, undefined, { focusAcquired: !startsFocused });
     clearOnFirstKey(field);
   };
   return (

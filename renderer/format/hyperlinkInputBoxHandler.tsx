@@ -2,6 +2,7 @@ import { createRef, type ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import type { ChangeInfo } from "../editor-view/types.ts";
 import { SelectionRange } from "../model/edit/SelectionRange.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
@@ -27,9 +28,9 @@ export class HyperlinkInputBoxHandler extends EditorHandler {
   private isTyping = false;
   private readonly inputBox = createRef<HyperlinkInputBox>();
 
-  handleShowingInputOnMatched(containerModel: ContainerModel): void {
+  handleShowingInputOnMatched(containerModel: ContainerModel, { from }: ChangeInfo): void {
     if (this.isExpanding) return;
-    if (this.isTyping && this.target.changeSessionHandler.getSessionValue("changeByCol")) {
+    if (this.isTyping && from === "other person") {
       this.target.requestRender(this);
       return;
     }
@@ -68,10 +69,11 @@ export class HyperlinkInputBoxHandler extends EditorHandler {
     const { target } = this;
     this.isExpanding = true;
     try {
-      target.needFocusAcquire();
       const containerModel = target.getContainerModel();
       await target.handleResult(
         getController(target).expandSelectionWithSameStyle(containerModel, "hyperLink"),
+        undefined,
+        { focusAcquired: true },
       );
       await target.rootBatchUpdater.waitFree();
     } finally {

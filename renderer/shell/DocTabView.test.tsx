@@ -106,7 +106,7 @@ test("a document that can't be drawn says so, is never saved, and leaves the oth
   expect(log).toHaveBeenCalledWith(`0-${navigator.userAgent}-stored`);
 
   const next = modelFactory.createOneTextEditor("Goes on");
-  batchedUpdates.in(() => getEditor(sound)?.changeModel(next, false));
+  batchedUpdates.in(() => getEditor(sound)?.change({ model: next }));
   expect(readTabs()[1]).toBe("Goes on");
 });
 
@@ -129,8 +129,8 @@ test("an edit that can't be drawn costs no other edit", async () => {
   const [tab] = mountTabs([modelFactory.createOneTextEditor("Old")]);
   await new Promise<void>((resolve) => scheduler.next(resolve));
   const written = modelFactory.createOneTextEditor("Written");
-  batchedUpdates.in(() => getEditor(tab)?.changeModel(written, false));
-  batchedUpdates.in(() => getEditor(tab)?.changeModel(damaged, false));
+  batchedUpdates.in(() => getEditor(tab)?.change({ model: written }));
+  batchedUpdates.in(() => getEditor(tab)?.change({ model: damaged }));
   expect(readTabs()).toEqual([expect.stringContaining("Everything that was written before")]);
   expect(tab?.getDocumentInfo()?.model).toBe(written);
 });

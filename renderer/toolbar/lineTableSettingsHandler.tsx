@@ -9,7 +9,7 @@ import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { HandledResults } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import type { UserSettingsChange } from "../editor-view/types.ts";
+import type { ChangeInfo, UserSettingsChange } from "../editor-view/types.ts";
 import {
   LineSettings,
   type LineSettingsInfo,
@@ -111,8 +111,8 @@ export class LineTableSettingsHandler extends EditorHandler {
 
   private readonly changeBorders = (preset: BorderPreset) => {
     // The menu keeps the focus and stays open.
-    this.target.needFocusAcquire();
-    this.apply((controller, cm) => controller.setTabularEditorsStyle(cm, "border", preset));
+    const info = { focusAcquired: true };
+    this.apply((controller, cm) => controller.setTabularEditorsStyle(cm, "border", preset), info);
   };
 
   private readonly getListItemDefaults = (): ListItemDefaults => ({
@@ -120,9 +120,10 @@ export class LineTableSettingsHandler extends EditorHandler {
     unorders: this.liDefaultsService.getUnOrderDefaults(),
   });
 
-  private apply(edit: Edit): void {
+  private apply(edit: Edit, info?: ChangeInfo): void {
     const { target } = this;
-    target.handleResult(edit(getController(target), target.getContainerModel()));
+    const result = edit(getController(target), target.getContainerModel());
+    target.handleResult(result, undefined, info);
   }
 }
 

@@ -166,8 +166,7 @@ export class SelectionSettingsHandler extends EditorHandler {
       getController(this.target).historyHandler.prolongStep();
     }
     this.lastColorTime = performance.now();
-    this.target.needFocusAcquire();
-    this.target.setStyle(name, value);
+    this.target.setStyle(name, value, { focusAcquired: true });
   };
 
   // Letters on the controls while Alt is held. On macOS that key types characters.

@@ -184,7 +184,7 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
   /** Nobody looks at the list before it is printed. */
   updateForPrint(): void {
     if (!this.getMtFuncs().allowEdit() || !this.isOutdated()) return;
-    this.update(this.props.data.tocSettings, { ignoreHistory: true });
+    this.update(this.props.data.tocSettings, { undo: "none" });
   }
 
   /** One that came in with a text was made before the text was there. */

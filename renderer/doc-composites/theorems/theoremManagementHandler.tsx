@@ -55,7 +55,7 @@ export class TheoremManagementHandler extends EditorHandler {
   };
 
   private applyNewTheorems(theoremInfo: TheoremInfo): void {
-    this.target.modelTransaction.set("unchanged", "unchanged", theoremInfo);
+    this.target.setMainModel({ ...this.target.getModel(), theoremInfo });
     this.close();
   }
 

@@ -171,7 +171,7 @@ function replaceSearch(
   };
   const line = modelFactory.createLineFromBlocks(blocks);
   const edit = insertRemoveOps.replaceLines(range, isPlainText, [line]);
-  return keyHandledResults.toKeyHandledResult(edit, { ingoreFocusAfterChanged: true });
+  return { ...keyHandledResults.toKeyHandledResult(edit), changeInfo: { focusAcquired: true } };
 }
 
 /** No text leaves no block. */

@@ -67,8 +67,8 @@ export class ContextMenuHandler extends EditorHandler {
       : this.isOnHighlight(event);
     if (!isOnText || isOnSelection) return;
     // The menu has the focus, which a moved caret would ask for.
-    target.needFocusAcquire();
-    target.handleSelectFromPosition(element, event.nativeEvent, false);
+    const info = { focusAcquired: true };
+    target.handleSelectFromPosition(element, event.nativeEvent, false, info);
   }
 
   private isOnHighlight({ clientX, clientY }: MouseEvent): boolean {

@@ -2,6 +2,7 @@ import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { FindInput, FindMode, FoundInfo } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import type { EditorModel } from "../../model/records/types.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { getController } from "../editorContainerController.ts";
 import type { RegionHighlight } from "../selection/RegionHighlight.tsx";
 import type { RegionHighlightHandler } from "../selection/regionHighlightHandler.tsx";
@@ -144,12 +145,8 @@ export class FindReplaceHandler extends EditorHandler {
     const replaced = result.total + total;
     if (replaced === 0) return;
     this.lastFind = { ...found, replaced, delay: 0 };
-    this.target.setPreventScroll(true);
-    this.target.handleResult({
-      action: "DataOrCursorSelectedInfoChanged",
-      editorChangeInfo: { model, selected: seen.selected ?? this.target.getSafeSelected() },
-      keyInfo: { ingoreFocusAfterChanged: true },
-    });
+    const change = { ...seen, model, focusAcquired: true, preventScroll: true };
+    batchedUpdates.in(() => this.target.change(change));
     this.target.handlers.delayRenderHandler?.refreshDelayRenderView();
   }
 

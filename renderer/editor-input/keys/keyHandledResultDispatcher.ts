@@ -1,7 +1,12 @@
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
-import type { CursorPosition, KeyHandledResult, ViewElement } from "../../editor-view/types.ts";
+import type {
+  ChangeInfo,
+  CursorPosition,
+  KeyHandledResult,
+  ViewElement,
+} from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { asyncUtils } from "../../model/environment/asyncUtils.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -13,7 +18,7 @@ import { getController } from "../editorContainerController.ts";
 type AnsweredEvent = Pick<Event, "preventDefault" | "stopPropagation">;
 
 interface SelectableArea {
-  select(position: CursorPosition, extend: boolean): void;
+  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void;
 }
 
 /**
@@ -21,11 +26,15 @@ interface SelectableArea {
  * the page is drawn once; the parts of a list follow each other, each on what the last one left.
  */
 export class KeyHandledResultDispatcher extends EditorHandler {
-  handleResult(result: HandledResults, event?: AnsweredEvent): Promise<void> | undefined {
+  handleResult(
+    result: HandledResults,
+    event?: AnsweredEvent,
+    info?: ChangeInfo,
+  ): Promise<void> | undefined {
     if (!result) return Promise.resolve();
     if (isList(result)) {
       asyncUtils
-        .eachSeries(result, (single) => this.handleResult(single, event))
+        .eachSeries(result, (single) => this.handleResult(single, event, info))
         .catch((error) => console.error(error));
       return Promise.resolve();
     }
@@ -34,33 +43,31 @@ export class KeyHandledResultDispatcher extends EditorHandler {
       this.target.forceStopCompositionOrReserve();
       return undefined;
     }
-    batchedUpdates.in(() => this.apply(result, event));
+    const changeInfo = { ...result.changeInfo, ...info };
+    batchedUpdates.in(() => {
+      if (this.apply({ ...result, changeInfo }, event) !== "leave-event") cancel(event);
+    });
     return Promise.resolve();
   }
 
-  private apply(result: KeyHandledResult, event: AnsweredEvent | undefined): void {
-    const { target } = this;
-    if (result.domElementRectCache) target.notifyDomElementRectCache(result.domElementRectCache);
-    if (this.applyAction(result, event) !== "leave-event") cancel(event);
-  }
-
   /** Most actions take the event away from the browser; the others see to it themselves. */
-  private applyAction(
+  private apply(
     result: KeyHandledResult,
     event: AnsweredEvent | undefined,
   ): "leave-event" | undefined {
     const { target } = this;
+    const { changeInfo } = result;
     switch (result.action) {
       case "DataOrCursorSelectedInfoChanged":
         this.applyChange(result, event);
         return "leave-event";
       case "UndoRedo":
-        this.changeModel(result);
+        this.restore(result);
         return undefined;
       case "ModelCursorPosition": {
         const { toSelected, selection } = result.data;
-        if (selection) target.extendSelection(toSelected);
-        else target.setSelected(toSelected);
+        if (selection) target.extendSelection(toSelected, changeInfo);
+        else target.setSelected(toSelected, changeInfo);
         event?.preventDefault();
         return "leave-event";
       }
@@ -69,26 +76,32 @@ export class KeyHandledResultDispatcher extends EditorHandler {
         return result.keyInfo?.noPreventDefault ? "leave-event" : undefined;
       case "Selection": {
         const { fromSelected, toSelected } = result.data;
-        if (result.surpressScrollToCursor) target.setPreventScroll(true);
-        target.setSelection(fromSelected, toSelected);
+        target.setSelection(fromSelected, toSelected, changeInfo);
         return undefined;
       }
       case "SetSelected":
-        target.setSelected(result.data);
+        target.setSelected(result.data, changeInfo);
         return undefined;
       case "StepOut": {
         const selected = result.editorChangeInfo?.selected;
-        if (selected) target.setSelected(selected);
+        if (selected) target.setSelected(selected, changeInfo);
         return undefined;
       }
       case "SetStyle":
         if (target.isPlainTextOnly()) return "leave-event";
-        target.setIsOneLineChanged(Boolean(result.isOneLineChanged));
-        target.changeModel(result.data, false);
+        target.change({
+          ...changeInfo,
+          model: result.data,
+          isOneLineChanged: result.isOneLineChanged,
+        });
         return undefined;
       case "SetLineStyle":
         if (target.isPlainTextOnly()) return "leave-event";
-        this.applyLineStyle(result.data, result.clearSelectedBullets);
+        target.change({
+          ...changeInfo,
+          model: result.data,
+          selected: result.clearSelectedBullets ? this.findCaretWithoutBullets() : undefined,
+        });
         return undefined;
       case "SetTemporarySelectedBlockStyle":
         target.hidenInputFocus(appEnvironment.isIos());
@@ -118,29 +131,24 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     }
   }
 
-  private applyChange(result: KeyHandledResult, event: AnsweredEvent | undefined): void {
-    const { keyInfo } = result;
-    this.target.setIsOneLineChanged(Boolean(result.isOneLineChanged));
-    if (keyInfo?.endsBegun) this.target.changeSessionHandler.setSessionValue("isTakenBack", true);
-    const isTaken = this.changeModel(result);
-    if (isTaken && result.message) this.target.showMessage(result.message, "info", true);
+  private applyChange(
+    { changeInfo, editorChangeInfo, isOneLineChanged, keyInfo, message }: KeyHandledResult,
+    event: AnsweredEvent | undefined,
+  ): void {
+    const isTaken =
+      editorChangeInfo &&
+      this.target.change({ ...changeInfo, ...editorChangeInfo, isOneLineChanged });
+    if (isTaken && message) this.target.showMessage(message, "info", true);
     if (!keyInfo?.noPreventDefault) {
       event?.preventDefault();
       if (isTaken) event?.stopPropagation();
     }
-    if (keyInfo?.ingoreFocusAfterChanged) this.target.needFocusAcquire();
   }
 
-  private changeModel({ editorChangeInfo, isUndoRedo }: KeyHandledResult): boolean {
-    if (!editorChangeInfo) return false;
-    const { selected, extendedSelected } = editorChangeInfo;
-    const model = isUndoRedo
-      ? this.keepPrintSettings(editorChangeInfo.model)
-      : editorChangeInfo.model;
-    return this.target.changeModel(model, Boolean(isUndoRedo), {
-      mainSelected: selected,
-      extendedMainSelected: extendedSelected,
-    });
+  private restore({ editorChangeInfo: former }: KeyHandledResult): void {
+    if (!former) return;
+    const model = this.keepPrintSettings(former.model);
+    this.target.change({ ...former, model, undo: "restored" });
   }
 
   /** They have a dialog of their own, and changing them is no step of undo. */
@@ -150,27 +158,16 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     return { ...model, pageSettings: { ...model.pageSettings, printedPageSize } };
   }
 
-  private selectPosition(result: KeyHandledResult): void {
-    const { cursorPos, keyInfo, surpressClearCursorHistory = false } = result;
-    this.target.changeSessionHandler.setSessionValue(
-      "surpressClearCursorHistory",
-      surpressClearCursorHistory,
-    );
+  private selectPosition({ changeInfo, cursorPos, keyInfo }: KeyHandledResult): void {
     const area = cursorPos && editAreaDom.closestEditor(cursorPos.line);
     const view = (area as ViewElement<SelectableArea> | undefined)?.componentInstance;
-    if (cursorPos) view?.select(cursorPos, Boolean(keyInfo?.selection));
+    if (cursorPos) view?.select(cursorPos, Boolean(keyInfo?.selection), changeInfo);
   }
 
-  private applyLineStyle(model: EditorModel, clearSelectedBullets: boolean | undefined): void {
+  private findCaretWithoutBullets(): CursorRoute | undefined {
     const { mainSelected: route } = this.getState();
-    const selection = clearSelectedBullets &&
-      route && {
-        mainSelected: modelQueries.changeLeafSelected(route, {
-          controlled: undefined,
-          listTypeSelect: undefined,
-        }),
-      };
-    this.target.changeModel(model, false, selection || undefined);
+    const noBullets = { controlled: undefined, listTypeSelect: undefined };
+    return route && modelQueries.changeLeafSelected(route, noBullets);
   }
 
   /** The one block of a formula or code editor is not offered for removal. */

@@ -94,7 +94,7 @@ function selectAll(cm: ContainerModel): KeyHandledResult {
   if (end.leaf.lineIndex === 0 && end.leaf.charIndex === 0) return keyHandledResults.emptyResult();
   return {
     ...keyHandledResults.selection(start.route, end.route),
-    surpressScrollToCursor: true,
+    changeInfo: { preventScroll: true },
   };
 }
 

@@ -143,8 +143,8 @@ export class KeyboardInputHandler extends EditorHandler {
 
   /** Whether the last change still waits for its caret and its undo entry. */
   private isCaretBehind(): boolean {
-    const { changeSessionHandler, rootBatchUpdater } = this.target;
-    const drawn = changeSessionHandler.getContainerModel();
+    const { coordinator, rootBatchUpdater } = this.target;
+    const drawn = coordinator.containerModel;
     const { mainModel, mainSelected } = this.getState();
     const isCurrent = drawn?.model === mainModel && drawn.cursorSelected === mainSelected;
     return !isCurrent && rootBatchUpdater.getPendingUpdate() !== undefined;

@@ -24,11 +24,11 @@ export class RowColumnInsertionHandler extends EditorHandler {
     const table =
       cursorPos && (editAreaDom.findTabularComponentInstance(cursorPos) as RowColumnView);
     // The indicator stays open, with the focus.
-    this.target.needFocusAcquire();
-    if (side === "left") table?.insertColumnOnLeft?.();
-    else if (side === "right") table?.insertColumnOnRight?.(true);
-    else if (side === "top") table?.insertRowAbove?.();
-    else table?.insertRowBelow?.(true);
+    const info = { focusAcquired: true };
+    if (side === "left") table?.insertColumnOnLeft?.(info);
+    else if (side === "right") table?.insertColumnOnRight?.(true, info);
+    else if (side === "top") table?.insertRowAbove?.(info);
+    else table?.insertRowBelow?.(true, info);
   };
 
   private readonly handleClose = (): void => this.target.closeRender(this);

@@ -21,6 +21,9 @@ import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
 
+/** What was composed before was only begun, and is in the change or gone with it. */
+const composedInfo = { undo: "taken-back" } as const;
+
 export interface TextInputSettings {
   /** The caret stays in a typed script until it is moved out. */
   readonly isDisablePowerIndexOneChar?: boolean | undefined;
@@ -125,7 +128,8 @@ export class TextInputHandler {
     const edit = previous ? replaceComposedText(text, previous, cm) : this.insertInput(text, cm);
     this.inputComposition = { text };
     const result = {
-      ...toKeyHandledResult(edit, { clearHiddenIputText: false, endsBegun: previous !== "" }),
+      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
+      changeInfo: previous ? composedInfo : undefined,
       isOneLineChanged: true,
     };
     return edit?.customData?.stopComposition
@@ -142,8 +146,9 @@ export class TextInputHandler {
     return {
       ...toKeyHandledResult(
         replaceComposedText(sanitizeTextInput(finalText), composition.text, cm),
-        { clearHiddenIputText: true, endsBegun: true },
+        { clearHiddenIputText: true },
       ),
+      changeInfo: composedInfo,
       isOneLineChanged: true,
     };
   }

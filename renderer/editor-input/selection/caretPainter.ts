@@ -1,11 +1,7 @@
 // The box of a drawn caret. Its height is the font size where it stands.
 import type { AttachedCaret, FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
-import type {
-  CursorContext,
-  ElementRectCache,
-  FixedContextHandler,
-} from "../../editor-view/types.ts";
+import type { CursorContext, FixedContextHandler } from "../../editor-view/types.ts";
 
 export interface CaretFlags {
   readonly insideDiagram: boolean;
@@ -14,7 +10,6 @@ export interface CaretFlags {
   readonly insideCodeSection: boolean;
   readonly insideCodeSectionDarkTheme: boolean;
   readonly cursorContext: CursorContext;
-  readonly domElementRectCache?: ElementRectCache | undefined;
 }
 
 /** The caret's box in the editor's own pixels. */

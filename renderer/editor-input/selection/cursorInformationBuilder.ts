@@ -18,7 +18,6 @@ export const cursorInformationBuilder = {
     try {
       return editAreaDom.cacheGetElementRectWithin(
         () => build(rootEditor, route, dzContainer, context, mode) ?? "not-matched",
-        context.domElementRectCache,
       );
     } catch (error) {
       console.error(error);

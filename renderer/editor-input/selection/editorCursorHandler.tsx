@@ -96,7 +96,6 @@ export class EditorCursorHandler extends EditorHandler {
           pos: zoomRectGeometry.geoPosFromCursor(previous, "ori"),
           positionType: previous.positionType,
         },
-        domElementRectCache: flags.domElementRectCache,
       },
     );
     if (info === "not-matched") {

@@ -1,5 +1,5 @@
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { MathTypeFuncs } from "../../editor-view/types.ts";
+import type { CursorContext, MathTypeFuncs } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { domQuery } from "../../ui/dom/domQuery.ts";
 import { scrollContainment } from "../../ui/dom/scrollContainment.ts";
@@ -41,11 +41,10 @@ export class EditorScrollHandler extends EditorHandler {
     return scrollContainment.getScrollSelector(this.scrollElement);
   }
 
-  scrollToPositionIfNotInView(): void {
+  scrollToPositionIfNotInView(context: CursorContext = {}): void {
     const { target } = this;
-    if (target.isReadOnly() || target.isRestrictedView() || target.isPreventScroll()) return;
-    if (!target.getSafeSelected()) return;
-    if (this.isBesideTallBlock()) return;
+    if (target.isReadOnly() || target.isRestrictedView() || !target.getSafeSelected()) return;
+    if (this.isBesideTallBlock(context)) return;
     if (!this.findExpectedOffsets()) return;
     // Keys can come faster than the page moves: each would start its slow beginning anew, while the
     // caret runs out of the window.
@@ -56,11 +55,10 @@ export class EditorScrollHandler extends EditorHandler {
 
   /** A press or a page key asks for a place in view. The caret is only out of view then when it stands
    * beside a block taller than that, such as a bibliography, whose part in view is what is wanted. */
-  private isBesideTallBlock(): boolean {
-    const { changeSessionHandler, handlers } = this.target;
-    const { direction, requestGeoPos } =
-      changeSessionHandler.getSessionValue("cursorContext") ?? {};
-    const caret = handlers.editorCursorHandler?.getCursorHTMLElement()?.getBoundingClientRect();
+  private isBesideTallBlock({ direction, requestGeoPos }: CursorContext): boolean {
+    const caret = this.target.handlers.editorCursorHandler
+      ?.getCursorHTMLElement()
+      ?.getBoundingClientRect();
     const view = this.scrollElement?.getBoundingClientRect();
     if (!requestGeoPos || direction || !caret || !view) return false;
     return caret.bottom < view.top || caret.top > view.bottom;

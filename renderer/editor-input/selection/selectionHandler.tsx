@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { MathEditorState } from "../../editor-view/editor/editorProps.ts";
+import type { ChangeInfo } from "../../editor-view/types.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
@@ -18,25 +19,21 @@ export class SelectionHandler extends EditorHandler {
 
   // Changing the selection
 
-  setSelected(route: CursorRoute): void {
-    if (this.isChangeRefused() || this.shouldPreventSelect(route)) return;
-    this.move(route, undefined);
+  setSelected(route: CursorRoute, info?: ChangeInfo): void {
+    this.setSelection(undefined, route, info);
   }
 
-  setSelection(extended: CursorRoute | null | undefined, main: CursorRoute): void {
+  setSelection(extended: CursorRoute | undefined, main: CursorRoute, info?: ChangeInfo): void {
     if (this.isChangeRefused() || this.shouldPreventSelect(main)) return;
     if (extended && this.shouldPreventSelect(extended)) return;
-    this.move(main, extended ?? undefined);
+    this.move(main, extended, info);
   }
 
   /** Moves the main end; without a selection the caret's old place becomes the other one. */
-  extendSelection(route: CursorRoute): void {
+  extendSelection(route: CursorRoute, info?: ChangeInfo): void {
     if (this.isChangeRefused() || this.shouldPreventSelect(route)) return;
     const { extendedMainSelected, mainSelected } = this.getState();
-    this.setState({
-      mainSelected: route,
-      extendedMainSelected: extendedMainSelected ?? mainSelected,
-    });
+    this.change(route, extendedMainSelected ?? mainSelected, info);
   }
 
   clearExtendedSelected(): void {
@@ -58,36 +55,40 @@ export class SelectionHandler extends EditorHandler {
     if (this.isChangeRefused()) return () => {};
     const { extendedMainSelected, mainSelected } = this.getState();
     const scrollBack = target.handlers.editorScrollHandler?.keepPosition();
-    target.setPreventScroll(true);
-    this.change(target.getInitSelect(), undefined);
+    this.change(target.getInitSelect(), undefined, { preventScroll: true });
     return () => {
       // Edits made meanwhile have led to the start.
       scrollBack?.();
-      target.setPreventScroll(true);
-      this.change(mainSelected, extendedMainSelected);
+      this.change(mainSelected, extendedMainSelected, { preventScroll: true });
     };
   }
 
-  private move(main: CursorRoute, extended: CursorRoute | undefined): void {
+  private move(main: CursorRoute, extended: CursorRoute | undefined, info?: ChangeInfo): void {
     const { target } = this;
     const { mainModel, mainSelected } = this.getState();
     const formula = emptyFormula.findLeft(mainModel, mainSelected, main);
     const rest = formula && confirmedDeletion.removeAt(mainModel, formula)?.editor;
     if (!rest || target.isNotEditable()) {
-      this.change(main, extended);
+      this.change(main, extended, info);
       return;
     }
-    target.changeSessionHandler.setSessionValue("isTakenBack", true);
-    // Left and Right can't go back into it.
-    target.changeSessionHandler.setSessionValue("surpressClearCursorHistory", false);
-    target.changeModel(rest, false, {
-      mainSelected: emptyFormula.follow(main, formula),
-      extendedMainSelected: extended && emptyFormula.follow(extended, formula),
+    target.change({
+      ...info,
+      model: rest,
+      selected: emptyFormula.follow(main, formula),
+      extendedSelected: extended && emptyFormula.follow(extended, formula),
+      undo: "taken-back",
+      // Left and Right can't go back into it.
+      surpressClearCursorHistory: false,
     });
   }
 
-  private change(main: CursorRoute | undefined, extended: CursorRoute | undefined): void {
-    this.setState({ mainSelected: main, extendedMainSelected: extended });
+  private change(
+    main: CursorRoute | undefined,
+    extended: CursorRoute | undefined,
+    info?: ChangeInfo,
+  ): void {
+    this.target.applyState({ mainSelected: main, extendedMainSelected: extended }, info);
   }
 
   private isChangeRefused(): boolean {

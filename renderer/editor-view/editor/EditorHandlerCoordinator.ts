@@ -1,20 +1,20 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
-import type { LineModel } from "../../model/records/types.ts";
+import type { EditorModel, LineModel } from "../../model/records/types.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
+import type { ChangeInfo, CursorContext } from "../types.ts";
 import type { BatchProcess, UpdateSteps } from "./BatchUpdater.ts";
-import type { ChangeSession } from "./ChangeSessionHandler.ts";
 import { ContainerModel } from "./ContainerModel.ts";
 import type { MathEditorProps, MathEditorState, ModelChangeReason } from "./editorProps.ts";
 import type { HistoryEntry } from "./handlers.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 
-/** One rendered change of an editor, with the state before it and the wishes of who started it. */
+/** One rendered change of an editor, with the state before it and what is wanted of these steps. */
 export interface RenderedChange {
   readonly previousProps: MathEditorProps;
   readonly previousState: MathEditorState;
   readonly state: MathEditorState;
-  readonly session: ChangeSession;
+  readonly info: ChangeInfo;
 }
 
 /**
@@ -36,7 +36,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private newest: RenderedChange | null = null;
   /** What toolbar and page last followed; changes since then may have been passed over for newer ones. */
   private followed: MathEditorState | undefined;
-  private mountSession: ChangeSession = {};
+  /** Of the state that the caret last followed. */
+  containerModel: ContainerModel | undefined;
   /** The first undo entry: an edit may come before the mount is finished. */
   private mountEntry: HistoryEntry | undefined;
 
@@ -46,8 +47,10 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   /** The record of the update that React has just committed. */
   takeChange(previousProps: MathEditorProps, previousState: MathEditorState): RenderedChange {
-    const session = this.editor.changeSessionHandler.take();
-    this.newest = { previousProps, previousState, state: this.editor.state, session };
+    const { state } = this.editor;
+    // A render for new props alone still has the record of the last change.
+    const info = state.changeInfo === previousState.changeInfo ? {} : state.changeInfo;
+    this.newest = { previousProps, previousState, state, info };
     return this.newest;
   }
 
@@ -59,7 +62,6 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   // After mount
 
   batchUpdateAfterMount(): void {
-    this.mountSession = this.editor.changeSessionHandler.take();
     this.mountEntry = historyEntryOf(this.editor.state);
     this.processNotifiedHandlers();
     if (this.isDocOpenedInPrevVersion()) {
@@ -68,14 +70,9 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   }
 
   delayRenderAfterMount(sizeCacheChanged: boolean): void {
-    const { changeSessionHandler } = this.editor;
-    if (changeSessionHandler.isUnmounted()) return;
-    changeSessionHandler.within(this.mountSession, () => this.finishMount(sizeCacheChanged));
-  }
-
-  private finishMount(sizeCacheChanged: boolean): void {
     const { editor } = this;
     const { handlers } = editor;
+    if (editor.unMounted) return;
     if (sizeCacheChanged && !appEnvironment.preventNotifyModelChangedToSaveSizeCached()) {
       scheduler.next(() => {
         if (this.isReadOnly() || this.isSelectOnly()) return;
@@ -101,10 +98,6 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   // After a change
 
   batchUpdateAfterChange(change: RenderedChange): void {
-    this.editor.changeSessionHandler.within(change.session, () => this.beginChange(change));
-  }
-
-  private beginChange(change: RenderedChange): void {
     const { editor } = this;
     const { handlers, props } = editor;
     const { mainModel } = change.state;
@@ -112,12 +105,13 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
       handlers.remoteCursorHandler?.clear();
       handlers.editorContainerController?.resetHistoryToCurrent(historyEntryOf(change.state));
     }
-    this.raiseModelChangeIfRequire(mainModel, mainModel !== change.previousState.mainModel);
+    const isReported = !change.info.from && mainModel !== change.previousState.mainModel;
+    if (isReported) this.raiseModelChange(mainModel, change.info.isOneLineChanged);
     if (props.oneMode !== change.previousProps.oneMode) {
       scheduler.next(() =>
-        editor.changeModel(props.model ?? editor.getEmptyModel(), false, {
-          mainSelected: props.selected ?? editor.getInitSelect(),
-          extendedMainSelected: undefined,
+        editor.change({
+          model: props.model ?? editor.getEmptyModel(),
+          selected: props.selected ?? editor.getInitSelect(),
         }),
       );
     }
@@ -131,44 +125,40 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     handlers.footnoteHandler?.processFootnote();
   }
 
-  raiseModelChangeIfRequire(
-    model: HistoryEntry["mainModel"],
-    changed: boolean,
+  private raiseModelChange(
+    model: EditorModel,
+    isOneLineChanged?: boolean,
     reason?: ModelChangeReason,
   ): void {
-    const { changeSessionHandler: session, props } = this.editor;
-    if (!props.onModelChanged || this.isReadOnly() || this.isSelectOnly()) return;
-    if (session.getSessionValue("surpressRaiseModelChanged")) return;
-    if (!changed && !session.raiseModelChange) return;
-    session.raiseModelChange = false;
-    this.editor.lastReportedModel = model;
-    props.onModelChanged(model, session.getSessionValue("isOneLineChanged"), reason);
+    const { editor } = this;
+    if (!editor.props.onModelChanged || editor.isNotEditable()) return;
+    editor.lastReportedModel = model;
+    editor.props.onModelChanged(model, isOneLineChanged, reason);
   }
 
   delayRenderAfterChange(change: RenderedChange, sizeCacheChanged: boolean): void {
-    const { changeSessionHandler } = this.editor;
-    if (changeSessionHandler.isUnmounted()) return;
-    changeSessionHandler.within(change.session, () => this.finishChange(change));
-    // The session of the change is over here: a loaded model is reported for its sizes too.
+    if (this.editor.unMounted) return;
+    this.finishChange(change);
+    // A loaded model, too.
     if (sizeCacheChanged) this.reportSizes();
   }
 
   reportSizes(): void {
-    this.raiseModelChangeIfRequire(this.editor.getModel(), true, "size-cache");
+    this.raiseModelChange(this.editor.getModel(), undefined, "size-cache");
   }
 
   private finishChange(change: RenderedChange): void {
     const { editor } = this;
-    const { handlers, changeSessionHandler: session } = editor;
-    const { previousProps, previousState, state } = change;
+    const { handlers } = editor;
+    const { info, previousProps, previousState, state } = change;
     const modelChanged = state.mainModel !== previousState.mainModel;
-    session.getSessionValue("keepText")?.();
+    info.keepText?.();
     // An older change still waiting behind this page's state: the caret belongs to the newest.
     if (this.newest !== change) {
       this.recordHistory(change, modelChanged);
       return;
     }
-    const containerModel = this.initContainerModelAndCursorPosition();
+    const containerModel = this.initContainerModelAndCursorPosition(info.cursorContext);
     const followed = this.followed ?? previousState;
     this.followed = state;
     batchedUpdates.in(() => {
@@ -176,15 +166,12 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
       const zoomChanged = previousProps.docZoomPercentage !== editor.props.docZoomPercentage;
       if (zoomChanged) handlers.editorScrollHandler?.scrollOnZoomChange();
       // A dialog that opens or closes leaves the page where somebody has scrolled it to.
-      else if (isAtWork(followed, state)) {
-        handlers.editorScrollHandler?.scrollToPositionIfNotInView();
+      else if (isAtWork(followed, state) && !info.preventScroll) {
+        handlers.editorScrollHandler?.scrollToPositionIfNotInView(info.cursorContext);
       }
       const caretMoved = modelChanged || state.mainSelected !== previousState.mainSelected;
-      const focusIsElsewhere =
-        session.getSessionValue("focusAcquire") || session.getSessionValue("changeByCol");
-      if (caretMoved && !zoomChanged && !focusIsElsewhere) {
-        const loadedByHost = session.getSessionValue("surpressRaiseModelChanged");
-        if (loadedByHost) editor.focusHandler.focusAfterModelChange(appEnvironment.isIos());
+      if (caretMoved && !zoomChanged && !info.focusAcquired) {
+        if (info.from === "host") editor.focusHandler.focusAfterModelChange(appEnvironment.isIos());
         else editor.hidenInputFocus(appEnvironment.isIos());
       }
     });
@@ -198,20 +185,20 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     containerModel: ContainerModel,
   ): void {
     const { handlers } = this.editor;
-    const { previousState, state } = change;
+    const { info, previousState, state } = change;
     if (modelChanged) handlers.remoteCursorHandler?.processUpdateRemoteCursorPositions();
     if (this.isReadOnly()) return;
     handlers.selectionHandler?.handleSelectionChanged(previousState, state);
     const routeChanged = previousState.mainSelected !== state.mainSelected;
     if (routeChanged) {
       handlers.editorContainerController?.clearTemporarySelectedBlockStyle();
-      if (!this.editor.changeSessionHandler.getSessionValue("surpressClearCursorHistory")) {
+      if (!info.surpressClearCursorHistory) {
         handlers.editorContainerController?.clearCursorHistory();
       }
       if (state.temporarySelectedBlockStyle) {
         this.editor.applyState({ temporarySelectedBlockStyle: undefined });
       }
-      handlers.hyperlinkInputBoxHandler?.handleShowingInputOnMatched(containerModel);
+      handlers.hyperlinkInputBoxHandler?.handleShowingInputOnMatched(containerModel, info);
     }
     this.recordHistory(change, modelChanged);
     if (modelChanged) handlers.findReplaceHandler?.delayIncrementalFind();
@@ -228,21 +215,17 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   }
 
   private recordHistory(
-    { previousState, state, session }: RenderedChange,
+    { info: { undo }, previousState, state }: RenderedChange,
     modelChanged: boolean,
   ): void {
-    const { handlers, props } = this.editor;
-    if (!modelChanged || session.ignoreAddingToHistory || props.inColMode || this.isReadOnly())
-      return;
-    if (session.isTakenBack) {
-      handlers.editorContainerController?.historyHandler.takeBack(historyEntryOf(state));
-      return;
-    }
-    handlers.editorContainerController?.addToHistory(
-      historyEntryOf(state),
-      historyEntryOf(previousState),
-      session.isOwnStep,
-    );
+    const { editor } = this;
+    const { editorContainerController: controller } = editor.handlers;
+    // Where nothing can be written there is nothing to undo.
+    if (!modelChanged || editor.props.inColMode || editor.isNotEditable()) return;
+    if (undo === "none" || undo === "restored") return;
+    const entry = historyEntryOf(state);
+    if (undo === "taken-back") controller?.historyHandler.takeBack(entry);
+    else controller?.addToHistory(entry, historyEntryOf(previousState), undo === "own-step");
   }
 
   refreshToolbarItemBar(): void {
@@ -254,7 +237,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   /** Lazy rendering drew lines that were placeholders before. */
   notifyForDelayRender(): void {
-    if (this.editor.changeSessionHandler.isUnmounted()) return;
+    if (this.editor.unMounted) return;
     this.processNotifiedHandlers();
     this.placeOverlays();
   }
@@ -275,10 +258,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   // The snapshot and the caret
 
-  initContainerModelAndCursorPosition(
-    cursorContext = this.editor.changeSessionHandler.getSessionValue("cursorContext") ?? {},
-  ): ContainerModel {
-    const { changeSessionHandler: session, handlers } = this.editor;
+  initContainerModelAndCursorPosition(cursorContext: CursorContext = {}): ContainerModel {
+    const { handlers } = this.editor;
     const snapshot = this.newContainerModel();
     handlers.editorCursorHandler?.calculateCursorPosition({
       insideDiagram: snapshot.isInsideDiagram(),
@@ -287,10 +268,9 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
       insideCodeSection: snapshot.insideCodeSection(),
       insideCodeSectionDarkTheme: snapshot.insideCodeSectionDarkTheme(),
       cursorContext,
-      domElementRectCache: session.getSessionValue("domElementRectCache"),
     });
     snapshot.cursorPos = handlers.editorCursorHandler?.getCursorPosition();
-    session.setContainerModel(snapshot);
+    this.containerModel = snapshot;
     return snapshot;
   }
 

@@ -35,8 +35,7 @@ export class LayoutWatcher {
   readonly notify = (): void => this.pause.later(this.placeOverlays);
 
   private readonly placeOverlays = async (): Promise<void> => {
-    const { changeSessionHandler, coordinator, rootBatchUpdater } = this.editor;
-    await rootBatchUpdater.waitFree();
-    if (!changeSessionHandler.isUnmounted()) coordinator.placeOverlays();
+    await this.editor.rootBatchUpdater.waitFree();
+    if (!this.editor.unMounted) this.editor.coordinator.placeOverlays();
   };
 }

@@ -68,7 +68,7 @@ test("a document shows its lines, and a change redraws no other line", async () 
   );
   const redrawn = countRedraws();
   const selected = { lineIndex: 2, charIndex: 11 };
-  batchedUpdates.in(() => editor.changeModel(changed, false, { mainSelected: selected }));
+  batchedUpdates.in(() => editor.change({ model: changed, selected }));
   expect(document.querySelectorAll("line")[2]?.textContent).toBe("Third line!");
   expect(redrawn()).toEqual([2]);
 
@@ -83,8 +83,7 @@ test("a document shows its lines, and a change redraws no other line", async () 
   const [newLine] = documentOf("New").lines;
   const longer = { ...changed, lines: changed.lines.toSpliced(1, 0, newLine as LineModel) };
   const newRedrawn = countRedraws();
-  const caret = { mainSelected: selection.mainSelected, extendedMainSelected: undefined };
-  batchedUpdates.in(() => editor.changeModel(longer, false, caret));
+  batchedUpdates.in(() => editor.change({ model: longer, selected: selection.mainSelected }));
   const texts = [...document.querySelectorAll("line")].map((line) => line.textContent);
   expect(texts).toEqual(["First line", "New", " ", "Third line!"]);
   // The last one has lost its end of the selection.

@@ -8,6 +8,7 @@ import {
 import { makeLawful } from "../../model/edit/lawfulLines.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { mostLevels, nestsTooDeep } from "../../model/records/nesting.ts";
 import type {
@@ -29,9 +30,9 @@ import { DelayRenderHandler } from "../lazy/delayRenderHandler.tsx";
 import { drawWholePage } from "../lazy/drawWholePage.ts";
 import { type DialogHandler, HandlerRenderSelect } from "../lazy/handlerRenderSelect.ts";
 import type {
+  Change,
   ChangeInfo,
   EditorContextValue,
-  ElementRectCache,
   MessageType,
   Party,
   RemoteCursor,
@@ -42,7 +43,6 @@ import type {
 import { zoomRectGeometry } from "../zoomRectGeometry.ts";
 import { BatchUpdater } from "./BatchUpdater.ts";
 import { buildMathTypeFuncs } from "./buildMathTypeFuncs.ts";
-import { ChangeSessionHandler } from "./ChangeSessionHandler.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import { DocumentBusyError } from "./DocumentBusyError.ts";
 import { DocZoomContainer } from "./DocZoomContainer.ts";
@@ -59,7 +59,6 @@ import {
   listFeatures,
 } from "./handlers.ts";
 import { LayoutWatcher } from "./LayoutWatcher.ts";
-import { ModelTransaction } from "./modelTransaction.ts";
 import { MouseInputHandler } from "./mouseInputHandler.ts";
 import { routeCorrector } from "./routeCorrector.ts";
 
@@ -86,13 +85,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   /** The newest state asked for; React may still be on its way there. */
   private editState: MathEditorState;
 
-  readonly changeSessionHandler = new ChangeSessionHandler();
   readonly docZoomContainer = new DocZoomContainer();
   readonly coordinator = new EditorHandlerCoordinator(this);
   readonly rootBatchUpdater = new BatchUpdater<RenderedChange>(this.coordinator);
   readonly focusHandler = new FocusHandler(this);
   readonly mouseInputHandler = new MouseInputHandler(this);
-  readonly modelTransaction = new ModelTransaction(this);
   readonly layoutWatcher = new LayoutWatcher(this);
   readonly handlerRenderSelect = new HandlerRenderSelect(this);
   readonly handlers: EditorHandlers;
@@ -118,6 +115,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       mainSelected: props.selected,
       docEnabled: !props.disabledOnInit,
       contextMenuShowInfo: null,
+      changeInfo: {},
     };
     this.editState = this.state;
     this.fixedContextHandler = new EditorContextHandler(
@@ -153,7 +151,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   }
 
   override shouldComponentUpdate(next: MathEditorProps, nextState: MathEditorState): boolean {
-    if (nextState !== this.state && !areEqualShallow(nextState, this.state)) return true;
+    const { changeInfo } = this.state;
+    if (nextState !== this.state && !areEqualShallow({ ...nextState, changeInfo }, this.state))
+      return true;
     if (redrawProps.some((name) => next[name] !== this.props[name])) return true;
     return next.settings !== this.props.settings && !this.rootBatchUpdater.isBusy();
   }
@@ -165,7 +165,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.docZoomContainer.mtElement = this.rootElement.current;
     // Before the props are read: a model among them is a change of its own.
     const change = this.coordinator.takeChange(previousProps, previousState);
-    change.session.keepText?.();
+    change.info.keepText?.();
     this.receiveProps(previousProps);
     // Also after undo, and for a document that another person has changed.
     if (previousState.mainModel.pageSettings !== this.state.mainModel.pageSettings) {
@@ -201,7 +201,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   override componentWillUnmount(): void {
     this.unMounted = true;
-    this.changeSessionHandler.notifyUnmount();
     this.layoutWatcher.stop();
     for (const feature of listFeatures(this.handlers)) feature.cleanUp();
   }
@@ -217,9 +216,16 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   getEditState = (): Readonly<MathEditorState> => this.editState;
 
-  applyState = (change: Partial<MathEditorState>): void => {
-    const state = this.dropsConfirmation(change) ? { ...change, confirmDeleted: null } : change;
-    const { pageSettings } = this.editState.mainModel;
+  applyState = (change: Partial<MathEditorState>, info?: ChangeInfo): void => {
+    const { changeInfo, mainModel } = this.editState;
+    const { pageSettings } = mainModel;
+    // Of several changes in one render the last that says something decides.
+    const waiting = changeInfo === this.state.changeInfo ? undefined : changeInfo;
+    const state = {
+      ...change,
+      ...(this.dropsConfirmation(change) && { confirmDeleted: null }),
+      changeInfo: { ...waiting, ...info },
+    };
     this.editState = { ...this.editState, ...state };
     if (changesEveryLine(pageSettings, this.editState.mainModel.pageSettings)) this.renewPageKey();
     if (!this.unMounted) this.setState(state as MathEditorState);
@@ -236,21 +242,13 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   getModel = (): EditorModel => this.editState.mainModel;
 
   /** Sets the model and further parts of the state in one update. */
-  setMainModel(model: EditorModel, extra?: Partial<MathEditorState>): void {
+  setMainModel(model: EditorModel, extra?: Partial<MathEditorState>, info?: ChangeInfo): void {
     this.handlers.delayRenderHandler?.setCacheIfChanged(model);
-    this.applyState({ ...extra, mainModel: model });
+    this.applyState({ ...extra, mainModel: model }, info);
   }
 
-  /**
-   * The way into the document for every edit; false when this editor does not take the model. What
-   * is no step of undo, such as undo itself, comes in as it is.
-   */
-  changeModel = (
-    model: EditorModel,
-    ignoreHistory: boolean,
-    selection?: Pick<HistoryEntry, "mainSelected" | "extendedMainSelected">,
-    force = false,
-  ): boolean => {
+  /** The way into the document for every edit; false when this editor does not take the model. */
+  change = ({ model, selected, extendedSelected, force, ...info }: Change): boolean => {
     if (this.isSelectOnly() && !force) return false;
     if (this.isOneLineOnly() && model.lines.length > 1) return false;
     if (this.props.oneMode === "diagram" && !keepsOnlyBlock(model, this.getModel())) return false;
@@ -258,56 +256,47 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.showMessage(`More than ${mostLevels} levels can't stand in one another.`, "info");
       return false;
     }
-    const { mainSelected, extendedMainSelected } = selection ?? this.editState;
-    const given = { model, routes: [mainSelected, extendedMainSelected] };
-    const isKept = ignoreHistory || this.isOneLineOnly();
-    const lawful = isKept ? given : makeLawful(model, this.getModel(), given.routes);
-    if (lawful.model.lines.length !== model.lines.length) this.setIsOneLineChanged(false);
-    this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", ignoreHistory);
-    this.setMainModel(lawful.model, {
-      contextMenuShowInfo: null,
-      confirmDeleted: null,
-      mainSelected: lawful.routes[0],
-      extendedMainSelected: lawful.routes[1],
-    });
+    const { mainSelected, extendedMainSelected } = this.editState;
+    const routes = selected ? [selected, extendedSelected] : [mainSelected, extendedMainSelected];
+    const isKept = info.undo === "restored" || this.isOneLineOnly();
+    const lawful = isKept ? { model, routes } : makeLawful(model, this.getModel(), routes);
+    const isSplit = lawful.model.lines.length !== model.lines.length;
+    const isOneLineChanged = info.isOneLineChanged && !isSplit;
+    // An edit that says nothing of undo is a step, also in one render with one that is none.
+    const { undo } = info;
+    this.setMainModel(
+      lawful.model,
+      {
+        contextMenuShowInfo: null,
+        confirmDeleted: null,
+        mainSelected: lawful.routes[0],
+        extendedMainSelected: lawful.routes[1],
+      },
+      { ...info, isOneLineChanged, undo },
+    );
     return true;
   };
 
   canAddDocumentNote = (): boolean =>
     this.handlers.documentNotesHandler !== undefined && !this.isNotEditable();
 
-  getHistoryEntry(): HistoryEntry {
-    const { mainModel, mainSelected, extendedMainSelected } = this.editState;
-    return { mainModel, mainSelected, extendedMainSelected };
-  }
-
   /** Changes notes as one undo step, and leaves scroll position and focus where they are. */
   commitAnnotationModel = (model: EditorModel): void => {
     if (!this.canAddDocumentNote()) return;
-    const session = this.changeSessionHandler;
-    session.setSessionValue("ignoreAddingToHistory", true);
-    session.setSessionValue("preventScroll", true);
-    session.setSessionValue("focusAcquire", true);
-    if (!this.inColMode()) {
-      const current = this.getHistoryEntry();
-      const next = { ...current, mainModel: model };
-      this.handlers.editorContainerController?.addToHistory(next, current, true);
-    }
-    this.setMainModel(model);
+    this.change({ model, undo: "own-step", preventScroll: true, focusAcquired: true });
   };
 
   /** Loads a document: it is not reported back, and undo cannot go behind it. */
   setModel = (model: EditorModel, selected: CursorRoute = this.getInitSelect(model)): void => {
     if (!this.editState.docEnabled) return;
-    this.changeSessionHandler.setSessionValue("surpressRaiseModelChanged", true);
-    this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", true);
     if (!this.props.readOnly) {
       this.handlers.editorContainerController?.resetHistoryToCurrent({
         mainModel: model,
         mainSelected: selected,
       });
     }
-    this.setMainModel(model, { mainSelected: selected, extendedMainSelected: undefined });
+    const selection = { mainSelected: selected, extendedMainSelected: undefined };
+    this.setMainModel(model, selection, { from: "host", undo: "none" });
   };
 
   /** Takes what another person changed, without moving caret, scroll position or focus. */
@@ -315,7 +304,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     if (this.unMounted) return;
     if (this.rootBatchUpdater.isBusy()) throw new DocumentBusyError();
     const { mainModel, mainSelected, extendedMainSelected } = this.editState;
-    const model = update.model ?? mainModel;
+    const base = update.model ?? mainModel;
+    const model = immutableUpdate.merge(base, {
+      pageSettings: update.pageSettings ?? base.pageSettings,
+      theoremInfo: update.theoremInfo ?? base.theoremInfo,
+    });
     let selection: Pick<HistoryEntry, "mainSelected" | "extendedMainSelected"> | undefined;
     if (update.selection) {
       const main = routeCorrector.correctIfChange(model, update.selection.selected, mainSelected);
@@ -330,21 +323,12 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
         routeCorrector.isTheSameLineAndChar(extended, extendedMainSelected);
       if (!isUnchanged) selection = { mainSelected: main, extendedMainSelected: extended };
     }
-    const pageSettings = update.pageSettings ?? "unchanged";
-    const theoremInfo = update.theoremInfo ?? "unchanged";
-    if (update.model) {
-      this.changeSessionHandler.setSessionValue("surpressRaiseModelChanged", true);
-      this.changeSessionHandler.setSessionValue("preventScroll", true);
-      this.changeSessionHandler.setSessionValue("changeByCol", true);
+    if (model !== mainModel || selection) {
       const keepText = this.handlers.editorScrollHandler?.keepText();
-      this.changeSessionHandler.setSessionValue("keepText", keepText);
+      const info = { from: "other person", focusAcquired: true, preventScroll: true } as const;
       // At once: a block that changes itself, as a picture does once it has loaded, builds on the
       // document that was drawn last, and would take this update back.
-      batchedUpdates.in(() =>
-        this.modelTransaction.set(model, pageSettings, theoremInfo, selection),
-      );
-    } else {
-      this.modelTransaction.set("unchanged", pageSettings, theoremInfo);
+      batchedUpdates.in(() => this.setMainModel(model, selection, { ...info, keepText }));
     }
     if (update.remoteCursors) {
       const { otherParties, cursors } = update.remoteCursors;
@@ -384,7 +368,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** Describes the state as it is now, also while an earlier change still waits for its caret. */
   getContainerModel = (): ContainerModel => {
-    const known = this.changeSessionHandler.getContainerModel();
+    const known = this.coordinator.containerModel;
     const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     const isCurrent =
       known?.model === mainModel &&
@@ -398,9 +382,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   handleResult = (
     result: HandledResults,
     event?: Pick<Event, "preventDefault" | "stopPropagation">,
+    info?: ChangeInfo,
   ): Promise<void> | undefined =>
     this.isDocEnabled()
-      ? this.handlers.keyHandledResultDispatcher?.handleResult(result, event)
+      ? this.handlers.keyHandledResultDispatcher?.handleResult(result, event, info)
       : undefined;
 
   insertBySymbolInfo = (info: SymbolInfo): void =>
@@ -411,32 +396,30 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.handleResult(controller?.insertText(text, this.getContainerModel()));
   };
 
-  setStyle = <K extends keyof BlockStyle>(name: K, value: BlockStyle[K]): void => {
+  setStyle = <K extends keyof BlockStyle>(
+    name: K,
+    value: BlockStyle[K],
+    info?: ChangeInfo,
+  ): void => {
     const { editorContainerController: controller } = this.handlers;
-    this.handleResult(controller?.setStyle(this.getContainerModel(), name, value));
+    const result = controller?.setStyle(this.getContainerModel(), name, value);
+    this.handleResult(result, undefined, info);
   };
 
   /** A block changed its own data, outside the keyboard's road. */
   onDataChanged = (model: EditorModel, info?: ChangeInfo): void => {
-    if (info?.focusAcquired) this.needFocusAcquire();
-    if (info?.preventScroll) this.setPreventScroll(true);
-    if (info?.isOwnStep) this.changeSessionHandler.setSessionValue("isOwnStep", true);
-    // Where nothing can be written there is nothing to undo.
-    const ignoreHistory = Boolean(info?.ignoreHistory) || this.isSelectOnly();
-    this.changeModel(model, ignoreHistory, undefined, info?.force);
+    this.change({ ...info, model });
   };
 
   /** A block or a click asks for the caret. */
-  onSelectedChanged = (route: CursorRoute, info?: SelectionInfo): void => {
-    if (info?.gatheredSelectedArr) {
-      info.gatheredSelectedArr.push(route);
-      return;
-    }
-    if (info?.cursorContext)
-      this.changeSessionHandler.setSessionValue("cursorContext", info.cursorContext);
-    if (info?.focusAcquired) this.needFocusAcquire();
-    if (info?.isExtendingSelection) this.extendSelection(route);
-    else this.setSelected(this.handlers.selectionHandler?.handleListItemSelected(route) ?? route);
+  onSelectedChanged = (
+    route: CursorRoute,
+    { gatheredSelectedArr, isExtendingSelection, ...info }: SelectionInfo = {},
+  ): void => {
+    const { selectionHandler } = this.handlers;
+    if (gatheredSelectedArr) gatheredSelectedArr.push(route);
+    else if (isExtendingSelection) this.extendSelection(route, info);
+    else this.setSelected(selectionHandler?.handleListItemSelected(route) ?? route, info);
   };
 
   /** Puts the caret, or the moving end of the selection, where the pointer is. */
@@ -444,12 +427,13 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     element: HTMLElement,
     event: MouseEvent | TouchEvent,
     extend: boolean,
+    info?: ChangeInfo,
   ): void => {
     const area = editAreaDom.closestEditor(element) ?? this.getEditorHtmlElement();
     const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
     const pointer = pointerEvents.getLeftTopFromEvent(event);
     const point = zoomRectGeometry.getFromAbsLt(pointer, this.docZoomContainer);
-    view?.selectCursorFromPosition(element, point, extend);
+    view?.selectCursorFromPosition(element, point, extend, info);
   };
 
   handleDelete = (): void => {
@@ -457,25 +441,15 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.handleResult(controller?.handleDelete(this.getContainerModel()));
   };
 
-  setSelected = (route: CursorRoute): void => this.handlers.selectionHandler?.setSelected(route);
-  setSelection = (extended: CursorRoute | undefined, main: CursorRoute): void =>
-    this.handlers.selectionHandler?.setSelection(extended, main);
-  extendSelection = (route: CursorRoute): void =>
-    this.handlers.selectionHandler?.extendSelection(route);
+  setSelected = (route: CursorRoute, info?: ChangeInfo): void =>
+    this.handlers.selectionHandler?.setSelected(route, info);
+  setSelection = (extended: CursorRoute | undefined, main: CursorRoute, info?: ChangeInfo): void =>
+    this.handlers.selectionHandler?.setSelection(extended, main, info);
+  extendSelection = (route: CursorRoute, info?: ChangeInfo): void =>
+    this.handlers.selectionHandler?.extendSelection(route, info);
   clearSelection = (): void => this.handlers.selectionHandler?.clearExtendedSelected();
   getSafeSelected = (): CursorRoute | undefined => this.editState.mainSelected;
   getSafeExtendedSelected = (): CursorRoute | undefined => this.editState.extendedMainSelected;
-
-  // Change session
-
-  setIsOneLineChanged = (flag: boolean) =>
-    this.changeSessionHandler.setSessionValue("isOneLineChanged", flag);
-  needFocusAcquire = () => this.changeSessionHandler.setSessionValue("focusAcquire", true);
-  setPreventScroll = (flag: boolean) =>
-    this.changeSessionHandler.setSessionValue("preventScroll", flag);
-  isPreventScroll = () => Boolean(this.changeSessionHandler.getSessionValue("preventScroll"));
-  notifyDomElementRectCache = (cache: ElementRectCache) =>
-    this.changeSessionHandler.setSessionValue("domElementRectCache", cache);
 
   // What kind of editor this is
 
@@ -564,9 +538,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   getTheoremInfo = () => this.editState.mainModel.theoremInfo;
 
-  setPageSettings = (pageSettings: PageSettings): void => {
-    this.modelTransaction.set("unchanged", pageSettings, "unchanged");
-  };
+  setPageSettings = (pageSettings: PageSettings, info?: ChangeInfo): void =>
+    this.setMainModel({ ...this.getModel(), pageSettings }, undefined, info);
 
   // Dialogs and messages
 
@@ -666,7 +639,12 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
 /** An edit area, of whatever kind, under the pointer. */
 interface PointSelectable {
-  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, extend: boolean): void;
+  selectCursorFromPosition(
+    target: HTMLElement,
+    point: ZoomPos,
+    extend: boolean,
+    info?: ChangeInfo,
+  ): void;
 }
 
 /** A selected diagram as the editor's keys and menus know it. */

@@ -59,14 +59,14 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     getPageSettings: settings,
     getTheoremInfo: editor.getTheoremInfo,
     setPrintedPageSize: (printedPageSize) => {
-      // The user goes on in the print settings, which write each letter of a header here.
-      editor.needFocusAcquire();
       const model = editor.getModel();
-      // No step of undo, which would take back a sentence and a header at once.
-      editor.changeModel(
-        { ...model, pageSettings: { ...model.pageSettings, printedPageSize } },
-        true,
-      );
+      editor.change({
+        model: { ...model, pageSettings: { ...model.pageSettings, printedPageSize } },
+        // The user goes on in the print settings, which write each letter of a header here.
+        focusAcquired: true,
+        // A step would take back a sentence and a header at once.
+        undo: "none",
+      });
     },
     addRecentCslStyle: (style) => {
       const { pageSettings } = editor.getModel();
@@ -74,8 +74,7 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
       const others = recentCslStyles.filter(({ key }) => key !== style.key);
       const cites = { ...pageSettings?.cites, recentCslStyles: [style, ...others].slice(0, 10) };
       // The dialog in which it was chosen goes on.
-      editor.needFocusAcquire();
-      editor.setPageSettings({ ...pageSettings, cites });
+      editor.setPageSettings({ ...pageSettings, cites }, { focusAcquired: true });
     },
     getBracketSettings: () => settings().bracketSettings,
     getBaseTextModeFont: () => settings().fontName,

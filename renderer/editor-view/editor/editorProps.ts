@@ -15,6 +15,7 @@ import type { MathTemplateProvider } from "../../services/MathTemplateProvider.t
 import type { DialogHandler } from "../lazy/handlerRenderSelect.ts";
 import type {
   AbsZoomPos,
+  ChangeInfo,
   FoundInfo,
   MathTypeFuncs,
   MessageType,
@@ -157,4 +158,6 @@ export interface MathEditorState {
   /** The style that the next typed text takes. */
   readonly temporarySelectedBlockStyle?: BlockStyle | undefined;
   readonly requestRenderer?: DialogHandler | null | undefined;
+  /** Of the changes that have led from the state before to this one. */
+  readonly changeInfo: ChangeInfo;
 }

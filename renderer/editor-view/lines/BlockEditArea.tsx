@@ -7,10 +7,10 @@ import { classNames } from "../../ui/dom/classNames.ts";
 import { cursorPositionResolver } from "../caret/cursorPositionResolver.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import { layoutConstants } from "../layoutConstants.ts";
-import type { CursorPosition, SelectionInfo, ViewElement, ZoomPos } from "../types.ts";
+import type { ChangeInfo, CursorPosition, SelectionInfo, ViewElement, ZoomPos } from "../types.ts";
 import { baseLineStyleCache } from "./baseLineStyleCache.ts";
-import { selectInlineArea } from "./inlineAreaSelection.ts";
 import { lineMetricInfo } from "./lineMetricInfo.ts";
+import { reportCaret } from "./reportCaret.ts";
 import { addMarginEm, getMarginEm } from "./stripMargins.ts";
 
 export interface BlockEditAreaProps {
@@ -44,14 +44,19 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
   getMathFontSizePixel = (): number => this.context.mathFontSizeBase * this.getFontSizeRatio();
   getRoundEm = (em: number): number => editAreaDom.getEmRound(em, this.getMathFontSizePixel());
 
-  select(position: CursorPosition, extend: boolean): void {
-    selectInlineArea(this.editor, position, extend, this.props.onSelectedChanged);
+  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void {
+    reportCaret(this.props.onSelectedChanged, position, extend, info);
   }
 
-  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, extend: boolean): void {
+  selectCursorFromPosition(
+    target: HTMLElement,
+    point: ZoomPos,
+    extend: boolean,
+    info?: ChangeInfo,
+  ): void {
     const position =
       this.editor && cursorPositionResolver.buildCursorPosition(this.editor, target, point);
-    if (position) this.select(position, extend);
+    if (position) this.select(position, extend, info);
   }
 
   override shouldComponentUpdate(next: BlockEditAreaProps): boolean {

@@ -27,6 +27,7 @@ import type {
   ZoomPos,
 } from "../types.ts";
 import { EditLine } from "./EditLine.tsx";
+import { reportCaret } from "./reportCaret.ts";
 
 /** What a line gets from the lines around it. */
 export interface LinePlace {
@@ -75,31 +76,25 @@ export class EditArea<
 
   // The caret
 
-  select(position: CursorPosition, extend: boolean): void {
-    const { lineIndex, charIndex, direction, maxRelativeXAxisPosition, requestGeoPos } = position;
-    this.props.onSelectedChanged?.(
-      { lineIndex, charIndex },
-      {
-        cursorContext: {
-          direction,
-          maxRelativeXAxisPosition,
-          requestGeoPos,
-        },
-        isExtendingSelection: extend,
-      },
-    );
+  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void {
+    reportCaret(this.props.onSelectedChanged, position, extend, info);
   }
 
-  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, extend: boolean): void {
+  selectCursorFromPosition(
+    target: HTMLElement,
+    point: ZoomPos,
+    extend: boolean,
+    info?: ChangeInfo,
+  ): void {
     if (!this.editor) return;
     const position = cursorPositionResolver.buildCursorPosition(this.editor, target, point);
     if (!position) return;
     if (position.editor === this.editor) {
-      this.select(position, extend);
+      this.select(position, extend, info);
       return;
     }
     const inner = (position.editor as ViewElement<EditArea>).componentInstance;
-    inner?.selectCursorFromPosition(position.line, point, extend);
+    inner?.selectCursorFromPosition(position.line, point, extend, info);
   }
 
   // Changes from the lines

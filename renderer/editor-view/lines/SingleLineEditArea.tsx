@@ -13,8 +13,8 @@ import type {
 } from "../types.ts";
 import { baseLineStyleCache } from "./baseLineStyleCache.ts";
 import { EditLineBase } from "./EditLineBase.tsx";
-import { selectInlineArea } from "./inlineAreaSelection.ts";
 import { lineClassBuilder } from "./lineClassBuilder.ts";
+import { reportCaret } from "./reportCaret.ts";
 import { addMarginEm } from "./stripMargins.ts";
 
 export interface SingleLineEditAreaProps extends LineViewProps {
@@ -52,14 +52,19 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
   getKeyName = (): string | undefined => this.props.keyName;
   getFontSizeRatio = (): number => this.props.fontSizeRatio ?? 1;
 
-  select(position: CursorPosition, extend: boolean): void {
-    selectInlineArea(this.line, position, extend, this.props.onSelectedChanged);
+  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void {
+    reportCaret(this.props.onSelectedChanged, position, extend, info);
   }
 
-  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, extend: boolean): void {
+  selectCursorFromPosition(
+    target: HTMLElement,
+    point: ZoomPos,
+    extend: boolean,
+    info?: ChangeInfo,
+  ): void {
     const position =
       this.line && cursorPositionResolver.buildCursorPosition(this.line, target, point);
-    if (position) this.select(position, extend);
+    if (position) this.select(position, extend, info);
   }
 
   override shouldComponentUpdate(next: SingleLineEditAreaProps): boolean {

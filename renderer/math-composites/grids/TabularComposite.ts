@@ -1,5 +1,6 @@
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { paintNearWindow } from "../../editor-view/lazy/paintNearWindow.ts";
+import type { ChangeInfo } from "../../editor-view/types.ts";
 import type { CompositeBlock, CursorRoute, TabularBlock } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
@@ -28,20 +29,20 @@ export abstract class TabularComposite<S extends object = object> extends Compos
     return this.props.data as TabularBlock;
   }
 
-  insertRowAbove(): void {
-    this.edit(tabularRowColumnOps.insertRowAbove);
+  insertRowAbove(info?: ChangeInfo): void {
+    this.edit(tabularRowColumnOps.insertRowAbove, info);
   }
 
-  insertRowBelow(movesCaret = false): void {
-    this.edit((state) => tabularRowColumnOps.insertRowBelow(state, movesCaret));
+  insertRowBelow(movesCaret = false, info?: ChangeInfo): void {
+    this.edit((state) => tabularRowColumnOps.insertRowBelow(state, movesCaret), info);
   }
 
-  insertColumnOnLeft(): void {
-    this.edit(tabularRowColumnOps.insertColumnOnLeft);
+  insertColumnOnLeft(info?: ChangeInfo): void {
+    this.edit(tabularRowColumnOps.insertColumnOnLeft, info);
   }
 
-  insertColumnOnRight(movesCaret = false): void {
-    this.edit((state) => tabularRowColumnOps.insertColumnOnRight(state, movesCaret));
+  insertColumnOnRight(movesCaret = false, info?: ChangeInfo): void {
+    this.edit((state) => tabularRowColumnOps.insertColumnOnRight(state, movesCaret), info);
   }
 
   removeCurrentRow(keys?: readonly string[]): RemovalResult | undefined {
@@ -52,13 +53,16 @@ export abstract class TabularComposite<S extends object = object> extends Compos
     return this.edit((state) => tabularRowColumnOps.removeCurrentColumn(state, keys));
   }
 
-  private edit(change: (state: TabularState) => TabularState): RemovalResult | undefined {
+  private edit(
+    change: (state: TabularState) => TabularState,
+    info?: ChangeInfo,
+  ): RemovalResult | undefined {
     const { onDataChanged, onSelectedChanged, selected } = this.props;
     if (!selected) return undefined;
     const next = change({ model: this.getTable(), selected });
     if (next.model.row < 1 || next.model.column < 1) return { removeSelf: true };
     batchedUpdates.in(() => {
-      onDataChanged(next.model);
+      onDataChanged(next.model, info);
       if (next.selected !== selected) onSelectedChanged(next.selected);
     });
     return undefined;

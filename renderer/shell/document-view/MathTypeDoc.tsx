@@ -200,9 +200,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const exercise = modelFactory.createLineFromBlock(exerciseModel.createExerciseModel());
     const lines = [...kept, exercise, modelFactory.createEmptyLine()];
     const start = { lineIndex: 0, charIndex: 0 };
-    editor.changeModel({ ...model, lines }, false, {
-      mainSelected: { lineIndex: kept.length, charIndex: 0, key: "question", selected: start },
-      extendedMainSelected: undefined,
+    editor.change({
+      model: { ...model, lines },
+      selected: { lineIndex: kept.length, charIndex: 0, key: "question", selected: start },
     });
     this.focusEditor();
   };

@@ -2,9 +2,8 @@
 // it ask for the same rectangles many times, so they run inside one cache window.
 
 export type RectTarget = Element | Range;
-export type RectCache = Map<RectTarget, DOMRect>;
 
-let cache: RectCache | undefined;
+let cache: Map<RectTarget, DOMRect> | undefined;
 
 /** The rectangle in the window's coordinates; inside a cache window the one read first. */
 export function getElementRect(target: RectTarget): DOMRect {
@@ -16,12 +15,11 @@ export function getElementRect(target: RectTarget): DOMRect {
 }
 
 /**
- * Remembers every rectangle read while `work` runs. A given map carries rectangles of an earlier
- * step; without one, an inner window shares the map of the outer.
+ * Remembers every rectangle read while `work` runs. An inner window shares the map of the outer.
  */
-export function cacheGetElementRectWithin<T>(work: () => T, given?: RectCache): T {
+export function cacheGetElementRectWithin<T>(work: () => T): T {
   const outer = cache;
-  cache = given ?? outer ?? new Map();
+  cache = outer ?? new Map();
   try {
     return work();
   } finally {
