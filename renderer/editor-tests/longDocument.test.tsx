@@ -52,12 +52,12 @@ test("a tab that isn't displayed draws on when it is shown", async () => {
   await expect.poll(countDrawn).toBe(5000);
 });
 
+/** Few that count: after those, all lines get their places anew. */
+const spaced: LineStyle = { pSpacing: { before: 1, after: 0.5 } };
 const styles: readonly (LineStyle | undefined)[] = [
-  undefined,
-  undefined,
+  ...[undefined, undefined, undefined, spaced, spaced, spaced],
   { listType: "section", indentIndex: 0 },
   { listType: "order", indentIndex: 0 },
-  { pSpacing: { before: 1, after: 0.5 } },
 ];
 
 test("after any edits the page is the one that the record would get anew", async () => {
@@ -66,11 +66,14 @@ test("after any edits the page is the one that the record would get anew", async
     seed = (seed * 48_271) % 2_147_483_647;
     return seed % end;
   };
-  const withStyle = (text: string): LineModel => ({ ...line(text), style: styles[random(5)] });
-  const lines = Array.from({ length: 900 }, (_, index) => withStyle(`line ${index}`));
+  const withStyle = (text: string): LineModel => ({
+    ...line(text),
+    style: styles[random(styles.length)],
+  });
+  const lines = Array.from({ length: 400 }, (_, index) => withStyle(`line ${index}`));
   const editor = await mountLines(lines);
-  for (let round = 0; round < 12; round++) {
-    for (let edit = 0; edit < 10; edit++) editAnywhere(editor, random, withStyle);
+  for (let round = 0; round < 40; round++) {
+    for (let edit = 0; edit < 3; edit++) editAnywhere(editor, random, withStyle);
     await whenDrawn();
     drawWholePage(editor.getMathTypeHtmlElement());
     const page = readPage(editor);
@@ -101,7 +104,7 @@ function editAnywhere(
 function readPage(editor: MathEditor): string[] {
   const area = editor.getEditorHtmlElement() as HTMLElement;
   const lines = editAreaDom.findEditLines(area);
-  for (const index of [0, 333, lines.length - 1]) {
+  for (const index of [0, lines.length >> 1, lines.length - 1]) {
     const element = lines[index] as HTMLElement;
     expect(editAreaDom.findLineByIndex(area, index)).toBe(element);
     expect(editAreaDom.findEditLineIndex(area, element)).toBe(index);
