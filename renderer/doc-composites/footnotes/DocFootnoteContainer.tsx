@@ -1,6 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { findOnWholePage } from "../../editor-view/lazy/drawWholePage.ts";
+import { scrollIntoView } from "../../editor-view/lazy/paintNearWindow.ts";
 import type { MathTypeFuncs, ViewElement } from "../../editor-view/types.ts";
 import type { PageSettings } from "../../model/records/types.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
@@ -104,7 +105,8 @@ export class DocFootnoteContainer extends Component<
   }
 
   private goToReference(id: string): void {
-    this.findNumber(id)?.scrollIntoView({ behavior: "smooth", block: "center" });
+    const number = this.findNumber(id);
+    if (number) scrollIntoView(number, { behavior: "smooth", block: "center" });
   }
 
   private findReference(id: string): Footnote | undefined {

@@ -39,13 +39,27 @@ export async function whilePainted<Result>(
   element: Element,
   read: () => Promise<Result>,
 ): Promise<Result> {
+  const end = keepPainted(element);
+  try {
+    return await read();
+  } finally {
+    end();
+  }
+}
+
+/** The browser scrolls to nothing whose group isn't drawn. */
+export function scrollIntoView(element: Element, options: ScrollIntoViewOptions): void {
+  const end = keepPainted(element);
+  element.scrollIntoView(options);
+  end();
+}
+
+function keepPainted(element: Element): () => void {
   const groups: Element[] = [];
   let group = element.closest("line-group");
   for (; group; group = group.parentElement?.closest("line-group") ?? null) groups.push(group);
   for (const each of groups) each.classList.add("painted");
-  try {
-    return await read();
-  } finally {
+  return () => {
     for (const each of groups) each.classList.remove("painted");
-  }
+  };
 }
