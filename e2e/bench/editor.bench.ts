@@ -181,7 +181,12 @@ async function measureEdits(
 }
 
 async function clickInto({ shell }: Application, element: string): Promise<void> {
-  await shell.window.evaluate(`${element}.scrollIntoView({ block: "center" })`);
+  // What is far away isn't laid out exactly, and the browser scrolls to nothing there.
+  for (let step = 0; step < 2; step++) {
+    await shell.window.evaluate(`document.querySelector("${visibleTab} .doc-scroll-container")
+      .scrollBy(0, ${element}.getBoundingClientRect().top - innerHeight / 2)`);
+    await delay(200);
+  }
   await delay(300);
   const { x, y } = (await shell.window.evaluate(`(() => {
     const { left, top, height } = ${element}.getBoundingClientRect();

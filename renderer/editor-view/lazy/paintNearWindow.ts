@@ -54,6 +54,14 @@ export function scrollIntoView(element: Element, options: ScrollIntoViewOptions)
   end();
 }
 
+/** Far groups have the height that they had when they were near; this has the browser look again. */
+export function measureHeight(page: HTMLElement): number {
+  page.classList.add("painted");
+  const { offsetHeight } = page;
+  page.classList.remove("painted");
+  return offsetHeight;
+}
+
 function keepPainted(element: Element): () => void {
   const groups: Element[] = [];
   let group = element.closest("line-group");
