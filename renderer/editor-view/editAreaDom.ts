@@ -374,16 +374,9 @@ function lineHolders(area: Element): HTMLElement[] {
   return findIn(findContainer(area)) as HTMLElement[];
 }
 
-/** The browser knows how many children an element has once it was asked for `children`. */
-function countLines(group: Element): number {
-  const { children } = group;
-  if (!isLineGroup(children[0])) return children.length;
-  let count = 0;
-  for (let inner = group.firstElementChild; inner; inner = inner.nextElementSibling) {
-    count += countLines(inner);
-  }
-  return count;
-}
+/** A group of groups says how many they hold: nobody has to look into all of a long document. */
+const countLines = (group: Element): number =>
+  Number(group.getAttribute("data-lines") ?? group.children.length);
 
 function linesIn(holder: Element): Element[] {
   return Array.from(holder.children).filter(isAnyLine);

@@ -183,7 +183,8 @@ export class IncrementalEditArea extends EditArea<
     this.drawnParents = new Map();
     const keep = (element: ParentElement): ParentElement => {
       const before = known.get(element.key);
-      const kept = before && hasSameChildren(before, element) ? before : element;
+      const isSame = before === element || (before && hasSameChildren(before, element));
+      const kept = isSame ? before : element;
       this.drawnParents.set(element.key, kept);
       return kept;
     };
@@ -191,9 +192,11 @@ export class IncrementalEditArea extends EditArea<
     const firstWaiting = lines.length - this.state.waiting;
     let end = 0;
     let drawnEnd = lines.length;
+    const ends: number[] = [];
     const groups = this.groups.map(({ items, key }) => {
       const first = end;
       end += items.length;
+      ends.push(end);
       if (first >= firstWaiting) {
         drawnEnd = Math.min(drawnEnd, first);
         return null;
@@ -210,10 +213,12 @@ export class IncrementalEditArea extends EditArea<
     });
     let next = 0;
     const sections = this.sections.map(({ items, key }) => {
+      const first = ends[next - 1] ?? 0;
       const inner = items.map(() => groups[next++]);
       if (!inner[0]) return null;
+      const lineCount = Math.min(ends[next - 1] ?? 0, drawnEnd) - first;
       return keep(
-        <line-group key={key} ref={paintNearWindow}>
+        <line-group key={key} ref={paintNearWindow} data-lines={lineCount}>
           {inner}
         </line-group>,
       );
