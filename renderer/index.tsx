@@ -50,6 +50,7 @@ setModelNeighbours({
   writePlainText: (lines, inMathExpression) =>
     plainTextLatexConverter.toLatex(lines, { inMathExpression, documents: listOpenDocuments() }),
   readFormula: (latex) => new LatexParser().parse(latex, "MathExpression"),
+  readTypedFormula: (text) => new LatexParser().readTypedFormula(text),
 });
 
 /** A pasted reference names only the id of what it is to, and any document may have that. */

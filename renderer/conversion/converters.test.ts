@@ -49,6 +49,19 @@ test("overlapping styles become nested groups", () => {
   expect(fullLatexConverter.toLatex(lines, {})).toBe("\\textbf{ab\\textit{cd}}\\textit{e}\n\n{x}y");
 });
 
+test.each([
+  ["x^2+1", "x^{2} +1"],
+  ["$x_1$", "x_{1}"],
+  ["\\frac12", "\\frac{1}{2}"],
+  ["see 1+1", undefined],
+  ["x_1\nx_2", undefined],
+  ["\\unheard x", undefined],
+])("the formula that %s means", (text, expected) => {
+  const lines = new LatexParser().readTypedFormula(text);
+  const latex = plainTextLatexConverter.toLatex(lines, { inMathExpression: true });
+  expect(lines.length > 0 ? latex : undefined).toBe(expected);
+});
+
 test("the same lines as plain text and as BBCode", () => {
   const lines = [
     line(["Intro"], { listType: "section" }),

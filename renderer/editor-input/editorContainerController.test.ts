@@ -200,16 +200,38 @@ describe("list lines", () => {
     expect(stylesOf(press(snapshot([line("a", style)]), command))).toEqual([expected]);
   });
 
-  test("go one level below the item above with Tab, and back", () => {
-    const list = [0, 2, 0].map((indentIndex) => line("a", { listType: "order", indentIndex }));
+  test("all take the kind that some lack, and lose it together", () => {
+    const end = { extendedMainSelected: { lineIndex: 1, charIndex: 1 } };
+    const toggle = (lines: EditorModel["lines"]) =>
+      stylesOf(press(snapshot(lines, start, end), "section-level-1"));
+    const heading = { listType: "section" } as const;
+    expect(toggle([line("a", heading), line("b")])).toEqual([heading, heading]);
+    expect(toggle([line("a", heading), line("b", heading)])).toEqual([undefined, undefined]);
+  });
+
+  test("headings end with Enter in an empty one, and get a plain line above", () => {
+    const heading = { listType: "section" } as const;
+    const lines = [line("a", heading), line("", { ...heading, indentIndex: 1 })];
+    const below = snapshot(lines, { lineIndex: 1, charIndex: 0 });
+    expect(stylesOf(press(below, "enter"))).toEqual([heading, undefined]);
+    const { editorChangeInfo } = press(snapshot([line("a", heading)]), "enter");
+    const split = editorChangeInfo?.model.lines.map(({ style }) => style);
+    expect(split).toEqual([undefined, heading]);
+  });
+
+  test("go one level below the item above with Tab, and back, but not without the first", () => {
+    const list = [0, 0, 0].map((indentIndex) => line("a", { listType: "order", indentIndex }));
     const selection = { extendedMainSelected: { lineIndex: 2, charIndex: 1 } };
-    const move = (lines: EditorModel["lines"], command: KeyCommand) =>
-      (press(snapshot(lines, start, selection), command).data as EditorModel).lines;
+    const move = (lines: EditorModel["lines"], lineIndex: number, command: KeyCommand) => {
+      const cm = snapshot(lines, { lineIndex, charIndex: 0 }, selection);
+      return (press(cm, command).data as EditorModel | undefined)?.lines ?? lines;
+    };
     const levelsOf = (lines: EditorModel["lines"]) =>
       lines.map(({ style }) => style?.indentIndex ?? 0);
-    const deeper = move(list, "indent");
+    const deeper = move(list, 1, "indent");
     expect(levelsOf(deeper)).toEqual([0, 1, 1]);
-    expect(levelsOf(move(deeper, "outdent"))).toEqual([0, 0, 0]);
+    expect(move(deeper, 0, "indent")).toBe(deeper);
+    expect(levelsOf(move(deeper, 0, "outdent"))).toEqual([0, 0, 0]);
   });
 
   test("take markers for each level as a whole list, the user's default one by one", () => {

@@ -32,10 +32,11 @@ import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
 import { diagramEscapeHandler } from "./keys/diagramEscapeHandler.ts";
 import { elementSwitchController } from "./keys/elementSwitchController.ts";
+import { formulaEdges } from "./keys/formulaEdges.ts";
 import { HistoryHandler } from "./keys/historyHandler.ts";
 import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keys/keyCommandMapper.ts";
 import { keyHandledResults } from "./keys/keyHandledResults.ts";
-import { isBesideLineBlock, leaveLineBlock } from "./keys/lineBlockExit.ts";
+import { isBesideLineBlock, leaveLineBlock, stopAtLineBlock } from "./keys/lineBlockExit.ts";
 import { lineDuplicator } from "./keys/lineDuplicator.ts";
 import { lineStyleHandler } from "./keys/lineStyleHandler.ts";
 import { longDivisionEnter } from "./keys/longDivisionEnter.ts";
@@ -172,7 +173,7 @@ export class EditorContainerController {
       case "paste":
         return undefined;
       case "none":
-        return emptyResult();
+        return this.leaveFormulaInCell(event, cm) ?? emptyResult();
 
       case "left":
         return this.moveLeft(cm, keyInfo);
@@ -202,7 +203,7 @@ export class EditorContainerController {
           return keyHandledResults.cursorPosition(cm.cursorSelected, false);
         }
         return command === "step-out" || this.textInput.hasTypedLimits(cm)
-          ? handleStepOut(cm)
+          ? (this.leaveFormulaInCell(event, cm) ?? handleStepOut(cm))
           : elementSwitchController.next(cm);
       case "previous-element":
         return elementSwitchController.previous(cm);
@@ -284,6 +285,16 @@ export class EditorContainerController {
     }
   }
 
+  /** Tab means there what it means behind the text of the cell. */
+  private leaveFormulaInCell(event: KeyPress, cm: ContainerModel): HandledResults {
+    const behind = formulaEdges.leaveInCell(cm);
+    if (!behind) return undefined;
+    const { action } = keyCommandMapper.getCommandFrom(event, behind);
+    return action === "next-cell" || action === "previous-cell" || action === "step-out"
+      ? this.innerHandleKey(event, behind, action)
+      : undefined;
+  }
+
   private handleTab(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     // A tab in the place of whole paragraphs is never meant.
     if (!cm.insideCodeSection() && insertRemoveOps.getSelectionData(cm).length > 1) {
@@ -329,6 +340,8 @@ export class EditorContainerController {
     if (!target && isBesideLineBlock(cm, direction)) {
       return direction === "up" ? this.moveLeft(cm, keyInfo) : this.moveRight(cm, keyInfo);
     }
+    const stop = keyInfo.selection && stopAtLineBlock(cm, direction, target);
+    if (stop) return keyHandledResults.cursorPosition(stop, true);
     const exit = target ? undefined : leaveLineBlock(cm, direction, keyInfo);
     return exit ?? this.handledResultFromDomCursorInfoFound(target, direction, keyInfo);
   }
@@ -550,6 +563,8 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
   if (cm.isAtLongDivision()) {
     return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);
   }
+  const besideFormula = formulaEdges.leaveOneLine(cm);
+  if (besideFormula) return handleEnter(besideFormula, keyInfo);
   if (cm.isOneLine()) return emptyResult();
   if (keyInfo.ctrlKey && (cm.isInsideLatexTable() || cm.isTableSelected()) && cm.cursorPos) {
     const table = editAreaDom.findTabularComponentInstance(cm.cursorPos) as RowInserter | undefined;

@@ -230,6 +230,7 @@ describe("an input method", () => {
 });
 
 describe("in text", () => {
+  const newLine = "{Shift>}{Enter}{/Shift}";
   const shift = (key: string) => `{Control>}{Shift>}${key}{/Shift}{/Control}`;
 
   test.each([
@@ -247,6 +248,45 @@ describe("in text", () => {
     const editor = await edit();
     await userEvent.keyboard(keys);
     expect(textOf(editor)).toBe(expected);
+  });
+
+  test.each([
+    ["Enter breaks the line behind a formula", "$x^{{2{Enter}b", "\\inline-math{x\\power{2}}\nb"],
+    ["and before it", "$x{ArrowLeft}{Enter}b", "\nb\\inline-math{x}"],
+    ["an empty one is gone then", "$x{Backspace}{Enter}b", "\nb"],
+    ["one of two lines goes on", `$x${newLine}y{Enter}z`, "\\inline-math{x\ny\nz}"],
+    ["a dollar ends a root with its formula", "$\\sqrt{Enter}x$b", "\\inline-math{\\sqrt{x}}b"],
+    [
+      "and takes selected words out of it",
+      `$x is y{ArrowLeft}{Shift>}${"{ArrowLeft}".repeat(4)}{/Shift}$.`,
+      "\\inline-math{x} is .\\inline-math{y}",
+    ],
+  ])("%s", async (_name, keys, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys);
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  test("a formula that came from LaTeX ends like a typed one", async () => {
+    const read = composite("\\math-container", { mathValue: "x" });
+    const editor = await edit({ ...read, displayMode: undefined }, enter(["mathValue"], 1));
+    await userEvent.keyboard("{Enter}b");
+    expect(textOf(editor)).toBe("\\math-container{x}\nb");
+  });
+
+  test("an editor for one formula keeps its lines in that", async () => {
+    const editor = await mountEditor({ oneMode: "math-mode", multiline: true });
+    await userEvent.keyboard("x>0{Enter}yz{Shift>}{ArrowLeft}{/Shift}$");
+    expect(textOf(editor)).toBe("\\inline-math{x>0\ny$}");
+  });
+
+  test("Tab behind a formula leads to the next cell, through its fraction first", async () => {
+    const fractionAlone = composite("\\inline-math", { mathValue: composite("\\frac") });
+    const table = composite("\\table", { "0_0": fractionAlone, "0_1": "" });
+    const editor = await edit(table, enter(["0_0", "mathValue", "value"]));
+    await userEvent.keyboard("1{Tab}2{Tab}x{Tab}b{Shift>}{Tab}{/Shift}a");
+    const fraction = "\\inline-math{\\frac{1}{2}x}";
+    expect(textOf(editor)).toBe(`\\table{a${fraction}}{b}`);
   });
 
   test("a list grows with Enter and ends at its empty item", async () => {

@@ -50,6 +50,7 @@ const key =
   (editor) =>
     pressKey(editor, keyCode, modifiers);
 const [backspace, remove] = [key(8), key(46)];
+const [selectUp, selectDown] = [38, 40].map((code) => key(code, { shiftKey: true })) as [Act, Act];
 const heading = key(49, { ctrlKey: true, altKey: true });
 const list = key(55, { ctrlKey: true, shiftKey: true });
 const type: Act = (editor) => editor.insertText("a");
@@ -85,6 +86,8 @@ test.each<[string, readonly string[], caret: string, readonly Act[], readonly st
   ["Backspace asks first", ["ab", "=", "c"], "2/0", [backspace], ["ab", "=", "c"]],
   ["and then takes its line", ["ab", "=", "c"], "2/0", [backspace, backspace, type], ["ab", "ac"]],
   ["Delete, too", ["ab", "=", "c"], "0/2", [remove, remove, type], ["aba", "c"]],
+  ["a selection of lines stops at it", ["ab", "=", "c"], "0/0", [selectDown, remove], ["=", "c"]],
+  ["from below, too", ["ab", "=", "cd"], "2/1", [selectUp, remove], ["ab", "=", "d"]],
   ["from its own line it leads away", ["ab", "="], "1/0", [backspace, type], ["aba", "="]],
 ])("%s", async (_name, lines, caret, acts, expected) => {
   const editor = await mountLines(lines.map(readLine));

@@ -132,11 +132,11 @@ describe("lists", () => {
   });
 
   test("a press on a marker selects the list for the buttons", async () => {
-    const editor = await mountLines([...list("order", 0, 0), text("x")]);
+    const editor = await mountLines([...list("order", 0, 1), text("x")]);
     await userEvent.click(document.querySelector("prefix") as Element);
     await expect.element(button(/^Align Left/)).toHaveAttribute("aria-disabled", "true");
-    await button("Indent").click();
-    await expect.poll(() => stylesOf(editor)[1]?.indentIndex).toBe(1);
+    await button("Outdent").click();
+    await expect.poll(() => stylesOf(editor)[1]?.indentIndex).toBe(undefined);
     await button(/^Ordered List/).click();
     await drawn().toEqual(["|a", "|b", "|x"]);
     await userEvent.keyboard("y");

@@ -173,6 +173,15 @@ describe("the box", () => {
   );
 
   test.each([
+    ["x \\le y, z", "x ≤ y, z"],
+    ["the set \\R is open, so", "the set \\math-container{R} is open, so"],
+  ])("a sign stands among the words that follow it: %s", async (typed, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(`${typed}{Enter}`);
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  test.each([
     ["\\sqrt{Enter}", "\\sqrt{b}c"],
     ["^", "\\power{b}c"],
     ["\\frac{{1}{{2}", "\\frac{1}{2}c"],

@@ -454,6 +454,8 @@ export interface EditAreaProps extends InheritedProps {
   readonly optimizeForOneLine?: boolean | undefined;
   readonly allowTag?: boolean | undefined;
   readonly allowEditorTag?: boolean | undefined;
+  /** The caret is in another area of the equation that the tag belongs to. */
+  readonly isEditorTagSelected?: boolean | undefined;
   readonly pageSection?: PageSection | undefined;
   readonly renderAsPlainText?: boolean | undefined;
   readonly inTableOfContent?: boolean | undefined;

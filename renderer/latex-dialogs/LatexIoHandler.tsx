@@ -1,7 +1,6 @@
 import type { ComponentType, ReactNode } from "react";
 import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
-import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import type { LatexSettings } from "../conversion/reading/latexGrammar.ts";
 import type {
   ConverterType,
@@ -82,7 +81,6 @@ const converters: Readonly<
   "text-only": textOnlyConverter,
 };
 const documentStart = { lineIndex: 0, charIndex: 0 };
-const latexParser = new LatexParser();
 const mostTries = 50;
 const copiedMessageDuration = 2000;
 
@@ -130,14 +128,6 @@ export class LatexIoHandler extends EditorHandler {
       console.warn("The content could not be converted", error);
       return textOnlyConverter.toLatex(lines);
     }
-  };
-
-  /** The lines of a formula that holds a command, when all of it can be read. */
-  readonly readFormula = (text: string): Lines => {
-    if (!/\\[a-zA-Z]/.test(text)) return [];
-    const latex = text.trim().replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
-    const { kept, lines } = latexParser.parseWithReport(latex, "MathExpression");
-    return kept.length > 0 ? [] : lines;
   };
 
   private convert(type: ConverterType, lines: Lines, options: ConvertOptions): ConvertedText {

@@ -2,6 +2,7 @@ import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
+import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
 /** An entry for what is more than a name. */
@@ -128,6 +129,7 @@ function isCompleteLatex(typed: string): boolean {
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
 function isCommand(typed: string): boolean {
   const [name = ""] = /^\p{L}*/u.exec(typed) ?? [];
+  if (numberSets.expand(`\\${name}`) !== `\\${name}`) return true;
   return (["MathExpression", "Expression"] as const).some((rule) => {
     const { kept } = latexParser.parseWithReport(`\\${name}{□}`, rule);
     return kept.every((command) => command.name !== `\\${name}`);

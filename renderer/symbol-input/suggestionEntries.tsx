@@ -142,7 +142,7 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   // Two words are a search.
   if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
   // In a text only formulas have indices and powers, so all of it is one.
-  const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : begun;
+  const source = !isMath && /[_^]/.test(latex) ? `$${latex}$` : isMath ? begun : keepBlanks(begun);
   const { kept, lines } = latexParser.parseWithReport(
     source,
     isMath ? "MathExpression" : "Expression",
@@ -152,6 +152,13 @@ export function createLatexEntry(typed: string, place: PlaceKind): SymbolInfo | 
   if (kept.length > 0 || blocks.length === 0 || isOut) return undefined;
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
 }
+
+/** Among words the blank behind a sign is meant: "x \le y". */
+const keepBlanks = (latex: string): string =>
+  latex.replace(/(\\\p{L}+)(?= )/gu, (name) => {
+    const info = symbolRegistry.getByName(name);
+    return info && !info.type ? `${name}{}` : name;
+  });
 
 /** Stands where the caret goes. */
 const gap = "□";

@@ -42,6 +42,16 @@ export class LatexParser {
     }
   }
 
+  /** The formula that a plain text means: one with a command, or with powers and indices on its one
+   * line, that can be read whole. */
+  readTypedFormula(text: string): readonly LineModel[] {
+    const written = text.trim();
+    if (!/\\[a-zA-Z]|^.*[\^_].*$/.test(written)) return [];
+    const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
+    const { kept, lines } = this.parseWithReport(latex, "MathExpression");
+    return kept.length > 0 ? [] : lines;
+  }
+
   /** The caret needs a place behind a formula that fills its line. */
   addingLastLineIfNeeded(lines: readonly LineModel[]): readonly LineModel[] {
     const last = lines.at(-1)?.blocks;

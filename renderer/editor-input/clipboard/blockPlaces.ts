@@ -1,15 +1,10 @@
-import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
-import type {
-  ClipboardEnvelope,
-  CursorRoute,
-  EditResult,
-  LineModel,
-} from "../../model/records/types.ts";
+import type { ClipboardEnvelope, EditResult, LineModel } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 
@@ -45,7 +40,7 @@ function find(cm: ContainerModel, command: string): ContainerModel | undefined {
   const outside = stepOutMover.changeSelected(route);
   const line = modelQueries.getSelectedLineFromRoot(cm.model, outside);
   const charIndex = modelQueries.getTotalChar(line?.blocks ?? []);
-  return find(moveCaret(cm, modelQueries.changeLeafSelected(outside, { charIndex })), command);
+  return find(cm.withCaret(modelQueries.changeLeafSelected(outside, { charIndex })), command);
 }
 
 /** A selected diagram takes in shapes. Whatever else comes goes below the selected block. */
@@ -69,7 +64,7 @@ function besideBlock(cm: ContainerModel): ContainerModel {
     controlled: undefined,
     controlSelectedInfo: undefined,
   };
-  return moveCaret(cm, modelQueries.changeLeafSelected(route, beside));
+  return cm.withCaret(modelQueries.changeLeafSelected(route, beside));
 }
 
 /** For text: beside a block that is part of its line, or else on a line below, which may be new. */
@@ -80,9 +75,9 @@ function behindBlock(cm: ContainerModel): ContainerModel | undefined {
   const below = { lineIndex: leaf.lineIndex + 1, charIndex: 0 };
   const belowRoute = modelQueries.changeLeafSelected(route, below);
   const line = modelQueries.getSelectedLineFromRoot(cm.model, belowRoute);
-  if (line?.blocks.length === 0) return moveCaret(cm, belowRoute);
+  if (line?.blocks.length === 0) return cm.withCaret(belowRoute);
   const edit = insertRemoveOps.insertLineBelow(beside);
-  return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
+  return edit && cm.withCaret(edit.editorSelected, edit.editorModel);
 }
 
 /** For a block that can't take the selected text in, and shouldn't delete it. */
@@ -91,18 +86,5 @@ function behindSelection(cm: ContainerModel): ContainerModel {
   if (!route || !extended) return cm;
   const isInCells = cm.isTabularCellsSelected();
   const end = isInCells ? route : new SelectionRange(route, extended).getJoinEndSelected();
-  return moveCaret(cm, end);
-}
-
-function moveCaret(
-  { model, target }: ContainerModel,
-  mainSelected: CursorRoute,
-  mainModel = model,
-): ContainerModel {
-  return new ContainerModel({
-    ...target,
-    mainModel,
-    mainSelected,
-    extendedMainSelected: undefined,
-  });
+  return cm.withCaret(end);
 }

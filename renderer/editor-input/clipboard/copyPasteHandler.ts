@@ -2,6 +2,7 @@ import type { ClipboardEvent } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { exerciseModel } from "../../model/records/exerciseModel.ts";
+import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
@@ -87,10 +88,9 @@ export class CopyPasteHandler extends EditorHandler {
 
   /** LaTeX that comes into a formula becomes one. */
   private readFormula(text: string): string | undefined {
-    const { target } = this;
-    const cm = target.getContainerModel();
+    const cm = this.target.getContainerModel();
     if (placeRules.placeKind(cm) !== "math") return undefined;
-    const lines = target.handlers.latexIoHandler?.readFormula(text) ?? [];
+    const lines = modelNeighbours.readTypedFormula(text);
     return lines.length > 0 ? modelSerializer.toCopyText(lines, cm) : undefined;
   }
 

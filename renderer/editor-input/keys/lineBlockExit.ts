@@ -2,6 +2,8 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
+import type { MoveTarget } from "../arrows/renderedTreeVisitor.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
 /**
@@ -22,6 +24,30 @@ export function leaveLineBlock(
   const charIndex = direction === "up" ? 0 : modelQueries.getTotalChar(line.blocks);
   const selection = Boolean(keyInfo.selection);
   return { ...keyHandledResults.cursorPosition({ lineIndex, charIndex }, selection), keyInfo };
+}
+
+/**
+ * Who selects line by line doesn't mean the formula or the table that the next line consists of. The
+ * selection ends at that, and takes it in with the next key.
+ */
+export function stopAtLineBlock(
+  { cursorPos, cursorSelected: route, model }: ContainerModel,
+  direction: "up" | "down",
+  target: MoveTarget,
+): CursorRoute | undefined {
+  if (!route || !cursorPos || target?.type !== "cursor-position") return undefined;
+  const { editor, line } = cursorPos;
+  const entersOther = editor !== target.editor && editor.contains(target.editor);
+  if (!entersOther || line.contains(target.editor)) return undefined;
+  const { charIndex, lineIndex } = modelQueries.findLeafSelected(route);
+  const next = { lineIndex: lineIndex + (direction === "up" ? -1 : 1), charIndex: 0 };
+  const nextRoute = modelQueries.changeLeafSelected(route, next);
+  const isAtBlock = modelQueries.isSingeLineBlockInLine(
+    modelQueries.getSelectedLineFromRoot(model, nextRoute),
+  );
+  if (!isAtBlock) return undefined;
+  const isBehindWords = direction === "up" && charIndex > 0;
+  return isBehindWords ? modelQueries.changeLeafSelected(route, { charIndex: 0 }) : nextRoute;
 }
 
 /** The way back into it. */

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
+import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { getShownLine } from "../../model/numbering/getShownLine.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -9,6 +10,7 @@ import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
+  CursorRoute,
   EditorModel,
   EditResult,
   LineAlign,
@@ -72,25 +74,27 @@ export const lineStyleHandler = {
     return callSetStyleForLines(cm, change, isMarkerList && !isUserDefault);
   },
 
-  /** The keyboard's command: a line that is such an item already becomes plain text again. */
-  toggleListType: (cm: ContainerModel, listType: ListType): KeyHandledResult =>
-    callSetStyleForLines(cm, (line) => {
-      const isSet = String(line.style?.listType) === String(listType);
-      return blockStyles.setListType(line, isSet ? undefined : listType, true);
-    }),
+  /** The keyboard's command: where all lines are such items they become plain text again. */
+  toggleListType(cm: ContainerModel, listType: ListType): KeyHandledResult {
+    const isSet = isSetInAllLines(cm, ({ style }) => String(style?.listType) === String(listType));
+    const changed = isSet ? undefined : listType;
+    return callSetStyleForLines(cm, (line) => blockStyles.setListType(line, changed, true));
+  },
 
-  /** Makes headings of a level, counted from 1, or plain text of those that are. */
+  /** Makes headings of a level, counted from 1, or plain text where all lines are such. */
   handleSectionAction(cm: ContainerModel, level: number): KeyHandledResult {
     // Headings stand in the document's own lines only.
     if (!cm.isRootLineSelected() || cm.isTabularCellsSelected()) {
       return keyHandledResults.emptyResult();
     }
-    return callSetStyleForLines(cm, (line) => {
-      const isSet =
-        line.style?.listType === "section" && (line.style.indentIndex ?? 0) === level - 1;
-      if (isSet) return setIndent(blockStyles.setListType(line, undefined, true), 0);
-      return setIndent(blockStyles.setListType(line, "section", true), level - 1);
-    });
+    const isSet = isSetInAllLines(
+      cm,
+      ({ style }) => style?.listType === "section" && (style.indentIndex ?? 0) === level - 1,
+    );
+    const [listType, indent] = isSet ? [undefined, 0] : (["section", level - 1] as const);
+    return callSetStyleForLines(cm, (line) =>
+      setIndent(blockStyles.setListType(line, listType, true), indent),
+    );
   },
 
   /** Without marker a line still belongs to its list. */
@@ -135,9 +139,10 @@ export const lineStyleHandler = {
 
   indentLine: (cm: ContainerModel): KeyHandledResult => moveIndent(cm, 1),
   outdentLine: (cm: ContainerModel): KeyHandledResult => moveIndent(cm, -1),
+  /** An item goes one level up, and from the highest out of its list. A heading ends. */
   outdentOrRemoveListType: (cm: ContainerModel): KeyHandledResult =>
     callSetStyleForLines(cm, (line) => {
-      const indent = getIndent(line);
+      const indent = blockStyles.isItem(line) ? getIndent(line) : 0;
       return indent > 0 ? setIndent(line, indent - 1) : blockStyles.setListType(line, null, true);
     }),
 };
@@ -155,6 +160,35 @@ function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
   return blockStyles.setLineStyle(merge(line, { blocks }), "align", align);
 }
 
+/** Whether the selected lines are all like that. Blocks among them are no items of their own. */
+function isSetInAllLines(cm: ContainerModel, isSet: (line: LineModel) => boolean): boolean {
+  let lines: readonly LineModel[] = [];
+  editorVisitor.handleEditor(
+    cm,
+    ({ editorModel, editorSelected, selection }) => {
+      const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection);
+      lines = editorModel.lines
+        .slice(from, to + 1)
+        .map((_line, index) => getShownLine(editorModel.lines, from + index));
+      return undefined;
+    },
+    false,
+  );
+  const written = lines.filter((line) => !isAlone(line));
+  return written.length > 0 && written.every(isSet);
+}
+
+/** The next line, at whose start a selection ends, isn't meant. */
+function findSelectedLines(
+  lines: readonly LineModel[],
+  { lineIndex }: CursorRoute,
+  selection: SelectionRange | undefined,
+): LineRange {
+  const { fromLineIndex: from = lineIndex, toLineIndex: to = from } = selection ?? {};
+  const isBefore = to > from && selection?.toCharIndex === 0 && lines[to]?.blocks.length !== 0;
+  return { from, to: isBefore ? to - 1 : to };
+}
+
 /** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */
 function callSetStyleForLines(
   cm: ContainerModel,
@@ -165,8 +199,7 @@ function callSetStyleForLines(
   const edit = editorVisitor.handleEditor(
     begun ? { ...cm, model: begun.editorModel, cursorSelected: begun.editorSelected } : cm,
     ({ editorModel, editorSelected, selection }) => {
-      const from = selection?.fromLineIndex ?? editorSelected.lineIndex;
-      const to = selection?.toLineIndex ?? from;
+      const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection);
       const range = withWholeLists
         ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
         : { from: findStart(editorModel.lines, from, change), to };
@@ -300,8 +333,17 @@ function toResult(
 }
 
 function moveIndent(cm: ContainerModel, by: number): KeyHandledResult {
+  // Where the first can't go deeper the others would become its parts.
+  const isHeld: { item?: boolean; section?: boolean } = {};
   const change: LineChange = (line, above) => {
-    const indent = Math.min(getDeepestIndent(line, above), Math.max(0, getIndent(line) + by));
+    const deepest = getDeepestIndent(line, above);
+    const kind = blockStyles.isItem(line) ? "item" : line.style?.listType && "section";
+    if (kind !== "item") isHeld.item = undefined;
+    if (by > 0 && kind) {
+      isHeld[kind] ??= getIndent(line) >= deepest;
+      if (isHeld[kind]) return line;
+    }
+    const indent = Math.min(deepest, Math.max(0, getIndent(line) + by));
     return indent === (line.style?.indentIndex ?? 0) ? line : setIndent(line, indent);
   };
   return cm.isListBulletSelected()

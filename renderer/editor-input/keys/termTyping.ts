@@ -1,4 +1,4 @@
-import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -91,7 +91,7 @@ export class TermTyping {
       const isWritten = lead?.kind === "argument" && lead.next !== undefined;
       const rest = isWritten ? insertRemoveOps.insertInput("", cm) : undefined;
       if (rest) {
-        const place = moveCaret(cm, rest.editorSelected, rest.editorModel);
+        const place = cm.withCaret(rest.editorSelected, rest.editorModel);
         return this.insert(input, place, insertAt, lead);
       }
       const edit = insertAt(cm);
@@ -102,7 +102,7 @@ export class TermTyping {
     this.blank = undefined;
     if (blank?.isKept && scriptContent.needsNoBlankBefore(input, cm)) {
       const { editorModel, editorSelected } = removeBefore(cm) ?? toEdit(cm);
-      return this.insert(input, moveCaret(cm, editorSelected, editorModel), insertAt, lead);
+      return this.insert(input, cm.withCaret(editorSelected, editorModel), insertAt, lead);
     }
     const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
     if (step) return step;
@@ -151,7 +151,7 @@ export class TermTyping {
     const { next } = lead;
     // "\sup A" has nothing below.
     if (isLimit(caret)) return next && !/[_^]$/.test(next) ? stepOut(edit) : begin("relation");
-    const place = moveCaret(cm, caret, editorModel);
+    const place = cm.withCaret(caret, editorModel);
     const isCell = tabularKeys.isKeyInTabularFormat(keyOf(caret));
     if (isCell && !place.findNextElementNameOfComposite()) return edit;
     return begin(next !== undefined && !place.isInsideTextSymbol() ? "sign" : "move");
@@ -184,7 +184,7 @@ export class TermTyping {
       const part = this.open.at(-1) as Open;
       this.open = this.open.slice(0, -1);
       const { editorModel, editorSelected } = result;
-      const place = moveCaret(cm, editorSelected, editorModel);
+      const place = cm.withCaret(editorSelected, editorModel);
       const isArgument = part.until === "sign" || part.until === "move";
       next = isArgument
         ? findElement(editorSelected, place.findNextElementNameOfComposite())
@@ -295,7 +295,7 @@ export class TermTyping {
     }
     const edit = insertAt(cm);
     if (!edit || last?.isKept || scriptContent.isBehindBlank(cm)) return edit;
-    if (last) return insertAt(moveCaret(cm, edit.editorSelected, edit.editorModel));
+    if (last) return insertAt(cm.withCaret(edit.editorSelected, edit.editorModel));
     this.blank = { caret: edit.editorSelected, isKept: true };
     return edit;
   }
@@ -323,7 +323,7 @@ export class TermTyping {
       if (!scriptContent.followsTerm(input, stepOutMover.move(cm))) return cm;
       const { editorSelected } = this.leave(toEdit(cm), cm);
       this.closed = undefined;
-      return moveCaret(cm, editorSelected);
+      return cm.withCaret(editorSelected);
     }
     const isGiven = part?.until === "relation";
     const isBehindLimit =
@@ -339,7 +339,7 @@ export class TermTyping {
   private goBack(closed: Closed, input: Input, cm: ContainerModel): ContainerModel | undefined {
     const { goesOn, hasPoint, inside, open } = closed;
     if (!goesOn) return undefined;
-    const place = moveCaret(cm, inside);
+    const place = cm.withCaret(inside);
     const isScriptOfIt = !hasPoint && scriptContent.isSameScript(input, keyOf(inside));
     if (!isScriptOfIt) {
       if (!scriptContent.endsWithDigits(place, 1)) return undefined;
@@ -367,7 +367,7 @@ export class TermTyping {
     this.keepOpen(caret);
     if (isScript(caret) && scriptContent.isEmpty(cm)) return this.removeScript(cm, caret);
     if (!closed || closed.behind !== caret || closed.hasPoint) return undefined;
-    const place = moveCaret(cm, closed.inside);
+    const place = cm.withCaret(closed.inside);
     const edit = scriptContent.endsWithSign(place) ? removeBefore(place) : undefined;
     if (!edit) return undefined;
     this.closed = undefined;
@@ -375,7 +375,7 @@ export class TermTyping {
     if (closed.goesOn && scriptContent.endsWithDigits(place, 2)) return this.leave(edit, cm);
     const { editorModel, editorSelected } = edit;
     this.goOnAt(editorSelected);
-    const isInBracket = scriptContent.hasOpenBracket(moveCaret(cm, editorSelected, editorModel));
+    const isInBracket = scriptContent.hasOpenBracket(cm.withCaret(editorSelected, editorModel));
     if (isInBracket && takesOneTerm(this.open.at(-1))) {
       this.open = [...this.open, { caret: editorSelected, until: ")" }];
     }
@@ -423,17 +423,6 @@ const pathOf = ({ charIndex, key, lineIndex, selected }: CursorRoute): string =>
 
 // Moves
 
-function moveCaret(cm: ContainerModel, caret: CursorRoute, model = cm.model): ContainerModel {
-  const { cursorPos, target } = cm;
-  return new ContainerModel({
-    ...target,
-    mainModel: model,
-    mainSelected: caret,
-    extendedMainSelected: undefined,
-    cursorPos,
-  });
-}
-
 const toEdit = ({ cursorSelected, model }: ContainerModel): EditResult => ({
   editorModel: model,
   editorSelected: cursorSelected as CursorRoute,
@@ -455,33 +444,33 @@ const stepOut = (edit: EditResult): EditResult =>
 
 function insertBeforeIndex(place: ContainerModel, insertAt: InsertAt): EditResult | undefined {
   const { cursorSelected: caret } = place;
-  const edit = caret && insertAt(moveCaret(place, moveBy(caret, -1)));
+  const edit = caret && insertAt(place.withCaret(moveBy(caret, -1)));
   return edit && { ...edit, editorSelected: moveBy(edit.editorSelected, 1) };
 }
 
 /** Behind the "=" that the cell came with. Another relation takes its place. */
 function passGivenRelation(input: Input, cm: ContainerModel, caret: CursorRoute): ContainerModel {
-  const behind = moveCaret(cm, moveBy(caret, 1));
+  const behind = cm.withCaret(moveBy(caret, 1));
   const isOther = input !== "=" && scriptContent.isRelation(input);
   const removed = isOther ? removeBefore(behind) : undefined;
-  return removed ? moveCaret(cm, removed.editorSelected, removed.editorModel) : behind;
+  return removed ? cm.withCaret(removed.editorSelected, removed.editorModel) : behind;
 }
 
 /** The point behind a script becomes that of the number in it. */
 function takePointIn(cm: ContainerModel, inside: CursorRoute): ContainerModel | undefined {
   const removed = removeBefore(cm);
-  const place = removed && moveCaret(cm, inside, removed.editorModel);
+  const place = removed && cm.withCaret(inside, removed.editorModel);
   const edit = place && insertRemoveOps.insertInput(".", place);
-  return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
+  return edit && cm.withCaret(edit.editorSelected, edit.editorModel);
 }
 
 /** LaTeX has the comma of a number in braces, which aren't kept. */
 function closeBracedComma(cm: ContainerModel): EditResult | undefined {
   let edit = toEdit(cm);
   for (let count = 0; count < 2; count++) {
-    edit = removeBefore(moveCaret(cm, edit.editorSelected, edit.editorModel)) ?? edit;
+    edit = removeBefore(cm.withCaret(edit.editorSelected, edit.editorModel)) ?? edit;
   }
-  const place = moveCaret(cm, edit.editorSelected, edit.editorModel);
+  const place = cm.withCaret(edit.editorSelected, edit.editorModel);
   return insertRemoveOps.insertInput(decimalComma, place);
 }
 

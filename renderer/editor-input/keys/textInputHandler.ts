@@ -12,8 +12,10 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
+import { emptyFormula } from "../selection/emptyFormula.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
-import { findPlaceBehindFormula } from "./formulaEnd.ts";
+import { formulaEdges } from "./formulaEdges.ts";
+import { takeOutOfFormula } from "./formulaToText.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
@@ -56,14 +58,8 @@ export class TextInputHandler {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
-    // "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula it is the sign.
-    const behindFormula =
-      text === "$" && !this.inputComposition ? findPlaceBehindFormula(cm) : undefined;
-    if (behindFormula) {
-      this.terms.end();
-      return keyHandledResults.cursorPosition(behindFormula, false);
-    }
-
+    const left = text === "$" && !this.inputComposition ? this.leaveFormula(cm) : undefined;
+    if (left) return left;
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
       return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
@@ -73,6 +69,16 @@ export class TextInputHandler {
       ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
       isOneLineChanged: true,
     };
+  }
+
+  /** "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula "$" is the sign. */
+  private leaveFormula(cm: ContainerModel): KeyHandledResult | undefined {
+    const words = takeOutOfFormula(cm);
+    if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
+    const place = formulaEdges.findPlaceBehind(cm);
+    if (!place || isInEmptyFormula(cm)) return undefined;
+    this.terms.end();
+    return keyHandledResults.cursorPosition(place, false);
   }
 
   /** A picture or a drawing is selected when it has come in, and its user writes on. */
@@ -230,6 +236,9 @@ export class TextInputHandler {
     return toKeyHandledResult(this.insertInput(block, cm), { clearHiddenIputText: false });
   }
 }
+
+const isInEmptyFormula = ({ cursorSelected, model }: ContainerModel) =>
+  cursorSelected !== undefined && emptyFormula.find(model, cursorSelected) !== undefined;
 
 /** Other entries only stand for the text that they show. */
 const insertedTypes = new Set<SymbolInfo["type"]>(["composite", "single", "template", "mathxx"]);

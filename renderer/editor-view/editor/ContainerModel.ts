@@ -99,6 +99,13 @@ export class ContainerModel implements EditingContext {
     this.isInlineImageSelected = isControlled && blockKinds.isInlineImageBlock(block);
   }
 
+  /** The state with the caret elsewhere, and nothing selected. */
+  withCaret(mainSelected: CursorRoute, mainModel = this.model): ContainerModel {
+    const { cursorPos, target } = this;
+    const input = { ...target, cursorPos, mainModel, mainSelected };
+    return new ContainerModel({ ...input, extendedMainSelected: undefined });
+  }
+
   get detectionResult(): DetectionResult {
     this.detected ??= modelDetection.scan({
       model: this.model,

@@ -1,4 +1,5 @@
 import type { MouseEvent } from "react";
+import { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { findLineAtCaret, findWordAtCaret } from "../../model/edit/wordAtCaret.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { EditorHandler } from "./EditorHandler.ts";
@@ -58,10 +59,16 @@ export class MouseInputHandler extends EditorHandler {
     this.selectAtCaret(findWordAtCaret);
   };
 
+  /** A double click may have gone on as a drag: then all words from there are selected. */
   private selectAtCaret(find: typeof findWordAtCaret): void {
-    const { mainModel, mainSelected } = this.getState();
-    const found = mainSelected && find(mainModel, mainSelected);
-    if (found) this.target.setSelection(...found);
+    const { extendedMainSelected: anchor, mainModel, mainSelected: caret } = this.getState();
+    const found = caret && find(mainModel, caret);
+    if (!found) return;
+    const begun = anchor && find(mainModel, anchor);
+    if (!begun) this.target.setSelection(...found);
+    else if (new SelectionRange(anchor, caret).fromSelected === anchor)
+      this.target.setSelection(begun[0], found[1]);
+    else this.target.setSelection(begun[1], found[0]);
   }
 
   private isOwnEvent(event: MouseEvent): boolean {

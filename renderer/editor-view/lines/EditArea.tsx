@@ -165,12 +165,12 @@ export class EditArea<
 
   /** The equation tag of the whole area, which is a cell of aligned equations. */
   private renderTag(): ReactNode {
-    const { allowEditorTag, data, fontSizeRatio, selected } = this.props;
+    const { allowEditorTag, data, fontSizeRatio, isEditorTagSelected, selected } = this.props;
     if (!allowEditorTag) return null;
     return this.getMtFuncs().renderLineTag?.({
       tagPosition: "editarea",
       tagInfo: data.tagInfo,
-      isSelected: selected !== undefined,
+      isSelected: isEditorTagSelected || selected !== undefined,
       fontSizeRatio,
       onTagInfoChanged: (tagInfo) =>
         this.props.onDataChanged?.(tagInfoVisibility.setTagInfo(this.props.data, tagInfo)),
@@ -294,6 +294,7 @@ const redrawProps = [
   "fontSizeRatio",
   "allowTag",
   "allowEditorTag",
+  "isEditorTagSelected",
   "firstLinePrefix",
   "mgTopEm",
   "mgBottomEm",

@@ -22,7 +22,6 @@ export function SectionPrefix(props: SectionPrefixProps): ReactNode {
         textAlign: isRtl ? "right" : "left",
         [isRtl ? "paddingLeft" : "paddingRight"]: gap,
       }}
-      onMouseDown={pointerEvents.onMouseDownStopPropagation}
       onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
     >
       {text}

@@ -52,10 +52,17 @@ class DisplayGrid extends MatrixView {
           isFirstMathModeLevel
           displayMode
           allowEditorTag={tagInfoVisibility.isTaggedColumn(this.props.data, column)}
+          isEditorTagSelected={this.isLeftSideSelected(row, column)}
           showBorderOnSelected={false}
         />
       </>
     );
+  }
+
+  /** The left side of an equation has no tag of its own. */
+  private isLeftSideSelected(row: number, column: number): boolean {
+    const isLeft = column > 0 && !tagInfoVisibility.isTaggedColumn(this.props.data, column - 1);
+    return isLeft && this.props.selected?.key === tabularKeys.getKeyFromRowCol(row, column - 1);
   }
 
   /** Stands at the first cell, whose place in the wide block depends on the formulas. */

@@ -12,6 +12,7 @@ import {
   joinBlocksAndNormalizeStyleForLine,
   joinBlocksIfPossible,
 } from "./blockJoining.ts";
+import { withoutHeading } from "./lawfulLines.ts";
 import { replaceTextInBlockForComposition } from "./textPatternHandler.ts";
 
 /** Changes one line, or the lines of one editor. Positions count characters. */
@@ -50,9 +51,10 @@ export const lineOps = {
   },
 };
 
-/** The part with the content keeps the id, so that an empty line above it is the new one. */
+/** The part with the content keeps the id, so that an empty line above it is the new one. Above a
+ * heading that is plain. */
 function splitLineAt(line: LineModel, index: number): [LineModel, LineModel] {
-  if (index <= 0 && line.blocks.length > 0) return [cloneLineProperty(line), line];
+  if (index <= 0 && line.blocks.length > 0) return [withoutHeading(cloneLineProperty(line)), line];
   const [head, tail] = splitBlocksAt(line, index);
   return [tail.length > 0 ? { ...line, blocks: head } : line, cloneLineProperty(line, tail)];
 }

@@ -104,8 +104,11 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
     ];
     return immutableUpdate.spliceInsArr(lines, fromLineIndex, count, ends);
   }
-  // Of two lines the one that keeps content stays, with its list type and alignment.
-  const kept = head.length === 0 ? last : first;
+  // Of two lines the one that keeps content stays, with its list type and alignment. What belonged to
+  // an item takes its place.
+  const isRestOfItem = blockStyles.isItem(first) && last.style?.listTypeSkip;
+  const remaining = isRestOfItem ? { ...last, style: first.style } : last;
+  const kept = head.length === 0 ? remaining : first;
   // Of several whole lines an empty one is left: it is new, as the ids went with the others. It is a
   // heading or an item only where both ends were.
   const isNew = fromLineIndex < toLineIndex && head.length === 0 && tail.length === 0;

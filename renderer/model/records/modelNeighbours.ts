@@ -27,6 +27,8 @@ export interface ModelNeighbours {
   writePlainText(lines: readonly LineModel[], isMath: boolean): string;
   /** The content of a formula; no lines when its LaTeX can't be read. */
   readFormula(latex: string): readonly LineModel[];
+  /** The formula that a plain text means; no lines for one that is no LaTeX. */
+  readTypedFormula(text: string): readonly LineModel[];
 
   /** Turns "->" and the like into signs inside a Z notation box. */
   createZSpecMatcher(): ShortcutMatcher | undefined;
@@ -54,6 +56,7 @@ export const modelNeighbours: ModelNeighbours = {
   getMetaDataByName: () => undefined,
   writePlainText: textOnlyConverter.toLatex,
   readFormula: () => [],
+  readTypedFormula: () => [],
   createZSpecMatcher: () => undefined,
   mergeLines: (_lines, block, selected) => ({ block, selected }),
   extractSelectedEntities: (diagram) => diagram,

@@ -45,7 +45,7 @@ export const narrowPlaces = {
   fitMath: (lines: Lines): FittedLines =>
     fitLines(lines, {
       keep(block) {
-        if (blockUtils.isTextBlock(block)) return [lineOf(...mathCharacters.toBlocks(block.text))];
+        if (blockUtils.isTextBlock(block)) return toFormula(block.text);
         const grid = toInnerGrid(block);
         if (grid) return [lineOf(grid)];
         const script = toMathScript(block);
@@ -63,6 +63,11 @@ export const narrowPlaces = {
       write: () => [],
     }).lines,
 };
+
+function toFormula(text: string): Lines {
+  const lines = modelNeighbours.readTypedFormula(text);
+  return lines.length > 0 ? lines : [lineOf(...mathCharacters.toBlocks(text))];
+}
 
 /** Raised and lowered text as it is typed where it can't be raised: x^2, 10^{-3}. */
 function toTypedScript(block: Block): LineModel | undefined {
