@@ -543,9 +543,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Dialogs and messages
 
-  /** Many dialogs list what the document has: of a footnote, the one that it belongs to. */
   requestRender = (handler: DialogHandler) => {
-    drawWholePage(this.getDocumentEditor().getMathTypeHtmlElement());
+    // From a footnote, it is the page of its document.
+    if (handler.readsPage) drawWholePage(this.getDocumentEditor().getMathTypeHtmlElement());
     this.handlerRenderSelect.requestRender(handler);
   };
   closeRender = (handler: DialogHandler) => this.handlerRenderSelect.closeRender(handler);
