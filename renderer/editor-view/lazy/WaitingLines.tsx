@@ -9,9 +9,12 @@ interface WaitingLinesProps {
   readonly drawNext: () => void;
 }
 
+/** Longer than from one letter to the next. */
+const typingPause = 300;
+
 /**
  * The end of a long document while its lines are on their way: an empty box, about as high as they will
- * be, that asks for the next ones whenever the page has nothing else to do. A tab that isn't displayed
+ * be, that asks for the next ones whenever the page has nothing else to do and nobody types. A tab that isn't displayed
  * waits until it is.
  */
 export class WaitingLines extends PureComponent<WaitingLinesProps> {
@@ -27,6 +30,7 @@ export class WaitingLines extends PureComponent<WaitingLinesProps> {
   override componentDidMount(): void {
     this.guessHeight();
     if (this.box) this.sizes.observe(this.box);
+    addEventListener("keydown", this.letType, { capture: true });
     this.ask();
   }
 
@@ -37,6 +41,7 @@ export class WaitingLines extends PureComponent<WaitingLinesProps> {
 
   override componentWillUnmount(): void {
     this.sizes.disconnect();
+    removeEventListener("keydown", this.letType, { capture: true });
     this.asked?.abort();
   }
 
@@ -47,12 +52,15 @@ export class WaitingLines extends PureComponent<WaitingLinesProps> {
   }
 
   /** Not when the browser calls itself idle: on a busy machine that may be never. */
-  private ask(): void {
+  private ask(delay = 0): void {
     this.asked?.abort();
     this.asked = new AbortController();
     const { signal } = this.asked;
-    scheduler.postTask(this.drawNext, { priority: "background", signal }).catch(ignoreAbort);
+    scheduler.postTask(this.drawNext, { priority: "background", signal, delay }).catch(ignoreAbort);
   }
+
+  /** Who writes needs no further lines, and a letter shouldn't wait for them. */
+  private readonly letType = (): void => this.ask(typingPause);
 
   private readonly drawNext = (): void => {
     if (this.box?.getClientRects().length) this.props.drawNext();
