@@ -16,7 +16,8 @@ export function paintNearWindow(group: HTMLElement | null): (() => void) | undef
 }
 
 /** Enough that scrolling by pages never shows an empty place. */
-const distance = "800px";
+const margin = 800;
+const distance = `${margin}px`;
 
 let observer: IntersectionObserver | undefined;
 
@@ -24,14 +25,22 @@ function markDistant(entries: readonly IntersectionObserverEntry[]): void {
   for (const { boundingClientRect, isIntersecting, target } of entries) {
     // A tab in the background has no size, and is there at once when it comes back.
     if (boundingClientRect.height > 0) target.classList.toggle("distant", !isIntersecting);
-    for (const inner of target.children) {
-      if (inner.localName !== "line-group") break;
-      if (isIntersecting) observer?.observe(inner);
-      else observer?.unobserve(inner);
-    }
     const isInDistant = !isIntersecting && target.parentElement?.matches("line-group.distant");
     if (isInDistant) observer?.unobserve(target);
+    const inner = Array.from(target.children).filter(({ localName }) => localName === "line-group");
+    if (isIntersecting) showNear(inner);
+    else for (const group of inner) observer?.unobserve(group);
   }
+}
+
+/** At once: the observer tells of them one frame later. */
+function showNear(groups: readonly Element[]): void {
+  const near = groups.filter((group) => {
+    const { bottom, top } = group.getBoundingClientRect();
+    return bottom > -margin && top < innerHeight + margin;
+  });
+  for (const group of near) group.classList.remove("distant");
+  for (const group of groups) observer?.observe(group);
 }
 
 /** Draws an element's lines while `read` looks at how they are painted, wherever they are. */
