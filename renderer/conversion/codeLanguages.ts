@@ -41,6 +41,8 @@ const builtInLanguages = Object.entries({
   r: "R",
 }).map(([key, value]) => ({ key, value }));
 
+const listings = new Set(["python", "c", "markup", "bash", "cpp", "java", "matlab", "r"]);
+
 const customPrefix = "custom-";
 
 /** The languages of a code section, as its settings offer them. */
@@ -56,6 +58,18 @@ export const codeLanguages = {
       ({ key, value }) =>
         words.includes(key) || value.split("/").some((name) => words.includes(name.toLowerCase())),
     )?.key;
+  },
+
+  /** As LaTeX lists it; a name that its package lacks comes with a definition. */
+  findListing(
+    language: CodeSectionBlock["language"],
+  ): { readonly name: string; readonly definition?: string } | undefined {
+    const known = builtInLanguages.find(({ key }) => key === language);
+    if (!known) return undefined;
+    const [name = ""] = known.value.split("/");
+    return listings.has(known.key)
+      ? { name }
+      : { name, definition: `\\lstdefinelanguage{${name}}{}` };
   },
 
   buildLangSelectItems(

@@ -177,7 +177,12 @@ test.each<[string, () => LineModel[]]>([
         ["a_1 = b % 2", "", "  \\frac{x"].map((code) => line(code ? [text(code)] : [])),
       );
       const code = { ...modelFactory.createComposite("\\code-section"), elements: { rawCode } };
-      return [line([text("First")]), line([code]), line([text("End")])];
+      const chosen = [
+        { language: "python", lineNumber: true },
+        { language: "rust" },
+        { lineNumber: true },
+      ].map((fields) => line([{ ...code, ...fields }]));
+      return [line([text("First")]), line([code]), ...chosen, line([text("End")])];
     },
   ],
   [
@@ -204,7 +209,14 @@ test.each<[string, () => LineModel[]]>([
       const cells = { "0_0": {}, "0_1": above, "1_0": {}, "1_1": below };
       const elements = Object.entries(cells).map(([key, fields]) => [
         key,
-        { ...modelFactory.createEditorWith([line([text(key)]), line([math("x")])]), ...fields },
+        {
+          ...modelFactory.createEditorWith(
+            [line([text(key)]), line([math("x")])].map((each) =>
+              key === "0_1" ? { ...each, style: { align: "right" } } : each,
+            ),
+          ),
+          ...fields,
+        },
       ]);
       const table = {
         ...modelFactory.createComposite("\\table"),
@@ -312,7 +324,7 @@ describe("reads what other people write", () => {
     ["\\underbrace{x}_a^b+\\overbrace y_a", "\\underbrace{x}_{a}^{b} +\\overbrace{y}_{a}"],
     ["\\hat2+\\tilde=", "\\hat{2} +\\sim ="],
     ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
-    ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
+    ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{\\substack{i\\\\\nj}} a"],
     [
       "\\left\\{\\begin{array}{l}a\\\\b\\end{array}\\right.",
       "\\left\\{\\begin{array}{ l }\na \\\\\nb\n\\end{array}\\right. ",
@@ -409,7 +421,7 @@ describe("reads what other people write", () => {
     ],
     [
       "\\begin{lstlisting}[language=C]\na % b\n\\end{lstlisting} % c",
-      "\n\\begin{verbatim}\na % b\n\\end{verbatim}",
+      "\n\\begin{lstlisting}[language=C,basicstyle=\\ttfamily,columns=fullflexible,keepspaces]\na % b\n\\end{lstlisting}",
     ],
     ["\\begin{spacing}{1.5}\\begin{small}a\\end{small} b\\end{spacing}", "{\\small a}\n\nb"],
     [
@@ -437,6 +449,23 @@ describe("reads what other people write", () => {
     const [area] = equation.blocks as readonly CompositeBlock[];
     expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual({ type: "auto", tagId: refTagId });
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
+  });
+
+  test("the title of a text that isn't a whole document", () => {
+    expect(write("\\title{Notes}", false)).toContain("Notes");
+  });
+
+  test("a reference in a formula, whose number has parentheses already", () => {
+    const text = parser.parse(String.raw`\begin{equation}a\label{e}\end{equation}
+$\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
+    const [area] = text.blocks as readonly CompositeBlock[];
+    const blocks = area?.elements.mathValue?.lines[0]?.blocks as readonly CompositeBlock[];
+    const limits = Object.values(blocks[0]?.elements ?? {}).map((limit) => limit?.lines[0]?.blocks);
+    expect(limits.flatMap((limit) => limit?.map(({ text }) => text)).sort()).toEqual([
+      "=",
+      "\\tag-ref",
+    ]);
+    expect(blocks.map((block) => block.text)).toContain("(");
   });
 
   test.each([

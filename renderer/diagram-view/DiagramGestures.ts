@@ -3,6 +3,7 @@ import type { ConnectionFinder } from "../diagram/arrows/ConnectionFinder.tsx";
 import { spreadConnections } from "../diagram/arrows/connectionSpread.ts";
 import { diagramPlacement } from "../diagram/diagramPlacement.ts";
 import { findSelectableId } from "../diagram/diagramSelection.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
 import { findLabelCover } from "../diagram/entities/labelCovers.ts";
 import { putBack, type TransformedEntities } from "../diagram/entities/selectionTransforms.ts";
@@ -28,6 +29,12 @@ import { isInEditedLabel } from "./layers/LabelEditor.tsx";
 import type { RectangleSelectionLayer } from "./layers/RectangleSelectionLayer.tsx";
 import { splitLineAt } from "./lineSplitting.ts";
 
+interface MovingData {
+  move?: EntityMove | undefined;
+  /** What was pressed, when the drag is to move something else. */
+  readonly label?: LabelEditorModel | undefined;
+}
+
 /**
  * What a press on a diagram does, and the drag that may follow it. A drag computes the diagram anew
  * from the committed one at each step; its end hands the last one to the document.
@@ -36,7 +43,7 @@ export class DiagramGestures {
   readonly selectionLayer = createRef<RectangleSelectionLayer>();
   readonly connectionFinder = createRef<ConnectionFinder>();
   private readonly view: DiagramHost;
-  private readonly moving = new ZoomAwareDragTracker<{ move?: EntityMove }>(undefined, () =>
+  private readonly moving = new ZoomAwareDragTracker<MovingData>(undefined, () =>
     this.view.getDzContainer(),
   );
   private lastPress = { left: 0, top: 0 };
@@ -52,7 +59,10 @@ export class DiagramGestures {
         customData.move,
         (event as globalThis.MouseEvent).ctrlKey,
       );
-    this.moving.onMoved = () => this.view.commitShown();
+    this.moving.onMoved = ({ customData: { label }, didMove }) => {
+      if (label && !didMove) this.view.selectedOf.select(label.id);
+      else this.view.commitShown();
+    };
   }
 
   /** The editor leaves its caret where it is, but gets the keys. */
@@ -115,12 +125,30 @@ export class DiagramGestures {
   readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
     this.claimPress(event);
     const isLeft = pointerEvents.isLeftButtonOrTouch(event);
+    const isLabel = entityClassifier.isDiagramEditor(entity);
+    if (isLabel && isLeft && !event.shiftKey && this.isOnSelectedLine()) {
+      this.startMoving(event, entity);
+      return;
+    }
     // The drag that may follow moves what is selected then.
     batchedUpdates.in(() =>
       this.view.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey }),
     );
     if (isLeft) this.startMoving(event);
   };
+
+  /** Labels lie over all lines. Where a selected one is below, a drag moves that; a click still means
+   * the label. */
+  private isOnSelectedLine(): boolean {
+    const { left, top } = this.lastPress;
+    const { current: canvas } = this.view.canvas;
+    return document
+      .elementsFromPoint(left, top)
+      .some(
+        (hit) =>
+          canvas?.contains(hit) && hit.matches(":is(.selected, .group-selected) > .transparent"),
+      );
+  }
 
   readonly pressSelection = (event: MouseEvent | TouchEvent): void => {
     this.claimPress(event);
@@ -177,10 +205,10 @@ export class DiagramGestures {
     this.moving.cancel();
   }
 
-  private startMoving(event: MouseEvent | TouchEvent): void {
+  private startMoving(event: MouseEvent | TouchEvent, label?: LabelEditorModel): void {
     if (!this.view.canvas.current || !this.view.getMtFuncs().allowEdit()) return;
     this.moving.setBaseElement(this.view.canvas.current);
-    this.moving.mouseDown(event, {});
+    this.moving.mouseDown(event, { label });
   }
 
   private initDataForMoving(duplicate: boolean): EntityMove | undefined {

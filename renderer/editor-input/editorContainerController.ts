@@ -222,9 +222,14 @@ export class EditorContainerController {
         return toKeyHandledResult(lineDuplicator.handle(cm), {});
       case "backspace": {
         const edit = this.textInput.removeTypedSign(cm);
-        return edit
+        const result = edit
           ? toKeyHandledResult(edit, keyInfo)
           : this.backspaceDeleteController.handleBackspace(cm, keyInfo);
+        // Who corrects a letter is still typing.
+        if (result && "editorChangeInfo" in result) {
+          this.blockStyleCapture.goOnAt(result.editorChangeInfo?.selected);
+        }
+        return result;
       }
       case "word-backspace":
         return this.backspaceDeleteController.handleWordBackspace(cm, keyInfo);
@@ -496,7 +501,8 @@ export class EditorContainerController {
   overrideStyle = (cm: ContainerModel, style: BlockStyle) => this.styles.overrideStyle(cm, style);
   clearStyle = (cm: ContainerModel) => this.styles.clearStyle(cm);
   getShownStyle = (cm: ContainerModel): BlockStyle => this.styles.getShownStyle(cm);
-  clearTemporarySelectedBlockStyle = (): void => this.blockStyleCapture.clear();
+  clearTemporarySelectedBlockStyle = (route?: CursorRoute): void =>
+    this.blockStyleCapture.clear(route);
 
   setLineStyle = lineStyleHandler.setLineStyle;
   handleSetLineListType = lineStyleHandler.handleSetLineListType;

@@ -291,7 +291,7 @@ describe("an HTML table", () => {
     await paste(editor, { "text/html": html, "text/plain": "plain" });
     expect(textOf(editor)).toBe("x\n\\table{a\nb}{}{1\n2}{$&}{}{}");
     const block = editor.getModel().lines[1]?.blocks[0] as TabularBlock;
-    expect(block).toMatchObject({ row: 2, column: 3, columnWidths: [100, 200, undefined] });
+    expect(block).toMatchObject({ row: 2, column: 3, columnWidths: [117, 233, 350] });
     expect(window).not.toHaveProperty("isHurt");
   });
 
@@ -310,7 +310,7 @@ describe("an HTML table", () => {
       "a before it\n\\table{head}{}{c}{1 one}{2}{3}{}{4}{5}{sum}{}{}{Name}\none\ntwo",
     );
     expect(editor.getModel().lines[1]?.blocks[0]).toMatchObject({
-      columnWidths: [85, 85, undefined],
+      columnWidths: [229, 229, 242],
       elements: {
         "0_0": { colSpan: 2 },
         "0_1": { hidden: true },
@@ -331,9 +331,11 @@ describe("an HTML table", () => {
 
   test("of one cell is its text, though the spreadsheet copies a picture along", async () => {
     const editor = await mount([line("x")], { selected: at(1) });
-    const content = { "text/html": "<table><tr><td>12</td></tr></table>", "text/plain": "12" };
+    const cell = "<table><tr><td align=right>12</td></tr></table>";
+    const content = { "text/html": cell, "text/plain": "12" };
     await paste(editor, content, [new File(["x"], "image.png", { type: "image/png" })]);
     expect(textOf(editor)).toBe("x12");
+    expect(editor.getModel().lines[0]?.style).toBeUndefined();
   });
 
   test.each([
@@ -452,6 +454,40 @@ test("a list from a web page keeps its markers and levels; one item is a piece o
     { listType: "unorder" },
     undefined,
   ]);
+});
+
+test("text from a word processor keeps its headings, lists and format", async () => {
+  const editor = await mount([line()]);
+  const item = (level: number, mark: string, text: string) =>
+    `<p class=Item style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span
+    style='mso-list:Ignore'>${mark}<span>&nbsp; </span></span><![endif]>${text}</p>`;
+  const html = `<style><!-- /* Fonts */ @font-face {font-family:X;} .sure {font-weight:700} --></style>
+    <h1>On <i>sums</i></h1><p align=center><span class=sure>bold</span> <u>text</u></p>
+    ${item(1, "·", "one")}${item(2, "a)", "two")}`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  expect(textOf(editor)).toBe("On sums\nbold text\none\ntwo");
+  const { lines } = editor.getModel();
+  expect(lines.map(({ style }) => style)).toEqual([
+    { listType: "section" },
+    { align: "center" },
+    { listType: "unorder" },
+    { listType: "order", indentIndex: 1 },
+  ]);
+  expect(lines[1]?.blocks.map(({ style }) => style)).toEqual([
+    { isBold: true },
+    undefined,
+    { textDecoration: "underline" },
+  ]);
+});
+
+test.each([
+  ["a\tb\n1\t2\n", "\\table{a}{b}{1}{2}"],
+  ["if a:\n\tb", "if a:\n  b"],
+  ["\ta\n\tb", "  a\n  b"],
+])("text in columns is a table: %j", async (content, expected) => {
+  const editor = await mount([line()]);
+  await paste(editor, { "text/plain": content });
+  expect(textOf(editor)).toBe(expected);
 });
 
 test("raised text is typed as x^2 in code", async () => {

@@ -279,7 +279,7 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
   view?.handleMenuRequest?.("group", "ungroup");
   await whenDrawn();
   expect(shapesOf(editor)).toHaveLength(2);
-  expect(document.querySelectorAll(".group-selected")).toHaveLength(1);
+  expect(document.querySelectorAll(".group-selected")).toHaveLength(2);
 });
 
 test("the text in the middle of a group is opened, and left for the group", async () => {
@@ -319,6 +319,27 @@ test("a click on a handle that lies on another text selects that text", async ()
   expect(selected()).toEqual([second]);
   await drag(one, [0, 0]);
   expect(selected()).toEqual([first]);
+});
+
+test("a selected line is taken hold of over a text, another one leaves the press to that", async () => {
+  const editor = await mountDiagram();
+  await insert("Lines, Polygons", "Line");
+  const [[start, end] = []] = pointsOf(editor);
+  if (!start || !end) throw new Error("no line");
+  const middle = [(start.x + end.x) / 2, (start.y + end.y) / 2] as const;
+  await addText("wide text", [middle[0] - 20, middle[1] - 10]);
+  await drag(middle, [30, 40], ctrl);
+  expect(pointsOf(editor)).toEqual([[start, end]]);
+  await undo(editor);
+  await drag([start.x + 2, start.y + ((end.y - start.y) * 2) / (end.x - start.x || 1)], [0, 0]);
+  await drag(middle, [30, 40], ctrl);
+  expect(pointsOf(editor)).toEqual([[start, end].map(({ x, y }) => ({ x: x + 30, y: y + 40 }))]);
+  // A click there still means the text.
+  await undo(editor);
+  await drag(middle, [0, 0]);
+  expect(editor.getSafeSelected()?.controlSelectedInfo?.selectedIds).toEqual([
+    labelsOf(editor)[0]?.id,
+  ]);
 });
 
 test("a text is copied by a drag with Alt, and the copy goes again", async () => {

@@ -236,6 +236,16 @@ test("a folded group can be read where nothing can be written", async () => {
   }
 });
 
+test("a double click on a footnote below the text opens it for writing", async () => {
+  const fnLines = [line("A note")];
+  await mountLines([line("text", { ...composite("\\footnote"), fnLines })], {
+    footnoteEnabled: true,
+  });
+  await expect.poll(() => document.querySelector(".footnote-mt-container line")).toBeTruthy();
+  await userEvent.dblClick(document.querySelector(".footnote-mt-container line") as Element);
+  await vi.waitFor(() => expect(document.activeElement?.closest(".footnote-dialog")).toBeTruthy());
+});
+
 test("Escape keeps a footnote that is being written, also after its line was split by somebody", async () => {
   const editor = await mountLines([line("before")], { selected: { lineIndex: 0, charIndex: 6 } });
   await insert(editor, "\\footnote");

@@ -40,6 +40,15 @@ async function check(keys: string, latex: string): Promise<void> {
   expect(await typeFormula(keys)).toBe(`$${latex.replace(/\s/g, "")}$`);
 }
 
+test("a font chosen at the caret holds for what is typed there, until the caret is moved", async () => {
+  const model = modelFactory.createEditorWith(composite("\\inline-math"));
+  const editor = await mountEditor({ model, selected: enter(["mathValue"]) });
+  editor.setStyle("mathType", "\\mathrm");
+  await typeWithoutPause([..."NaX", "Backspace", ..."Cl", "ArrowLeft", "ArrowRight", "x"]);
+  await whenDrawn();
+  expect(getEditorLatex(editor.getModel())).toBe("$\\mathrm{NaCl} x$");
+});
+
 describe("typed as in LaTeX", () => {
   test.each(
     rows(raw`

@@ -99,6 +99,27 @@ test.each<[name: string, cell: string, command: Command, content: string, caret:
   expect(lastRow.isConnected).toBe(true);
 });
 
+test("a drag past the end of a row stays in its cell, and leaves the grid below it", async () => {
+  const grid = composite("\\align", { "0_0": "a", "0_1": "bcd" }, { row: 1, column: 2 });
+  const editor = await mountGrid(grid, enter(["0_0"]));
+  const cell = [...document.querySelectorAll(".role-tabular :is(editarea, editarea-line)")].find(
+    ({ textContent }) => textContent?.startsWith("bcd"),
+  );
+  const { bottom, left, right, top } = (cell as Element).getBoundingClientRect();
+  const send = (type: string, clientX: number, clientY: number) =>
+    document
+      .elementFromPoint(clientX, clientY)
+      ?.dispatchEvent(
+        new MouseEvent(type, { clientX, clientY, buttons: 1, bubbles: true, cancelable: true }),
+      );
+  const middle = (top + bottom) / 2;
+  send("mousedown", left + 1, middle);
+  send("mousemove", right + 40, middle);
+  await editor.rootBatchUpdater.waitFree();
+  expect(editor.getSafeSelected()).toMatchObject({ key: "0_1", selected: { charIndex: 3 } });
+  send("mouseup", right + 40, middle);
+});
+
 test("cells are copied into another grid, which grows for them", async () => {
   const editor = await mountGrid(composite("\\matrix", letters), inCell("0_0"));
   batchedUpdates.in(() => editor.setSelection(inCell("0_0"), inCell("0_1", 1)));

@@ -49,7 +49,7 @@ const key =
   (keyCode: number, modifiers?: KeyboardEventInit): Act =>
   (editor) =>
     pressKey(editor, keyCode, modifiers);
-const [backspace, remove] = [key(8), key(46)];
+const [backspace, remove, enter] = [key(8), key(46), key(13)];
 const [selectUp, selectDown] = [38, 40].map((code) => key(code, { shiftKey: true })) as [Act, Act];
 const heading = key(49, { ctrlKey: true, altKey: true });
 const list = key(55, { ctrlKey: true, shiftKey: true });
@@ -65,6 +65,13 @@ const paste =
 
 test.each<[string, readonly string[], caret: string, readonly Act[], readonly string[]]>([
   ["words below it", ["T"], "0/1", [type], ["T", "a"]],
+  ["words in the empty line below", ["T", ""], "0/1", [type], ["T", "a"]],
+  ["Enter leads there", ["T", "", "b"], "0/1", [enter, type], ["T", "a", "b"]],
+  ["a pasted block leaves it there", ["T", ""], "0/1", [paste("=")], ["T", "=", ""]],
+  ["a heading takes it", ["T", ""], "0/1", [heading, type], ["T", "# a"]],
+  ["nobody needs one over words", ["ab", "c"], "0/2", [formula], ["ab", "=", "c"]],
+  ["an item goes on", ["1. ab", "1- =", "1. "], "1/1", [type], ["1. ab", "1- =", "1- a"]],
+  ["or the next begins", ["1. ab", "1- =", "1. "], "1/1", [enter, type], ["1. ab", "1- =", "1. a"]],
   ["words above it", ["T"], "0/0", [type], ["a", "T"]],
   ["a heading below it", ["T"], "0/1", [heading, type], ["T", "# a"]],
   ["a heading in its list", ["1. ab", "1- ="], "1/1", [heading, type], ["1. ab", "1- =", "# a"]],

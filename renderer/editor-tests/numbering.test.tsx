@@ -169,6 +169,17 @@ test("a reference follows its equation: new ones before it, cut, undo and paste"
   expect(shown()).toEqual(["(2)"]);
 });
 
+test("a reference takes the place of the number that was typed and selected", async () => {
+  const first = equation("a");
+  const editor = await mountLines([first, line("see (1) there")]);
+  const at = (charIndex: number) => ({ lineIndex: 1, charIndex });
+  await change(editor, () => editor.setSelection(at(4), at(7)));
+  const info = symbolRegistry.getByName("\\tag-ref") as SymbolInfo;
+  await change(editor, () => editor.insertBySymbolInfo({ ...info, tagId: tagIdOf(first) }));
+  const texts = editor.getModel().lines[1]?.blocks.map(({ text }) => text);
+  expect(texts).toEqual(["see ", "\\tag-ref", " there"]);
+});
+
 test("the number goes below an equation that a narrower page leaves no room beside", async () => {
   const editor = await mountLines([equation("abcdefghijklm")], { style: { width: 600 } });
   const isBelow = () => document.querySelector("[data-tag-below]") !== null;

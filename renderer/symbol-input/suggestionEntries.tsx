@@ -169,7 +169,9 @@ const listItem: Readonly<Record<string, string>> = { itemize: "\\item ", enumera
  * or without, an environment. */
 function endLine(latex: string): string {
   const [, heading, braced, title = braced] =
-    /^(\\(?:sub){0,2}section\*?)(?:\s*\{([^{}]+)\}|\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
+    /^(\\(?:(?:sub){0,2}section\*?|title(?=\s*\{)))(?:\s*\{([^{}]+)\}|\s+([^{\s].*))?\s*$/.exec(
+      latex,
+    ) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
   const [, begun, named] =
     /^\\(?:begin\{([a-z]+\*?)\}|(proof|itemize|enumerate))\s*$/.exec(latex) ?? [];

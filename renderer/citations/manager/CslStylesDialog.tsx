@@ -58,16 +58,19 @@ export class CslStylesDialog extends Component<CslStylesDialogProps, CslStylesDi
 
   private getShownStyles(): readonly CslStyleRef[] {
     const { filter, styles = [] } = this.state;
-    const wanted = filter.toLowerCase();
-    return styles.filter(
-      ({ display, key }) => display.toLowerCase().includes(wanted) || key.includes(wanted),
-    );
+    const words = filter.toLowerCase().split(/\s+/);
+    return styles.filter(({ display, key }) => {
+      const text = `${display} ${key}`.toLowerCase();
+      return words.every((word) => text.includes(word));
+    });
   }
 
   override render(): ReactNode {
     const { onClose, onOk } = this.props;
     const { errorMessage, filter, loadState, selected, styles } = this.state;
     const shownStyles = this.getShownStyles();
+    // What the filter has hidden isn't taken unseen.
+    const isShown = shownStyles.some(({ key }) => key === selected?.key);
     return (
       <DialogLayer show>
         <DialogFrame
@@ -77,7 +80,7 @@ export class CslStylesDialog extends Component<CslStylesDialogProps, CslStylesDi
           scroll="body"
           style={{ ...modalService.getCenterStyle(), width: 530 }}
           okLabel="OK"
-          isOkDisabled={!selected || loadState !== "loaded"}
+          isOkDisabled={!isShown || loadState !== "loaded"}
           message={errorMessage}
           isMessageWarning
           onOk={() => selected && onOk(selected)}

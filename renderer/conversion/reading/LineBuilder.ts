@@ -196,8 +196,11 @@ export class LineBuilder {
     this.state = { ...createState(), place: place === "text" ? outer.place : place };
     try {
       read();
-      const { blocks, lines } = this.state;
-      return blocks.length > 0 ? [...lines, modelFactory.createLineFromBlocks(blocks)] : lines;
+      const { blocks, lineStyle, lines } = this.state;
+      if (blocks.length === 0) return lines;
+      const last = modelFactory.createLineFromBlocks(blocks);
+      const { align } = lineStyle;
+      return [...lines, align ? { ...last, style: { align } } : last];
     } finally {
       this.state = outer;
     }

@@ -131,11 +131,22 @@ export class MathReader {
       return run.length > 1 ? this.loosen(run) : run;
     }
     if (source.sees(/\\/y)) return this.readCommand();
+    if (source.sees(/\(\s*\\ref\s*\{[^{}]*\}\s*\)/y)) return this.readNumber();
     const sign = source.expect(/[^}&$]/uy)[0];
     if (sign === "~") return createText(" ");
     const block = mathCharacters.handleComposite(sign);
     if (block?.type === "composite") return this.readNamed(block.text);
     return block ? [block] : createText(sign);
+  }
+
+  /** References to equations have the parentheses of their own. */
+  private readNumber(): Blocks {
+    const { source } = this;
+    source.expect(/\(\s*/y);
+    const reference = this.readCommand();
+    if (reference[0]?.text !== "\\tag-ref") return [...mathCharacters.toBlocks("("), ...reference];
+    source.expect(/\s*\)/y);
+    return reference;
   }
 
   /** Content among others on a line: several lines stay below each other. */

@@ -263,8 +263,12 @@ export class TextEnvironmentReader {
     const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
     const language = codeLanguages.findNamedLanguage(options);
     const block = modelFactory.createComposite("\\code-section");
+    const shown = {
+      ...(language && { language }),
+      ...(/\bnumbers\s*=\s*(?:left|right|both)|\blinenos\b/.test(options) && { lineNumber: true }),
+    };
     const elements = { rawCode: modelFactory.createEditorWith(lines) };
-    this.output.addBlocks([{ ...block, elements, ...(language && { language }) } as Block]);
+    this.output.addBlocks([{ ...block, elements, ...shown } as Block]);
   }
 
   private readTheorem(environment: string, theoremKey: string): void {

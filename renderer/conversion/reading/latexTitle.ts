@@ -23,7 +23,6 @@ const titleParts = [
 /** Where the title is printed. What says only parts of it prints nothing itself. */
 export function findTitle(given: string): readonly NamedMacro[] {
   const text = programCode.removeLines(given);
-  const isDocument = /\\begin\s*\{document\}/.test(text);
   const asked = text.search(/\\maketitle(?![a-zA-Z])/);
   const isAsked = asked >= 0;
   // Others print it by themselves when it stands before the document, or above the abstract
@@ -45,7 +44,6 @@ export function findTitle(given: string): readonly NamedMacro[] {
     ["begin{document}", { meaning: begin }],
     ["maketitle", { meaning: print }],
   ];
-  if (!isDocument) return macros;
   // It stays for the reader, who leaves it out
   if (!isAsked) macros.push(["title", { meaning: () => print()?.concat("\\title") }]);
   if (/\\title\s*[[{]/.test(text)) {

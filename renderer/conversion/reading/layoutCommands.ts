@@ -6,7 +6,7 @@ import { glue } from "./latexLengths.ts";
 export const layoutCommands: Readonly<Record<string, number>> = {
   ...each(
     `smallskip medskip bigskip vfill hfil vfil null protect frenchspacing
-    raggedright raggedleft sloppy indent normalfont rmfamily mdseries upshape
+    raggedright arraybackslash sloppy indent normalfont rmfamily mdseries upshape
     frontmatter mainmatter backmatter makeatletter makeatother leavevmode ignorespaces unboldmath
     qedhere break linebreak nolinebreak nopagebreak allowbreak nobreak relax strut
     endgroup egroup hss vss hrulefill raggedbottom samepage twocolumn onecolumn
@@ -23,7 +23,7 @@ export const layoutCommands: Readonly<Record<string, number>> = {
   ),
   ...each(
     `numberwithin counterwithin setlength addtolength setcounter addtocounter rule settowidth
-    markboth addtocontents pdfbookmark`,
+    markboth lstdefinelanguage addtocontents pdfbookmark`,
     2,
   ),
   ...each("addcontentsline definecolor", 3),

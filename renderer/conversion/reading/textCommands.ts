@@ -1,6 +1,6 @@
 // Commands that only text has, or that mean something else there than in a formula.
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { Block } from "../../model/records/types.ts";
+import type { Block, LineAlign } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { each, type TextReading, typewriter } from "./commandEntries.ts";
 import { createUnknown } from "./keptLatex.ts";
@@ -25,6 +25,11 @@ const heading =
   (depth: number): TextReading =>
   (reader, style) =>
     reader.readSection(depth, style);
+
+const align =
+  (side: LineAlign): TextReading =>
+  ({ output }) =>
+    output.set({ lineStyle: { ...output.lineStyle, align: side } });
 
 /** What the list has beside headings. */
 const contents =
@@ -54,8 +59,8 @@ export const textCommands: Readonly<Record<string, TextReading>> = {
     reader.readGroup({ ...style, isBold: true });
     reader.output.addText(" ", style);
   }),
-  "\\centering": ({ output }) =>
-    output.set({ lineStyle: { ...output.lineStyle, align: "center" } }),
+  "\\centering": align("center"),
+  "\\raggedleft": align("right"),
   "\\centerline": (reader, style) => {
     reader.output.endLine();
     const lines = reader.output.collect(() => reader.readGroup(style));

@@ -1,4 +1,6 @@
 import { debugHook } from "../../model/environment/debugHook.ts";
+import type { EditorModel } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import type {
   CellColumnOptions,
@@ -141,10 +143,29 @@ function fromMultiColumn(
 }
 
 function handleCellData(data: CellData, converter: LatexWriter, options: ConvertOptions): string {
-  if (data.type === "model") return converter.toLatexFromEditor(data.model, options);
+  if (data.type === "model") return writeParagraphs(data.model, converter, options);
   const lines = converter.toLatexFromEditor(data.model, {
     ...options,
     newLineUsingBackSlash: true,
   });
   return `\\makecell[${alignLetters[data.align]}]{${lines}}`;
+}
+
+const sides = { center: "\\centering", right: "\\raggedleft" } as const;
+
+/** The environments of aligned lines would have room above and below them. */
+function writeParagraphs(
+  model: EditorModel,
+  converter: LatexWriter,
+  options: ConvertOptions,
+): string {
+  const aligns = new Set(model.lines.map((line) => blockStyles.getLineStyle(line, "align")));
+  const [align] = aligns;
+  const isAligned = aligns.size === 1 && (align === "center" || align === "right");
+  if (options.textType !== "latex-latex" || !isAligned) {
+    return converter.toLatexFromEditor(model, options);
+  }
+  const lines = model.lines.map((line) => blockStyles.setLineStyle(line, "align", undefined));
+  const text = converter.toLatexFromEditor({ ...model, lines }, options);
+  return text && `${sides[align]}\\arraybackslash ${text}`;
 }

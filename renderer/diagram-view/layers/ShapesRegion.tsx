@@ -108,12 +108,13 @@ const getStyle = (
   );
 
 function drawLine({ entity, onPress, region }: EntityProps<ArrowEntity>): ReactNode {
+  const selection = region.carrier.getFlags(entity.id);
   const look = {
     ...entity,
-    ...region.carrier.getFlags(entity.id),
+    ...selection,
     thickness: entity.style?.thickness,
     htmlStyleInfo: getStyle(entity, region),
-    className: "connection",
+    className: getClassName("connection", selection),
     onMouseDown: (event: MouseEvent | TouchEvent) => onPress(event, entity),
     onDoubleClick: (event: MouseEvent) => region.onSplit(event, entity),
   };

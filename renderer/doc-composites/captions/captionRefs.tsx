@@ -13,7 +13,14 @@ class CaptionRefSc extends CustomSymbolComponent {
   private readonly view: CaptionRefView;
   private readonly info: SymbolInfo;
 
-  constructor(command: string, view: CaptionRefView, description: string, sample: string) {
+  constructor(
+    command: string,
+    view: CaptionRefView,
+    description: string,
+    sample: string,
+    /** What else authors call it, whose search should find it. */
+    words = "",
+  ) {
     super();
     this.command = command;
     this.view = view;
@@ -24,6 +31,7 @@ class CaptionRefSc extends CustomSymbolComponent {
       insertInTextModeOnly: true,
       noFocusOnCloseAutoComplete: true,
       description,
+      searchText: `${command} ${description} ${words}`,
       renderSymbol: () => <span>{sample}</span>,
     });
   }
@@ -41,12 +49,19 @@ class CaptionRefSc extends CustomSymbolComponent {
 }
 
 export const captionRefDefinitions: readonly SymbolDefinition[] = [
-  new CaptionRefSc("\\image-caption-ref", ImageCaptionRef, "Reference to Image Caption", "Image 1"),
+  new CaptionRefSc(
+    "\\image-caption-ref",
+    ImageCaptionRef,
+    "Reference to Image Caption",
+    "Image 1",
+    "figure",
+  ),
   new CaptionRefSc("\\table-caption-ref", TableCaptionRef, "Reference to Table Caption", "Table 1"),
   new CaptionRefSc(
     "\\diagram-caption-ref",
     DiagramCaptionRef,
     "Reference to Diagram/Drawing Caption",
     "Drawing 1",
+    "figure",
   ),
 ];

@@ -1,3 +1,4 @@
+import { type CodeSectionBlock, codeLanguages } from "../../conversion/codeLanguages.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
@@ -21,8 +22,8 @@ export class CodeSectionSc extends CustomSymbolComponent {
     this.getModelFromStructure({ rawCode: "editor" }, "\\code-section");
   toModel = (): CompositeBlock => this.getModel();
 
-  toLatex({ elements }: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string {
-    const { rawCode } = elements;
+  toLatex(block: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string {
+    const { rawCode } = block.elements;
     const code = codeTokensToLines.linesToCode(rawCode?.lines ?? []);
     if (options.textType === "bbcode") return `[code]\n${code}\n[/code]`;
     if (options.textType !== "latex-latex") return code;
@@ -36,7 +37,26 @@ export class CodeSectionSc extends CustomSymbolComponent {
       // Paragraphs apart from those beside them
       return `\n${writer.toLatexFromEditor({ id: "", lines }, options)}\n`;
     }
-    const name = code.includes("\\end{verbatim}") ? "lstlisting" : "verbatim";
-    return `\\begin{${name}}\n${code}\n\\end{${name}}`;
+    const [name, shown] = findEnvironment(block, code, options);
+    return `\\begin{${name}}${shown}\n${code}\n\\end{${name}}`;
   }
+}
+
+/** A plain one where nothing was chosen. Listings read ASCII only, and code ends none of them. */
+function findEnvironment(
+  { language, lineNumber }: CodeSectionBlock,
+  code: string,
+  { headers }: ConvertOptions,
+): readonly [name: string, shown: string] {
+  const fits = (name: string) => !code.includes(`\\end{${name}}`);
+  const numbers = lineNumber ? ["numbers=left"] : [];
+  const isListed = /^[\0-\x7f]*$/.test(code) && fits("lstlisting");
+  const named = isListed && codeLanguages.findListing(language);
+  if (named) {
+    if (named.definition) headers?.set(named.definition, named.definition);
+    const looks = ["basicstyle=\\ttfamily", "columns=fullflexible", "keepspaces"];
+    return ["lstlisting", `[${[`language=${named.name}`, ...numbers, ...looks].join(",")}]`];
+  }
+  if (lineNumber && fits("Verbatim")) return ["Verbatim", `[${numbers}]`];
+  return [fits("verbatim") ? "verbatim" : "lstlisting", ""];
 }

@@ -69,6 +69,7 @@ export class DocFootnoteContainer extends Component<
         key={item.id}
         data-footnote-id={item.id}
         className={classNames("footnote-mt-container", canEdit && "hover-select")}
+        onDoubleClick={canEdit ? () => this.editFootnote(item.id) : undefined}
       >
         <MathEditor
           readOnly
@@ -89,7 +90,7 @@ export class DocFootnoteContainer extends Component<
                 {
                   icon: "settings",
                   title: "Edit footnote",
-                  onPress: () => this.findReference(item.id)?.showFootnoteSettings(true),
+                  onPress: () => this.editFootnote(item.id),
                 },
               ]}
             />
@@ -107,6 +108,10 @@ export class DocFootnoteContainer extends Component<
   private goToReference(id: string): void {
     const number = this.findNumber(id);
     if (number) scrollIntoView(number, { behavior: "smooth", block: "center" });
+  }
+
+  private editFootnote(id: string): void {
+    this.findReference(id)?.showFootnoteSettings(true);
   }
 
   private findReference(id: string): Footnote | undefined {

@@ -70,12 +70,7 @@ function besideBlock(cm: ContainerModel): ContainerModel {
 /** For text: beside a block that is part of its line, or else on a line below, which may be new. */
 function behindBlock(cm: ContainerModel): ContainerModel | undefined {
   const beside = besideBlock(cm);
-  const { cursorSelected: route, leafCursorSelected: leaf } = beside;
-  if (!route || !leaf || !blockKinds.isSingeLineBlock(cm.selectedBlockModel)) return beside;
-  const below = { lineIndex: leaf.lineIndex + 1, charIndex: 0 };
-  const belowRoute = modelQueries.changeLeafSelected(route, below);
-  const line = modelQueries.getSelectedLineFromRoot(cm.model, belowRoute);
-  if (line?.blocks.length === 0) return cm.withCaret(belowRoute);
+  if (!blockKinds.isSingeLineBlock(cm.selectedBlockModel)) return beside;
   const edit = insertRemoveOps.insertLineBelow(beside);
   return edit && cm.withCaret(edit.editorSelected, edit.editorModel);
 }

@@ -81,7 +81,7 @@ export class CopyPasteHandler extends EditorHandler {
     const images = isText ? [] : pastedImageFiles.getImageFiles(data);
     this.runInTurn(images.length > 0, () => {
       if (own) this.pasteFrom(own);
-      else if (htmlTablePaste.tryHandle(this.target, html)) return;
+      else if (htmlTablePaste.tryHandle(this.target, html, plain)) return;
       else if (!this.pasteImages(images)) this.pasteFrom(this.readFormula(plain) ?? plain);
     });
   }

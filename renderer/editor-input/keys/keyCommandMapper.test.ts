@@ -7,12 +7,13 @@ import {
   MacKeyActionMapping,
 } from "./keyCommandMapper.ts";
 
-type Place = "text" | "math" | "last cell" | "first element" | "field";
+type Place = "text" | "math" | "last cell" | "first element" | "field" | "raised text";
 
 const caretIn = (place: Place) =>
   ({
-    isTextModeSelected: () => place === "text",
+    isTextModeSelected: () => place === "text" || place === "raised text",
     isMathModeSelected: () => place !== "text",
+    isAtSubSuperScript: () => place === "raised text",
     isFieldLineSelected: () => place === "field",
     isSelectedLineListType: () => false,
     isAtTabularCell: () => place === "last cell",
@@ -60,6 +61,7 @@ describe.each([
     ["Shift+Alt+40", "text", "duplicate-line"],
     ["Alt+65", "text", undefined],
     ["9", "text", "tab"],
+    ["9", "raised text", "step-out"],
     ["9", "last cell", "step-out"],
     ["9", "first element", "next-element"],
     ["Shift+9", "first element", "none"],

@@ -182,6 +182,8 @@ function mapTab({ ctrlKey, shiftKey: isShift }: KeyPress, cm: ContainerModel): C
   // The browser's own way, on to the next control.
   if (ctrlKey || cm.isFieldLineSelected()) return undefined;
   if (cm.isTabularCellsSelected()) return isShift ? "previous-cell" : "next-cell";
+  // Raised text has one line only, and its tab stops would be far apart.
+  if (cm.isAtSubSuperScript()) return isShift ? "none" : "step-out";
   if (cm.isSelectedLineListType()) return isShift ? "outdent" : "indent";
   if (cm.isAtTabularCell()) {
     if (isShift) return "previous-cell";

@@ -111,7 +111,9 @@ export class TextInputHandler {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
-    return this.terms.insert(input, cm, insertAt, lead);
+    const edit = this.terms.insert(input, cm, insertAt, lead);
+    this.blockStyleCapture.goOnAt(edit?.editorSelected);
+    return edit;
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
@@ -210,7 +212,10 @@ export class TextInputHandler {
     });
     if (!model) return keyHandledResults.emptyResult();
     const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;
+    // A reference stands for what was written in its place, such as "(1)".
+    const replacesSelection = info.tagId !== undefined && !place.isTabularCellsSelected();
     const takesSelection =
+      replacesSelection ||
       !place.isTextModeSelected() ||
       (blockUtils.isCompositeBlockWithNestedEditor(model) &&
         !symbolRegistry.getMetaDataByName(model.text)?.noInnerInsert);

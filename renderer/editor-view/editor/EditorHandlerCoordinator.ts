@@ -191,7 +191,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     handlers.selectionHandler?.handleSelectionChanged(previousState, state);
     const routeChanged = previousState.mainSelected !== state.mainSelected;
     if (routeChanged) {
-      handlers.editorContainerController?.clearTemporarySelectedBlockStyle();
+      handlers.editorContainerController?.clearTemporarySelectedBlockStyle(state.mainSelected);
       if (!info.surpressClearCursorHistory) {
         handlers.editorContainerController?.clearCursorHistory();
       }

@@ -2,11 +2,13 @@ import type { MouseEvent } from "react";
 import { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { findLineAtCaret, findWordAtCaret } from "../../model/edit/wordAtCaret.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import { findCellBeside } from "../caret/findCellBeside.ts";
 import { EditorHandler } from "./EditorHandler.ts";
 
 /** Presses, drags and double clicks over the text: they place the caret and spread the selection. */
 export class MouseInputHandler extends EditorHandler {
-  private isSelecting = false;
+  /** Where the drag began. */
+  private start: Element | undefined;
 
   readonly onMathTypeMouseDown = (event: MouseEvent) => {
     if (!this.isOwnEvent(event)) return;
@@ -17,7 +19,7 @@ export class MouseInputHandler extends EditorHandler {
   };
 
   readonly onMathTypeMouseUp = () => {
-    this.isSelecting = false;
+    this.start = undefined;
   };
 
   readonly onEditorMouseDown = (event: MouseEvent) => {
@@ -26,7 +28,7 @@ export class MouseInputHandler extends EditorHandler {
     const info = pointerEvents.getCustomEventInfo(event);
     if (info?.handledCursorSelected && !info.requestCursorSelect) return;
     this.target.forceStopCompositionOrReserve();
-    this.isSelecting = true;
+    this.start = event.target as Element;
     this.target.handleSelectFromPosition(
       event.target as HTMLElement,
       event.nativeEvent,
@@ -38,16 +40,18 @@ export class MouseInputHandler extends EditorHandler {
   };
 
   readonly onEditorMouseMove = (event: MouseEvent) => {
-    if (!this.isSelecting || !this.isOwnEvent(event)) return;
+    if (!this.start || !this.isOwnEvent(event)) return;
     if ((event.buttons & 1) === 0) {
-      this.isSelecting = false;
+      this.start = undefined;
       return;
     }
-    this.target.handleSelectFromPosition(event.target as HTMLElement, event.nativeEvent, true);
+    const target = event.target as HTMLElement;
+    const cell = findCellBeside(this.start, target, event) as HTMLElement | undefined;
+    this.target.handleSelectFromPosition(cell ?? target, event.nativeEvent, true);
   };
 
   readonly onEditorMouseUp = (event: MouseEvent) => {
-    this.isSelecting = false;
+    this.start = undefined;
     const isTriple = event.detail === 3 && event.button === 0;
     if (isTriple && this.isOwnEvent(event) && !isFormControl(event.target)) {
       this.selectAtCaret(findLineAtCaret);

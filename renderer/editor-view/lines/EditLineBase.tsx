@@ -455,10 +455,16 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     if (!isPlain) {
       return mathSpacingCategories
         .getTextBlockInfo(block, text, previous, renderContext)
-        .map((run) => (
+        .map((run, index, runs) => (
           <block
             key={run.key}
-            className={run.category}
+            className={classNames(
+              run.category,
+              mathSpacingCategories.buildClassForSign(
+                index === 0 ? previous.block : undefined,
+                index === runs.length - 1 ? next : undefined,
+              ),
+            )}
             style={style}
             data-annotation-ids={annotationIds}
           >
@@ -525,6 +531,9 @@ function getSpacingClass(
 ): string | undefined {
   if (definition?.isOperatorName)
     return mathSpacingCategories.buildClassForOperatorName(previous, next);
+  if (definition?.category === "Relation") {
+    return mathSpacingCategories.buildClassForSign(previous.block, next);
+  }
   if (blockUtils.isPowerIndex(block)) {
     return mathSpacingCategories.buildClassForScript(previous, next);
   }

@@ -44,9 +44,13 @@ describe("a text of mathematics is cut by the kind of its signs", () => {
   });
 });
 
-test("an operator's name and an integral give up space beside their like", () => {
-  const { buildClassForOperatorName, buildClassForScript, buildClassForIntegral } =
-    mathSpacingCategories;
+test("signs, operators' names and integrals give up space beside their like", () => {
+  const {
+    buildClassForIntegral,
+    buildClassForOperatorName,
+    buildClassForScript,
+    buildClassForSign,
+  } = mathSpacingCategories;
   expect(buildClassForOperatorName(undefined, text("x"))).toBe("close-left");
   expect(buildClassForOperatorName(undefined, single("\\left("))).toBe("close-left close-right");
   expect(buildClassForOperatorName({ block: text("x") }, text("y"))).toBe("");
@@ -57,6 +61,11 @@ test("an operator's name and an integral give up space beside their like", () =>
   expect(buildClassForScript(name, text("x"))).toBe("behind-name");
   expect(buildClassForScript(name, single("("))).toBeUndefined();
   expect(buildClassForScript({ block: text("x") }, text("x"))).toBeUndefined();
+  expect(buildClassForScript({ block: text("x=") }, text("x"))).toBe("behind-relation");
+  expect(buildClassForScript({ block: text("+") }, single("("))).toBe("behind-binary");
+  expect(buildClassForScript({ block: text("=") }, single(")"))).toBeUndefined();
+  expect(buildClassForSign(single("("), composite("\\index"))).toBe("close-left close-right");
+  expect(buildClassForSign(single(")"), single("("))).toBe("");
   expect(buildClassForIntegral({ block: composite("\\int") })).toBe("int-ml");
   expect(buildClassForIntegral({ block: composite("\\int", { from: {} }) })).toBeUndefined();
 });

@@ -84,12 +84,27 @@ export const mathSpacingCategories = {
       .join(" ");
   },
 
-  /** The script of an operator's name keeps the room behind that: sin²x. */
-  buildClassForScript: (
+  /** A relation or an operator has no room towards the bracket that it stands at, as in (→), nor
+   * towards its own script. */
+  buildClassForSign: (before: Block | undefined, next: Block | undefined): string =>
+    [
+      blockUtils.isOpenBlock(before) && "close-left",
+      (blockUtils.isCloseBlock(next) || blockUtils.isPowerIndex(next)) && "close-right",
+    ]
+      .filter(Boolean)
+      .join(" "),
+
+  /** The script of a name, a relation or an operator keeps the room behind that: sin²x. */
+  buildClassForScript(
     previous: Partial<PreviousBlockInfo> | undefined,
     next: Block | undefined,
-  ): string | undefined =>
-    previous?.isOperatorName && next && !needsNoRoom(next) ? "behind-name" : undefined,
+  ): string | undefined {
+    if (!next || blockUtils.isCloseBlock(next)) return undefined;
+    if (previous?.isOperatorName) return needsNoRoom(next) ? undefined : "behind-name";
+    const category = previous?.category ?? getCategoryAtEdge(previous?.block, "last");
+    if (category === "Relation") return "behind-relation";
+    return category === "Binary" || category === "Vary" ? "behind-binary" : undefined;
+  },
 
   /** Integrals in a row stand closer, unless limits are in the way. */
   buildClassForIntegral(previous: Partial<PreviousBlockInfo> | undefined): string | undefined {
@@ -146,10 +161,17 @@ function needsNoRoom(next: Block | undefined): boolean {
 }
 
 function isTextCloseToOperatorName(block: Block | undefined, end: "first" | "last"): boolean {
-  if (!block || !blockKinds.isTextBlockModel(block)) return false;
+  const category = getCategoryAtEdge(block, end);
+  return category !== undefined && closeToOperatorName.has(category);
+}
+
+function getCategoryAtEdge(
+  block: Block | undefined,
+  end: "first" | "last",
+): SpacingCategory | undefined {
+  if (!block || !blockKinds.isTextBlockModel(block)) return undefined;
   const text = graphemeText.getGraphemeString(block);
-  const cluster = text.charAt(end === "first" ? 0 : text.length - 1);
-  return closeToOperatorName.has(symbolRegistry.categoryByUnicodeChar(cluster));
+  return symbolRegistry.categoryByUnicodeChar(text.charAt(end === "first" ? 0 : text.length - 1));
 }
 
 function isBehindPlainIntegral(previous: Partial<PreviousBlockInfo> | undefined): boolean {

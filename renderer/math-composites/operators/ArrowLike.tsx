@@ -19,6 +19,17 @@ export class ArrowLike extends CompositeBlockView {
   protected override readonly containerClassName = "arrow-like-symbol";
   private readonly drawing = drawingRefFactory.create();
 
+  protected override getClassName(): string | undefined {
+    return classNames(this.containerClassName, this.props.customDataStr);
+  }
+
+  /** Without labels it is a sign like others, and so are its scripts. */
+  override getPowerIndexInfo() {
+    const { bottom, top } = this.props.data.elements;
+    const sign = !top && !bottom ? this.compositeBlock : undefined;
+    return sign ? { rect: this.getElementRect(sign), shouldConsiderAsChar: true } : undefined;
+  }
+
   override notifyChildrenWidthChange(): undefined {
     this.drawing.invalidateDrawing();
   }

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { StripInfo } from "../../model/records/types.ts";
 import { smallRatio } from "../ElementArea.tsx";
 import "./stacked.css";
@@ -21,6 +22,15 @@ abstract class StackedView extends CompositeBlockView {
         />
       </span>
     );
+  }
+
+  /** Scripts stand beside the base as if it were alone. */
+  override getPowerIndexInfo() {
+    const area = this.getEditorDomByKey("value");
+    if (!area) return undefined;
+    const { value } = this.props.data.elements;
+    const shouldConsiderAsChar = !!value && modelQueries.isEmptyOrOneTextEditor(value);
+    return { rect: this.getElementRect(area), shouldConsiderAsChar };
   }
 
   /** The strip takes away the empty space on the side of the base. */

@@ -22,8 +22,10 @@ export function scriptsToLatex(
   converter: LatexWriter,
   { blockIndex, latexArray, wrapBlocks }: WrapInfo,
 ): string | { readonly arrStr: readonly string[] } {
-  const write = (editor: EditorModel | undefined) =>
-    editor ? converter.toLatexFromEditor(editor, options) : "";
+  const write = (editor: EditorModel | undefined) => {
+    const text = converter.toLatexFromEditor(editor, options, { ignoreWrapMultiline: true });
+    return editor && editor.lines.length > 1 ? `\\substack{${text}}` : text;
+  };
   const power = write(elements.powerValue);
   const index = write(elements.indexValue);
   const indexText = index && `_{${index}}`;

@@ -1,6 +1,9 @@
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
+import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
 import type { Block, LineModel, TextBlock } from "../records/types.ts";
+
+const { shouldShowTagInfo } = tagInfoVisibility;
 
 // Text that looks alike is one block. Edits leave neighbours of the same format and emptied
 // blocks behind; these operations bring a line back into that form.
@@ -23,6 +26,12 @@ export function canJoin(head: readonly Block[], tail: readonly Block[]): boolean
   const isAtWall = [head.at(-1), tail[0]].some(blockKinds.isSingeLineBlock);
   return !isAtWall || head.length === 0 || tail.length === 0;
 }
+
+/** A line that has taken in what stood in a numbered one. References know an equation by its number. */
+export const keepNumber = (line: LineModel, other: LineModel): LineModel =>
+  shouldShowTagInfo(line) || !shouldShowTagInfo(other)
+    ? line
+    : tagInfoVisibility.setTagInfo(line, other.tagInfo);
 
 /** The line without empty texts and with alike neighbours joined. */
 export function joinBlocks(line: LineModel): LineModel {

@@ -12,7 +12,7 @@ import type {
   VisitContext,
   VisitResult,
 } from "../records/types.ts";
-import { canJoin, joinBlockLists } from "./blockJoining.ts";
+import { canJoin, joinBlockLists, keepNumber } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
 
@@ -148,7 +148,7 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
 function joinLines(upper: LineModel, lower: LineModel): LineModel {
   if (lower.blocks.length === 0) return upper;
   if (upper.blocks.length === 0) return lower;
-  return { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) };
+  return keepNumber({ ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) }, lower);
 }
 
 /** What a deletion at the edge of the element acts on; nothing where the element is fixed. */

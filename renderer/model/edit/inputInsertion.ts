@@ -27,6 +27,7 @@ import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { pasteAdapter } from "./pasteAdapter.ts";
 import { isRTL } from "./rtlDetector.ts";
 import { fillRows } from "./selectedRows.ts";
+import { goBelowBlock } from "./writingLine.ts";
 
 type Input = string | Block;
 
@@ -111,22 +112,23 @@ function insertPairsTo(
 }
 
 function insertInputToLine(
-  context: VisitContext,
+  place: VisitContext,
   input: Input,
   state: EditingContext,
   info: InsertInfo | undefined,
 ): EditResult {
-  const { lineIndex, charIndex } = context.editorSelected;
-  const line = context.editorModel.lines[lineIndex] as LineModel;
   const isTextMode = state.isTextModeSelected();
   const block =
     typeof input === "string"
-      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(context) : undefined)
-      : assignRemovedLine(input, context.removedLines, state);
+      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(place) : undefined)
+      : assignRemovedLine(input, place.removedLines, state);
   if (blockKinds.isSingeLineBlock(block)) {
-    return insertToNextSingleBlockLine(context, block, info);
+    return insertToNextSingleBlockLine(place, block, info);
   }
 
+  const context = goBelowBlock(place);
+  const { lineIndex, charIndex } = context.editorSelected;
+  const line = context.editorModel.lines[lineIndex] as LineModel;
   const options = getInsertOptions(state);
   const inserted = lineOps.insertModelAt(line, charIndex, block, options);
   const selected = info?.selectControlled
@@ -244,24 +246,27 @@ function insertToNextSingleBlockLine(
   const blockIndex = lineIndex + inserted.length - 1;
   const caret = info?.selectControlled
     ? { lineIndex: blockIndex, charIndex: 0, controlled: true }
-    : enterBlockOfLine(block, blockIndex);
-  // An empty line below is for writing on. It isn't needed where one can do so already, nor at the
-  // end of a theorem, a cell or a box, where the way down leads out.
-  const isNeeded = next
-    ? !isEmpty && !(isItem(line) && isItem(next)) && !modelQueries.isSingeLineBlockInLine(before)
-    : !compositeParent || caret.lineIndex > blockIndex;
+    : enterBlockOfLine(block, blockIndex, after.blocks.length === 0 && !!next?.blocks.length);
+  // Whoever writes on gets a line for it. One waits at the end of the document only, as there is
+  // nothing to click on below; out of a theorem, a cell or a box the way down leads anyway.
+  const isNeeded = !next && (!compositeParent || caret.lineIndex > blockIndex);
   if (after.blocks.length > 0) inserted.push(isItem(line) ? goOnWithItem(after) : after);
   else if (isNeeded) inserted.push(withoutHeading(after));
   return editorVisitor.updateLinesToVisitResult(context, inserted, caret);
 }
 
-/** The part to fill in or else the first one; below a rule or a page break, which have none. */
-function enterBlockOfLine(block: Block, lineIndex: number): CursorRoute {
+/**
+ * The part to fill in or else the first one. A rule or a page break has none: people write on below
+ * it, or beside it where other words stand there.
+ */
+function enterBlockOfLine(block: Block, lineIndex: number, hasWordsBelow: boolean): CursorRoute {
   const place = modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex: 0 });
   const elements = (block as CompositeBlock).elements ?? {};
   const key = Object.keys(elements).find((name) => elements[name]);
   if (place.selected) return place;
-  if (key === undefined) return { lineIndex: lineIndex + 1, charIndex: 0 };
+  if (key === undefined) {
+    return hasWordsBelow ? { lineIndex, charIndex: 1 } : { lineIndex: lineIndex + 1, charIndex: 0 };
+  }
   return { lineIndex, charIndex: 0, key, selected: { lineIndex: 0, charIndex: 0 } };
 }
 

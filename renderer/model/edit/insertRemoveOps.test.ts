@@ -228,6 +228,18 @@ describe("typing", () => {
     ],
   ])("%s", (...args) => check(args));
 
+  test("goes on below a formula in the format of its paragraph", () => {
+    const style = { align: "justify" } as const;
+    const model = editorOf({ ...lineOf("ab"), style }, display(), "cd");
+    const result = insertRemoveOps.insertInput("x", stateOf(model, "1/1"));
+    expect(result?.editorModel.lines.map((line) => line.style)).toEqual([
+      style,
+      undefined,
+      style,
+      undefined,
+    ]);
+  });
+
   test("refuses control characters and changes nothing", () => {
     const state = stateOf(editorOf("ab"), "0/1");
     expect(() => insertRemoveOps.insertInput("\n", state)).toThrow("command characters");
@@ -536,6 +548,12 @@ describe("inserting lines", () => {
 
 test.each([
   ["an empty line", lineOf(), "0/0", { listType: "section" }],
+  [
+    "an empty line of justified text",
+    { ...lineOf(), style: { align: "justify" as const } },
+    "0/0",
+    { align: "justify", listType: "section" },
+  ],
   ["the end of a sentence", lineOf("As in "), "0/6", undefined],
 ])("a heading pasted at %s", (_place, line, caret, style) => {
   const result = paste(heading("Title"))(stateOf(editorOf(line), caret)) as EditResult;
@@ -554,6 +572,29 @@ test("a section that is moved keeps its heading, and so does the one that it com
   const rest = insertRemoveOps.removeSelection(selected)?.editorModel as EditorModel;
   const moved = insertRemoveOps.insertLines(cut, stateOf(rest, "2/0"))?.editorModel;
   expect(moved?.lines.slice(0, 6)).toEqual([...alpha, ...gamma, ...beta]);
+});
+
+test("whole lines keep their format beside a bold one; a piece and a plain text take that", () => {
+  const state = stateOf(editorOf(lineOf(text("Title", { isBold: true }))), "0/0");
+  const isBold = (edit: EditResult | undefined) =>
+    edit?.editorModel.lines.map(({ blocks }) => blocks[0]?.style?.isBold ?? false);
+  const lines = [lineOf("a"), lineOf()];
+  expect(isBold(insertRemoveOps.insertLines(lines, state))).toEqual([false, true]);
+  expect(isBold(insertRemoveOps.insertLines([lineOf("a")], state))).toEqual([true]);
+  const plain = { lines, isPureText: true, isTextMode: true, isTabularCellsSelected: false };
+  expect(isBold(insertRemoveOps.insertLines(lines, state, false, plain))).toEqual([true, true]);
+});
+
+test("joined rows keep a number, which references know", () => {
+  const numbered = (id: string) =>
+    ({ ...lineOf("b"), tagInfo: { type: "auto", tagId: id } }) as const;
+  const tagOf = (model: EditorModel) =>
+    (backspace(stateOf(model, "1/0")) as EditResult).editorModel.lines[0]?.tagInfo?.tagId;
+  expect(tagOf(editorOf("a", numbered("lower")))).toBe("lower");
+  expect(tagOf(editorOf(numbered("upper"), numbered("lower")))).toBe("upper");
+  const selected = stateOf(editorOf("ab", numbered("lower")), "0/1", "1/0");
+  const rest = insertRemoveOps.removeSelection(selected)?.editorModel;
+  expect(rest?.lines[0]?.tagInfo?.tagId).toBe("lower");
 });
 
 test("an empty line that is joined with the one below leaves that one as it was", () => {

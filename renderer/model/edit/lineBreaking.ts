@@ -1,7 +1,6 @@
 import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
-import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
@@ -16,12 +15,12 @@ import type {
   VisitContext,
   VisitResult,
 } from "../records/types.ts";
-import { blockStyles } from "../styles/blockStyles.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
+import { beginLineBelow } from "./writingLine.ts";
 
 const maxRows = 100;
 
@@ -33,6 +32,10 @@ export function insertNewLine(state: EditingContext, splitsOnly = false): EditRe
       blockKinds.isTabularNotBinomAndTableAndLatexTable(compositeParent) &&
       tabularKeys.isKeyInTabularFormat(compositeKey);
     if (isGrid && !splitsOnly) return addRowBelow(compositeParent as TabularBlock, compositeKey);
+    const { editorModel, editorSelected } = context;
+    const { lineIndex, charIndex } = editorSelected;
+    const isAlone = modelQueries.isSingeLineBlockInLine(editorModel.lines[lineIndex]);
+    if (isAlone && charIndex > 0) return beginLineBelow(editorModel, lineIndex);
     return endChecklist(context) ?? breakLine(context);
   });
 }
@@ -91,21 +94,11 @@ function breakLine(context: VisitContext): EditResult {
   );
 }
 
-/** A line to write on below a block that fills its own; in a list the next item. */
+/** To the line below a block that fills its own; in a list the next item. */
 export function insertLineBelow(state: SelectionContext): EditResult | undefined {
-  return editorVisitor.handleEditor(state, ({ editorModel, editorSelected }) => {
-    const line = getShownLine(editorModel.lines, editorSelected.lineIndex);
-    const [, item] = lineOps.splitLineAt(line, Number.POSITIVE_INFINITY);
-    const below = blockStyles.isItem(line) ? item : modelFactory.createEmptyLine();
-    const lineIndex = editorSelected.lineIndex + 1;
-    return {
-      editorModel: {
-        ...editorModel,
-        lines: immutableUpdate.insert(editorModel.lines, lineIndex, below),
-      },
-      editorSelected: { lineIndex, charIndex: 0 },
-    };
-  });
+  return editorVisitor.handleEditor(state, ({ editorModel, editorSelected }) =>
+    beginLineBelow(editorModel, editorSelected.lineIndex),
+  );
 }
 
 /** A checklist goes on with another checkbox, and code as far in as the line before. */

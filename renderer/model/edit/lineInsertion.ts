@@ -20,6 +20,7 @@ import { canJoin, joinBlockLists } from "./blockJoining.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
+import { goBelowBlock } from "./writingLine.ts";
 
 type Lines = readonly LineModel[];
 
@@ -82,7 +83,7 @@ function insertContent(
   }
   const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
   return editorVisitor.handleEditor(state, (context) =>
-    insertLinesToLine(context, fitting, state.isTextModeSelected(), caret),
+    insertLinesToLine(context, fitting, state.isTextModeSelected(), caret, envelope?.isPureText),
   );
 }
 
@@ -155,15 +156,19 @@ function replaceCells(cells: TabularBlock, state: EditingContext): EditResult | 
 }
 
 function insertLinesToLine(
-  context: VisitContext,
+  place: VisitContext,
   lines: Lines,
   isTextMode: boolean,
   caret: Caret,
+  isPureText?: boolean,
 ): EditResult | undefined {
+  // The empty line below is for words.
+  const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
+  const context = isBlock ? place : goBelowBlock(place);
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
-  const inserted = lineOps.insertLinesAt(line, charIndex, lines, isTextMode);
+  const inserted = lineOps.insertLinesAt(line, charIndex, lines, isTextMode, isPureText);
   const selected =
     caret === "before"
       ? { lineIndex: 0, charIndex }

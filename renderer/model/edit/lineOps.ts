@@ -104,15 +104,20 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
 
 /**
  * The lines that take this line's place. Its words join the first and the last of the inserted
- * lines, and keep their own where they can't.
+ * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
+ * and so do lines without any format (`isPureText`); others keep their own.
  */
 function insertLinesAt(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
+  isPureText = false,
 ): readonly LineModel[] {
-  const [first, ...others] = mergeStyleForLines(line, index, lines, isTextMode);
+  const takesFormat = lines.length === 1 || isPureText;
+  const [first, ...others] = takesFormat
+    ? mergeStyleForLines(line, index, lines, isTextMode)
+    : lines;
   if (!first) return [line];
   if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
@@ -138,10 +143,15 @@ function cutOff(line: LineModel, head: readonly Block[], tail: readonly Block[])
   return blockStyles.isItem(line) ? blockStyles.goOnWithItem(rest) : rest;
 }
 
-/** A line without a format of its own becomes the inserted one, which references may know. */
+/** A line without a format of its own becomes the inserted one, which references may know. So does a
+ * justified one, when a heading or an item comes, and stays justified. */
 function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   const isPlain = Object.keys(line.style ?? {}).length === 0;
-  return isPlain && inserted.style ? inserted : { ...line, blocks: inserted.blocks };
+  if (isPlain && inserted.style) return inserted;
+  if (inserted.style?.listType && !line.style?.listType) {
+    return { ...inserted, style: { ...line.style, ...inserted.style } };
+  }
+  return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
 /** Inserted content takes the format of the block it lands in, as far as it has none of its own. */

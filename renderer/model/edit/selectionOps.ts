@@ -8,7 +8,12 @@ import type { StyleAction } from "../styles/styleActions.ts";
 import { tableBehaviors } from "../tables/tableBehaviors.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
-import { canJoin, joinBlockLists, joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
+import {
+  canJoin,
+  joinBlockLists,
+  joinBlocksAndNormalizeStyleForLine,
+  keepNumber,
+} from "./blockJoining.ts";
 import { splitBlocksAt } from "./lineOps.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
@@ -114,11 +119,17 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
   const isNew = fromLineIndex < toLineIndex && head.length === 0 && tail.length === 0;
   const isMixed = String(first.style?.listType) !== String(last.style?.listType);
   const rest = isNew && isMixed ? blockStyles.setListType(kept, undefined, true) : kept;
-  return immutableUpdate.splice(lines, fromLineIndex, count, {
+  const joined = {
     ...rest,
     ...(isNew && { id: newLineId() }),
     blocks: joinBlockLists(head, tail),
-  });
+  };
+  return immutableUpdate.splice(
+    lines,
+    fromLineIndex,
+    count,
+    tail.length > 0 ? keepNumber(joined, last) : joined,
+  );
 }
 
 /** Cuts texts at both ends of the selection, so that it consists of whole blocks. */

@@ -27,7 +27,8 @@ interface Sequence {
 
 const kinds = ["diagram", "image", "table"] as const;
 
-/** Counts the captions of images, tables and diagrams. Kinds can share one sequence. */
+/** Counts the captions of images, tables and diagrams. Kinds can share one sequence, and do so by
+ * themselves when they have one name and no rule: there is one "Figure 1". */
 export class CaptionCounter {
   private readonly settings: PageSettings;
   private readonly sequences: Readonly<Record<CaptionKind, Sequence>>;
@@ -70,13 +71,22 @@ export class CaptionCounter {
   private getRule = (kind: CaptionKind): string =>
     captionModels.captionModelFromType(this.settings, kind)?.numeringType ?? "default";
 
+  private findNamesake(kind: CaptionKind): CaptionKind | undefined {
+    const getName = (other: CaptionKind) =>
+      captionModels.captionModelFromType(this.settings, other)?.name?.trim();
+    const name = this.getRule(kind) === "default" && getName(kind);
+    return name
+      ? kinds.find((other) => this.getRule(other) === "default" && getName(other) === name)
+      : undefined;
+  }
+
   /** A kind that shares with another one is counted with it, also over a third one. Where the
    * sharing goes round in a circle, each kind counts for itself. */
   private findFirst(kind: CaptionKind): CaptionKind {
     let first = kind;
     for (const _step of kinds) {
       const shared = kinds.find((other) => this.getRule(first) === `sw-${other}`);
-      if (!shared) return first;
+      if (!shared) return this.findNamesake(first) ?? first;
       first = shared;
     }
     return kind;

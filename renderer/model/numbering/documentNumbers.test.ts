@@ -57,3 +57,24 @@ test("whatever an edit takes over from the record before, the numbers are those 
   }
   expect(keptCount).toBeGreaterThan(1000);
 });
+
+test.each([
+  ["Figure", "default", ["1", "2", "3"]],
+  ["Drawing", "default", ["1", "1", "2"]],
+  ["Figure", "section", ["1", "0.1", "2"]],
+])("drawings named %s, numbered by %s, are counted with pictures: %j", (name, rule, expected) => {
+  const blocks = ["\\image-container", "\\diagram", "\\image-container"].map((command, index) => ({
+    ...composite(command, { caption: "a" }),
+    id: `b${index}`,
+  }));
+  const pageSettings = {
+    imageCaptions: [{ id: "1", name: "Figure", numeringType: "default" }],
+    diagramCaptions: [{ id: "1", name, numeringType: rule }],
+  };
+  const { captions } = numberDocument({
+    ...editorOf(...blocks.map((b) => lineOf(b))),
+    pageSettings,
+  });
+  const counts = blocks.map(({ id }) => captions.get(id)?.resolution);
+  expect(counts).toEqual(expected.map((count) => expect.objectContaining({ count })));
+});

@@ -46,6 +46,28 @@ test("traces get the columns they name, and stay as they are stored", () => {
   expect(traces).toEqual(stored);
 });
 
+test.each([
+  [
+    { A: ["Year", "2020"], B: ["GDP", "1.5"] },
+    { name: "GDP", x: ["2020"], y: ["1.5"] },
+  ],
+  [
+    { A: ["Year", "2020"], B: ["a", "b"] },
+    { x: ["Year", "2020"], y: ["a", "b"] },
+  ],
+  [
+    { A: [2019, 2020], B: ["n/a", "1.5"] },
+    { x: [2019, 2020], y: ["n/a", "1.5"] },
+  ],
+])("the names above numbers are none of the data: %j", (columns, shown) => {
+  const trace = { type: "scatter", xsrc: "A", ysrc: "B" };
+  expect(traceSourceMerger.mergeTraces([trace], columns)).toEqual([{ ...trace, ...shown }]);
+  const named = { ...trace, name: "own" };
+  expect(traceSourceMerger.mergeTraces([named], columns)).toEqual([
+    { ...trace, ...shown, name: "own" },
+  ]);
+});
+
 test("a mesh is drawn without the points that lack a value", () => {
   const trace = { type: "mesh3d", x: [1, 2, 3, 4], y: [5, undefined, 7, 8], z: ["z", 1, 2, 3] };
   const { data } = chartFigure.forEngine({ traces: [trace], layout: {} }, false);

@@ -6,15 +6,31 @@ const partner = /^(.+)src$/;
 export const traceSourceMerger = {
   mergeTraces: (traces: readonly ChartTrace[], columns: ColumnValues): readonly ChartTrace[] =>
     traces.map((trace) => {
-      const merged: Record<string, unknown> = { ...trace };
+      const data: Record<string, readonly unknown[]> = {};
       for (const [key, reference] of Object.entries(trace)) {
         const [, attribute] = key.match(partner) ?? [];
         const values = attribute && resolveReference(reference, columns);
-        if (values) merged[attribute] = values;
+        if (values) data[attribute] = values;
       }
-      return merged as ChartTrace;
+      const name = findName(data);
+      if (name === undefined) return { ...trace, ...data };
+      const rows = Object.entries(data).map(([key, values]) => [key, values.slice(1)]);
+      return { name, ...trace, ...Object.fromEntries(rows) };
     }),
 };
+
+/** Data from elsewhere mostly begin with a row of names. */
+function findName(data: Readonly<Record<string, readonly unknown[]>>): string | undefined {
+  const [name, ...values] = data.y ?? [];
+  const isNumber = (value: unknown) => value === undefined || Number.isFinite(Number(value));
+  const isHeader =
+    typeof name === "string" &&
+    !isNumber(name) &&
+    values.some((value) => value !== undefined) &&
+    values.every(isNumber) &&
+    Object.values(data).every(([first]) => first === undefined || typeof first === "string");
+  return isHeader ? name : undefined;
+}
 
 function resolveReference(reference: unknown, columns: ColumnValues) {
   const getColumn = (name: unknown): readonly CellValue[] =>

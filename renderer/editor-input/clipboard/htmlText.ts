@@ -1,0 +1,221 @@
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { htmlFormat } from "./htmlFormat.ts";
+import { isDisplayed, isSecondForm, readFormula } from "./htmlFormulas.ts";
+
+interface Taken {
+  readonly takesLists?: boolean;
+  /** Takes those that are found. Where no table can stand there are no headings either. */
+  readonly tables?: HTMLTableElement[];
+}
+
+/**
+ * The text of pasted HTML, with signs in it for what isn't text: that keeps runs of blanks and the ends
+ * of paragraphs simple, whatever elements they are in. `toLines` makes blocks and lines of the signs.
+ */
+export const htmlText = {
+  /** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
+   * from a spreadsheet, and so is a table inside another one. */
+  readContent(body: HTMLElement, takesTables: boolean): readonly (string | HTMLTableElement)[] {
+    const tables: HTMLTableElement[] = [];
+    const texts = toRawText(body, takesTables ? { tables, takesLists: true } : {}).split(tableMark);
+    const content = texts
+      .flatMap((text, index) => [tidy(text), tables[index] ?? ""])
+      .filter((part) => part !== "");
+    const [only] = content;
+    return content.length === 1 && typeof only === "string" ? [toPiece(only)] : content;
+  },
+
+  read: (node: Node, takesLists: boolean): string => tidy(toRawText(node, { takesLists })),
+
+  /** Whether plain text would lose something. */
+  isFormatted: (text: string): boolean => /[\ufff5\ufff7-\ufffb]/.test(text),
+  withoutStyles: (text: string): string => text.replace(/\ufff5[\da-f]{2}/g, ""),
+
+  toLines: (text: string): readonly LineModel[] =>
+    modelSerializer
+      .handlePureText(text, true, true)
+      .lines.map(toAligned)
+      .map(toListItem)
+      .map((line) => ({ ...line, blocks: line.blocks.flatMap(toFormatted) })),
+};
+
+/** One line alone belongs to the line that it is pasted into. */
+function toPiece(text: string): string {
+  if (text.includes("\n")) return text;
+  const words = text
+    .replace(/^\ufff8H\d/, "")
+    .replace(/\ufff5([\da-f]{2})/g, (_, format) =>
+      writeStyle(htmlFormat.withoutSide(Number.parseInt(format, 16))),
+    );
+  return /\ufff5(?!00)/.test(words) ? words : htmlText.withoutStyles(words);
+}
+
+/** A line stands where its first formatted words do. */
+function toAligned(line: LineModel): LineModel {
+  const [, format = "0"] = styled.exec(line.blocks[0]?.text ?? "") ?? [];
+  const align = htmlFormat.toAlign(Number.parseInt(format, 16));
+  return align ? blockStyles.setLineStyle(line, "align", align) : line;
+}
+
+function toListItem(line: LineModel): LineModel {
+  const text = line.blocks[0]?.text ?? "";
+  const [mark, list = "", level] = item.exec(text) ?? [];
+  if (!mark) return line;
+  const blocks = [modelFactory.createTextBlock(text.slice(mark.length))];
+  const style = { ...line.style, indentIndex: Number(level) || undefined };
+  if (list === "H") return blockStyles.setListType({ ...line, blocks, style }, "section", true);
+  const type = /ol/i.test(list) ? "order" : "unorder";
+  const listed = blockStyles.setListType({ ...line, blocks, style }, type, true);
+  const isFirst = list === list.toUpperCase();
+  return isFirst ? listed : blockStyles.setLineStyle(listed, "listTypeSkip", true);
+}
+
+/** The text with its marked parts as formulas and as raised and lowered blocks. */
+function toFormatted(block: Block): readonly Block[] {
+  return formatted.test(block.text) ? readFormatted(block.text.split(formatted)) : [block];
+}
+
+/** Takes texts and marks up to the end of a script; within one, others may stand. */
+function readFormatted(parts: string[]): readonly Block[] {
+  const blocks: Block[] = [];
+  let style: BlockStyle | undefined;
+  for (let part = parts.shift(); part !== undefined && part !== scriptEnd; part = parts.shift()) {
+    if (part === raised || part === lowered) {
+      const [command, key] =
+        part === raised ? ["\\super-script", "tsuperValue"] : ["\\sub-script", "tsubValue"];
+      const content = modelFactory.createLineFromBlocks(readFormatted(parts));
+      const elements = { [key]: modelFactory.createEditorWith([content]) };
+      blocks.push({ ...modelFactory.createComposite(command), elements });
+    } else if (part.startsWith(formula)) blocks.push(toFormula(part.slice(1, -1)));
+    else if (part.startsWith(styleSign))
+      style = htmlFormat.toStyle(Number.parseInt(part.slice(1), 16));
+    else if (part) blocks.push(modelFactory.createTextBlock(part, style && { style }));
+  }
+  return blocks;
+}
+
+/** What can't be read stays LaTeX. */
+function toFormula(marked: string): Block {
+  const latex = marked.replace(displayed, "");
+  const lines = modelNeighbours.readFormula(latex);
+  if (lines.length === 0) return modelFactory.createTextBlock(latex);
+  const elements = { mathValue: modelFactory.createEditorWith(lines) };
+  return latex === marked
+    ? { ...modelFactory.createComposite("\\inline-math"), elements }
+    : { ...modelFactory.createComposite("\\math-container"), elements, displayMode: true };
+}
+
+// Text as the page shows it: runs of blanks and line breaks in its source are one blank
+
+const block =
+  /^(ADDRESS|ARTICLE|ASIDE|BLOCKQUOTE|CAPTION|D[DLT]|DIV|FIG(CAPTION|URE)|FOOTER|H[1-6R]|HEADER|LI|MAIN|NAV|OL|P|PRE|SECTION|TABLE|TR|UL)$/;
+const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
+/** Signs that no text needs, for the edge of a paragraph, a table, and a blank that stays. */
+const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
+/** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
+const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
+/** Around the LaTeX of a formula. */
+const formula = "\ufff7";
+const formatted = /([\ufff9-\ufffb]|\ufff7[^\ufff7]*\ufff7|\ufff5[\da-f]{2})/;
+/** With two digits of `htmlFormat` behind it, before and behind formatted words. */
+const styleSign = "\ufff5";
+const styled = /\ufff5([\da-f]{2})/;
+const writeStyle = (format: number) => styleSign + format.toString(16).padStart(2, "0");
+const wordsOfLine = /[^ \n\u2028\u00a0](?:[^\n]*[^ \n\u2028\u00a0])?/g;
+/** Behind the first of them, where the formula has a line of its own. */
+const displayed = "\ufff6";
+/** Before an item of a list and a heading: the list's element and the level; small before the other
+ * lines of an item. */
+const item = /^\ufff8(OL|UL|H)(\d)/i;
+const innerLine = /[\n\u2029][ \u2029]*(?=[^ \n\u2029\ufff8\ufffc])/g;
+
+function toRawText(node: Node, taken: Taken): string {
+  const { takesLists, tables } = taken;
+  if (node instanceof Text) {
+    const data = node.data.replace(/[\ufff5-\ufffb]/g, "");
+    const text = htmlFormat.keepsBlanks(node.parentElement)
+      ? data.replace(/[ \u2029\ufffc]/g, firmBlank)
+      : data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
+    const style = htmlFormat.read(node.parentElement);
+    const toStyled = (words: string) => writeStyle(style) + words + writeStyle(0);
+    return style ? text.replace(wordsOfLine, toStyled) : text;
+  }
+  if (!(node instanceof Element) || hidden.test(node.tagName) || isSecondForm(node)) return "";
+  if (officeBullet.test(node.getAttribute("style") ?? "")) return "";
+  if (node.tagName === "BR") return "\n";
+  const latex = readFormula(node);
+  if (latex && isDisplayed(node)) return edge + formula + displayed + latex + formula + edge;
+  if (latex) return formula + latex + formula;
+  if (tables && node instanceof HTMLTableElement && countCells(node) > 1) {
+    tables.push(node);
+    return tableMark;
+  }
+  const text = [...node.childNodes].map((child) => toRawText(child, taken)).join("");
+  if (node instanceof HTMLTableCellElement) return `${text} `;
+  if (tables && /^H[1-6]$/.test(node.tagName)) return edge + toHeading(node, text) + edge;
+  if (takesLists && node.matches(items)) return edge + toItem(getItemMark(node), text) + edge;
+  if (block.test(node.tagName)) return edge + text + edge;
+  const mark = getScriptMark(node);
+  // A script is a part of one line.
+  if (!mark || !text.trim() || /[\n\u2029\ufffc]/.test(text)) return text;
+  return mark + text + scriptEnd;
+}
+
+/** Its further lines have no number of their own. */
+const toItem = (mark: string, text: string): string =>
+  mark + text.trimStart().replace(innerLine, (start) => start + mark.toLowerCase());
+
+/** One line. */
+function toHeading({ tagName }: Element, text: string): string {
+  const words = text.replace(/[ \n\u2029]+/g, " ").trim();
+  return words && `\ufff8H${Math.min(3, Number(tagName[1])) - 1}${words}`;
+}
+
+/** Some word processors write paragraphs with a bullet or number as text, for others to leave out. */
+const items = "li, p[style*='mso-list:']";
+const officeLevel = /mso-list:\s*\S+\s+level(\d)/;
+const officeBullet = /mso-list:\s*ignore/i;
+
+/** None for an item alone, which is a piece of text. */
+function getItemMark(node: Element): string {
+  if (node.ownerDocument.querySelectorAll(items).length === 1) return "";
+  const [, level] = officeLevel.exec(node.getAttribute("style") ?? "") ?? [];
+  if (level) {
+    const bullet = node.querySelector("[style*='mso-list:Ignore']")?.textContent ?? "";
+    return `\ufff8${/[\p{L}\p{N}]\s*[.)]/u.test(bullet) ? "OL" : "UL"}${Number(level) - 1}`;
+  }
+  const list = node.closest("ol, ul");
+  return `\ufff8${list?.tagName ?? "UL"}${Math.min(9, getListLevel(list))}`;
+}
+
+function getListLevel(list: Element | null): number {
+  const around = list?.parentElement?.closest("ol, ul");
+  return around ? getListLevel(around) + 1 : 0;
+}
+
+/** Some word processors write a style in place of the element. */
+function getScriptMark(node: Element): string | undefined {
+  const align = node instanceof HTMLElement ? node.style.verticalAlign : "";
+  if (node.tagName === "SUP" || align === "super") return raised;
+  return node.tagName === "SUB" || align === "sub" ? lowered : undefined;
+}
+
+const countCells = ({ rows }: HTMLTableElement) =>
+  [...rows].reduce((count, { cells }) => count + cells.length, 0);
+
+/** The line break that ends a paragraph begins no line. */
+function tidy(raw: string): string {
+  const text = raw
+    .replace(/ *([\n\u2029]) */g, "$1")
+    .replace(/ {2,}/g, " ")
+    .replace(/\n?\u2029+/g, "\n")
+    // Word processors keep an empty paragraph open with a blank.
+    .replace(/^\u00a0+$/gm, "")
+    .replace(/^[ \n]+|[ \n]+$/g, "")
+    .replaceAll(firmBlank, " ");
+  return text.trim() && text;
+}

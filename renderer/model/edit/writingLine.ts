@@ -1,0 +1,59 @@
+import { getShownLine } from "../numbering/getShownLine.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
+import { modelQueries } from "../records/modelQueries.ts";
+import type { EditorModel, EditResult, LineModel, VisitContext } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
+import { lineOps } from "./lineOps.ts";
+
+type Lines = readonly LineModel[];
+
+const isAlone = modelQueries.isSingeLineBlockInLine;
+
+// Behind a block that fills its line people write on in the line below: in the empty one that waits
+// there, or in a new one.
+
+/** The place for what is written at the caret. In a list that still belongs to the block's item. */
+export function goBelowBlock(context: VisitContext): VisitContext {
+  const { editorModel, editorSelected } = context;
+  const block = editorModel.lines[editorSelected.lineIndex];
+  if (editorSelected.charIndex === 0 || !block || !isAlone(block)) return context;
+  const place = beginLineBelow(editorModel, editorSelected.lineIndex);
+  const { lineIndex } = place.editorSelected;
+  const below = place.editorModel.lines[lineIndex] as LineModel;
+  if (!blockStyles.isItem(below)) return { ...context, ...place };
+  const path = ["lines", lineIndex];
+  const model = immutableUpdate.setFromProps(
+    place.editorModel,
+    path,
+    blockStyles.goOnWithItem(below),
+  );
+  return { ...context, ...place, editorModel: model };
+}
+
+/** The caret in the line below a block; in a list that is the next item. */
+export function beginLineBelow(editorModel: EditorModel, index: number): EditResult {
+  const { lines } = editorModel;
+  const editorSelected = { lineIndex: index + 1, charIndex: 0 };
+  if (waitsBelow(lines, index)) return { editorModel, editorSelected };
+  const below = immutableUpdate.insert(lines, index + 1, createLineBelow(lines, index));
+  return { editorModel: { ...editorModel, lines: below }, editorSelected };
+}
+
+/** An empty heading or an item of another list isn't there to write on. */
+export function waitsBelow(lines: Lines, index: number): boolean {
+  const [block, next] = [lines[index], lines[index + 1]];
+  return (
+    next?.blocks.length === 0 && String(next.style?.listType) === String(block?.style?.listType)
+  );
+}
+
+/** Goes on with the item or the paragraph that the block stands in, as Enter does. */
+function createLineBelow(lines: Lines, index: number): LineModel {
+  const block = getShownLine(lines, index);
+  const words = block.style ? block : lines.slice(0, index).findLast((line) => !isAlone(line));
+  const [, below] = lineOps.splitLineAt(
+    words && !words.style?.listType ? words : block,
+    Number.POSITIVE_INFINITY,
+  );
+  return below;
+}
