@@ -14,8 +14,8 @@ const typingPause = 300;
 
 /**
  * The end of a long document while its lines are on their way: an empty box, about as high as they will
- * be, that asks for the next ones whenever the page has nothing else to do and nobody types. A tab that isn't displayed
- * waits until it is.
+ * be. It asks for the next ones whenever the page has nothing else to do and nobody types. A tab that
+ * isn't displayed waits until it is.
  */
 export class WaitingLines extends PureComponent<WaitingLinesProps> {
   private box: HTMLElement | null = null;
