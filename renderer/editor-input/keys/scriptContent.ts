@@ -27,12 +27,13 @@ export const scriptContent = {
     return typed === "|" ? /^\|[^|]*\|$/.test(text) : findGroupEnd(text) === text.length - 1;
   },
 
-  /** Whether a minus in a script stands alone before the input, as in "0^-)" and "|x^-|".
+  /** Whether a minus in a script stands alone before the input, as in "0^-)", "|x^-|" and "OH^-(aq)".
    * @param around the place of the script */
   followsTerm(input: Input, around: ContainerModel): boolean {
     const typed = plainText(input);
     const isClosingBar = typed === "|" && count(textToCaret(around), /\|/g) % 2 === 1;
-    return /^[)}\s]/.test(typed) || isClosingBar || joins(typed, 0);
+    const isBehindCharge = typed === "(" && isCharge(blocksToCaret(around));
+    return /^[)}\s]/.test(typed) || isClosingBar || isBehindCharge || joins(typed, 0);
   },
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
@@ -40,6 +41,7 @@ export const scriptContent = {
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",
+  isAtEnd: (cm: ContainerModel): boolean => textBefore(cm) !== undefined,
   /** Not with a construct, which could hold much. */
   endsWithSign: (cm: ContainerModel): boolean =>
     cm.getSelectedLine()?.blocks.at(-1)?.type !== "composite" && Boolean(textBefore(cm)),
@@ -141,6 +143,14 @@ const limitKeyOf = (script: Block) => (blockUtils.isPower(script) ? "from" : "to
 const findOperator = (cm: ContainerModel) => cm.getStyleCascadeContext().at(-1);
 const isFree = (limit: EditorModel | undefined) => !limit || modelQueries.isEditorEmpty(limit);
 
+/** That of an ion, as in "Cl^-" and "NO_3^-". Behind other letters a bracket has the exponent:
+ * "Ae^-(x+1)". */
+function isCharge(blocks: readonly Block[]): boolean {
+  const [element, script] = blocks.slice(-2);
+  const hasCount = Boolean(script && "elements" in script && script.elements.indexValue);
+  return blockUtils.isTextBlock(element) && (hasCount || /\p{Lu}[a-df-z]?$/u.test(element.text));
+}
+
 const isScript = (input: Input): input is Block =>
   typeof input !== "string" && "type" in input && blockUtils.isPowerIndex(input);
 
@@ -158,7 +168,7 @@ function blocksToCaret(cm: ContainerModel): readonly Block[] {
 
 const textToCaret = (cm: ContainerModel): string => plainText(blocksToCaret(cm));
 
-function plainText(content: Input): string {
+export function plainText(content: Input): string {
   return [content]
     .flat()
     .map((part) => {

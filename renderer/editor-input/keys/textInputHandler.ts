@@ -200,7 +200,6 @@ export class TextInputHandler {
   }
 
   private insertSymbolInfo(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
-    if (info.endedBy === undefined) this.terms.stay();
     switch (info.type) {
       case "composite":
       case "single":
