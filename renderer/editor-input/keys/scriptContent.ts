@@ -41,7 +41,6 @@ export const scriptContent = {
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",
-  isAtEnd: (cm: ContainerModel): boolean => textBefore(cm) !== undefined,
   /** Not with a construct, which could hold much. */
   endsWithSign: (cm: ContainerModel): boolean =>
     cm.getSelectedLine()?.blocks.at(-1)?.type !== "composite" && Boolean(textBefore(cm)),
@@ -109,6 +108,13 @@ export const scriptContent = {
     if (cm.leafCursorSelected?.charIndex !== 0) return false;
     const grid = cm.getStyleCascadeContext().at(-1)?.text ?? "";
     return /^\\align(?:ed)?$/.test(grid) && plainText(cm.getSelectedLine()?.blocks ?? []) === "=";
+  },
+
+  /** Not the rest of a sign such as ":=" or "->". */
+  isWholeRelation(input: Input, cm: ContainerModel): boolean {
+    const before = textBefore(cm);
+    const isBehindTerm = before === "" || (before !== undefined && !joins(before, -1));
+    return isBehindTerm && scriptContent.isRelation(input);
   },
 
   isEmptyLimit: (cm: ContainerModel): boolean =>

@@ -577,8 +577,8 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
 function findGivenRelation(input: Input, cm: ContainerModel): ContainerModel {
   const { cursorSelected: caret } = cm;
   const key = caret ? keyOf(caret) : "";
-  const isAtRelation = scriptContent.isRelation(input) && scriptContent.isAtEnd(cm);
-  if (!isAtRelation || !tabularKeys.isKeyInTabularFormat(key)) return cm;
+  const isWhole = scriptContent.isWholeRelation(input, cm);
+  if (!isWhole || !tabularKeys.isKeyInTabularFormat(key)) return cm;
   const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
   const next = findElement(caret, tabularKeys.getKeyFromRowCol(row, column + 1));
   const place = next && cm.withCaret(next);

@@ -247,7 +247,7 @@ export class TextInputHandler {
       (place) => mtTemplateController.handle(info, place),
       lead,
     );
-    const last = blocks.at(-1);
+    const last = cm.isTextModeSelected() ? blocks.at(-1) : undefined;
     if (edit && last && !last.type && last.style && info.names[0]?.startsWith("\\")) {
       this.ended = { caret: edit.editorSelected, style: withoutStyle(last, cm) };
     }
