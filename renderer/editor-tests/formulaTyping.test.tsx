@@ -136,6 +136,7 @@ describe("blanks as in LaTeX", () => {
       2␣x␣3                            2\ x\ 3
       3␣+␣␣␣=␣7                        3+\ \ \ =7
       a␣␣=b                            a\ \ =b
+      x=5.␣y                           x=5.\ y
     `),
   )("are room between ordinary signs, and two in a row: %s", check);
 });

@@ -98,8 +98,9 @@ export const scriptContent = {
       closesBar(plainText(input), textToCaret(cm).trimEnd())
     );
   },
+  /** A point may be that of a number, which has no room. */
   needsNoBlankBehind: (cm: ContainerModel): boolean =>
-    isSpaced(blocksToCaret(cm).at(-1), -1, "Opening"),
+    !textToCaret(cm).endsWith(".") && isSpaced(blocksToCaret(cm).at(-1), -1, "Opening"),
 
   isRelation: (input: Input): boolean => hasRelation(plainText(input).slice(0, 1)),
 

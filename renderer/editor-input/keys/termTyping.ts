@@ -124,8 +124,8 @@ export class TermTyping {
     if (input === " " && placeRules.placeKind(cm) === "math") {
       return this.insertBlank(cm, caret, insertAt, blank);
     }
-    const relation = isInEnvironment ? cm : findGivenRelation(input, cm);
-    if (scriptContent.isBeforeGivenRelation(relation)) {
+    const relation = findGivenRelation(input, cm, isInEnvironment);
+    if (relation) {
       const behind = passGivenRelation(input, relation);
       return input === "=" ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
     }
@@ -573,16 +573,22 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
   return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
 }
 
-/** A relation at the end of a cell is meant to be the one that the next cell came with. */
-function findGivenRelation(input: Input, cm: ContainerModel): ContainerModel {
+/** The place before the "=" that comes next. A relation at the end of a cell is meant to be the one that
+ * the next cell came with, but LaTeX has an "&" for that. */
+function findGivenRelation(
+  input: Input,
+  cm: ContainerModel,
+  isLatex: boolean,
+): ContainerModel | undefined {
   const { cursorSelected: caret } = cm;
+  if (scriptContent.isBeforeGivenRelation(cm)) return cm;
   const key = caret ? keyOf(caret) : "";
-  const isWhole = scriptContent.isWholeRelation(input, cm);
-  if (!isWhole || !tabularKeys.isKeyInTabularFormat(key)) return cm;
+  const isInCell = tabularKeys.isKeyInTabularFormat(key);
+  if (isLatex || !isInCell || !scriptContent.isWholeRelation(input, cm)) return undefined;
   const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
   const next = findElement(caret, tabularKeys.getKeyFromRowCol(row, column + 1));
   const place = next && cm.withCaret(next);
-  return place && scriptContent.isBeforeGivenRelation(place) ? place : cm;
+  return place && scriptContent.isBeforeGivenRelation(place) ? place : undefined;
 }
 
 /** Behind the "=" that the cell came with. Another relation takes its place. */
