@@ -149,7 +149,8 @@ function sayLine({ isMath, line }: Place): string {
 function sayKind({ style }: LineModel): string {
   const { indentIndex = 0, listType } = style ?? {};
   if (listType === "section") return `heading level ${indentIndex + 1}`;
-  return listBullets.isBulletListType(listType) ? "list item" : "";
+  if (!listBullets.isBulletListType(listType)) return "";
+  return indentIndex > 0 ? `list item level ${indentIndex + 1}` : "list item";
 }
 
 function sayMarked(model: EditorModel, route: CursorRoute): string {
@@ -178,7 +179,7 @@ const sayText = (text: string): string =>
 /** Formulas as LaTeX: their letters alone say neither what is raised nor what is a fraction. */
 function sayBlocks(blocks: readonly Block[], isMath: boolean): string {
   const write = (lines: readonly LineModel[], isFormula: boolean) =>
-    modelNeighbours.writePlainText(lines, isFormula).trim();
+    modelNeighbours.writePlainText(lines, isFormula).trim().replace(/\s+/g, " ");
   if (isMath) return write([modelFactory.createLineFromBlocks(blocks)], true);
   return blocks
     .map((block) => {
