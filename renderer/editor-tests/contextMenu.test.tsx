@@ -67,11 +67,23 @@ test("a right click offers what fits the place, and goes there unless it is sele
   await select(editor, cell("0_1"), cell("0_0"));
   await rightClick("aa");
   expect(editor.getEditState().extendedMainSelected).toBeDefined();
-  expect(labels()).toEqual([...common, "-", ...removals, "-", "Merge Cells"]);
+  expect(labels()).toEqual([...common, "-", ...inserting, "-", ...removals, "-", "Merge Cells"]);
   await userEvent.click(entry("Merge Cells"));
   expect(document.activeElement).toBe(editor.getHiddenInput());
   expect(menu()).toBeNull();
   expect(textOf(editor)).toContain("aa\nbb");
+});
+
+test("on the heading of a block they mean all of it", async () => {
+  const task = composite("\\exercise", { question: "Solve." });
+  const editor = await mountLines([line("a"), line(task)]);
+  await userEvent.click(document.querySelector(".exercise-heading") as Element, {
+    button: "right",
+  });
+  await userEvent.click(entry("Cut"));
+  expect(textOf(editor)).toBe("a\n");
+  await userEvent.keyboard("{Control>}v{/Control}");
+  expect(textOf(editor)).toContain("Solve.");
 });
 
 test("its entries copy and cut to the system's clipboard, by pointer and by keys", async () => {
