@@ -1,7 +1,5 @@
 import { type ComponentClass, createRef, PureComponent, type ReactNode } from "react";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
-import { modelFactory } from "../model/records/modelFactory.ts";
-import { modelNeighbours } from "../model/records/modelNeighbours.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { ElementMovingHandler } from "../ui/dom/ElementMovingHandler.ts";
@@ -53,7 +51,7 @@ interface CasDialogState extends CasPanelLayout {
   readonly runningOperation?: CasOperationType | undefined;
   readonly lastError?: CasOperationError | undefined;
   readonly errorDetailsVisible: boolean;
-  readonly lastRunInfo?: ReactNode;
+  readonly lastRunInfo?: string | undefined;
 }
 
 const persistPeriod = 2000;
@@ -188,14 +186,7 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
       this.setState({
         runningOperation: undefined,
         lastError: undefined,
-        lastRunInfo: (
-          <>
-            {[`${title} inserted a result into the next line.`, condition].join(" ").trim()}
-            <span className="ui-only-spoken">
-              {modelNeighbours.writePlainText([modelFactory.createLineFromBlocks(result)], true)}
-            </span>
-          </>
-        ),
+        lastRunInfo: [`${title} inserted a result into the next line.`, condition].join(" ").trim(),
       });
     } catch (error) {
       fail((error as Error).message || String(error) || "Unknown error");

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { HistoryEntry } from "../../editor-view/editor/handlers.ts";
 import { composite, editorOf, lineOf, stateOf } from "../../model/edit/editorFixture.ts";
-import type { EditorModel, LineModel } from "../../model/records/types.ts";
+import type { Block, EditorModel, LineModel } from "../../model/records/types.ts";
 import { sayChange } from "./caretSpeech.ts";
 
 const fraction = composite("\\frac", { value: "a", sub1: "" });
@@ -62,16 +62,18 @@ test.each([
   expect(sayChange(former, now, false)).toBe(words);
 });
 
-const change = (lineIndex: number, ...lines: readonly LineModel[]): EditorModel => ({
-  ...model,
-  lines: model.lines.toSpliced(lineIndex, 1, ...lines),
-});
-const shorter = change(0, { ...(model.lines[0] as LineModel), blocks: lineOf("All men").blocks });
+const begin = (...content: readonly (string | Block)[]): EditorModel => {
+  const [first, ...others] = model.lines as [LineModel, ...LineModel[]];
+  return { ...model, lines: [{ ...first, blocks: lineOf(...content).blocks }, ...others] };
+};
+const shorter = begin("All men");
+const noted = begin("All ", composite("\\footnote"), "men");
 
 test.each([
   ["typed", at("0/4", undefined, shorter), at("0/10"), false, ""],
-  ["deleted", at("0/10"), at("0/4", undefined, shorter), false, "(ill)  deleted"],
-  ["undone", at("0/4", undefined, shorter), at("0/10"), true, "(ill)  inserted"],
+  ["deleted", at("0/10"), at("0/4", undefined, shorter), false, "(ill) deleted"],
+  ["inserted", at("0/4", undefined, shorter), at("0/5", undefined, noted), false, "footnote"],
+  ["undone", at("0/4", undefined, shorter), at("0/10"), true, "(ill) inserted"],
 ])("what was %s", (_, former, now, isRestored, words) => {
   expect(sayChange(former, now, isRestored)).toBe(words);
 });

@@ -33,14 +33,15 @@ export interface SpokenState extends HistoryEntry {
 export function sayChange(former: SpokenState, now: SpokenState, isRestored: boolean): string {
   const { extendedMainSelected: extended, mainModel: model, mainSelected: route } = now;
   if (now.confirmDeleted) return `Press again to delete ${sayMarked(model, now.confirmDeleted)}`;
-  const { added, removed } = findEdit(former.mainModel, model, false);
+  const { added, isTyped, removed } = findEdit(former.mainModel, model, false);
   if (removed && !added) return `${removed} deleted`;
   if (isRestored && added) return removed ? `${removed} became ${added}` : `${added} inserted`;
   if (!route) return "";
   if (extended) return `${saySelected(model, route, extended)} selected`;
 
   const places = listPlaces(model, route);
-  const place = places.at(-1) as Place;
+  const place = places.at(-1);
+  if (!place) return "";
   if (place.isObject) return `${sayAt(place)} selected`;
   const before = former.mainSelected ? listPlaces(former.mainModel, former.mainSelected) : [];
   const newLevel = places.findIndex(({ line }, level) => line.id !== before[level]?.line.id);
@@ -50,7 +51,8 @@ export function sayChange(former: SpokenState, now: SpokenState, isRestored: boo
   const { charIndex, line } = before.at(-1) as Place;
   if (sayKind(place.line) !== sayKind(line)) return sayKind(place.line) || "text";
   const distance = Math.abs(place.charIndex - charIndex);
-  if (added || (distance === 0 && !former.extendedMainSelected)) return "";
+  if (added) return isTyped ? "" : added;
+  if (distance === 0 && !former.extendedMainSelected) return "";
   const word = distance > 1 && sayAt(place) !== lineEnd && findWordAtCaret(model, route);
   return word ? saySelected(model, ...word) : sayAt(place);
 }
@@ -120,11 +122,7 @@ function namePart(block: CompositeBlock, key: string): string {
   return partNames[key] ?? nameBlock(block);
 }
 
-const nameBlock = (block: Block): string =>
-  ((block.type === "composite" && block.theoremKey) || block.text.replace("\\", "")).replaceAll(
-    "-",
-    " ",
-  );
+const nameBlock = ({ text }: Block): string => text.replace("\\", "").replaceAll("-", " ");
 
 const isMathInside = (block: Block | undefined, key: string): boolean =>
   block?.type === "composite" && placeRules.kindInside(block, key) === "math";
@@ -137,8 +135,9 @@ function sayAt({ charIndex, isMath, line }: Place): string {
   const found = modelQueries.blockFromIndex(line, charIndex);
   if (!found) return line.blocks.length ? lineEnd : "empty";
   const { block, startIndex } = found;
-  if (!blockKinds.isTextBlockModel(block)) return sayBlocks([block], isMath);
-  return sayCharacter(graphemeText.getGraphemeString(block).charAt(charIndex - startIndex));
+  if (!blockKinds.isTextBlockModel(block)) return sayText(sayBlocks([block], isMath));
+  const text = graphemeText.getGraphemeString(block).charAt(charIndex - startIndex);
+  return sayText(isMath ? sayBlocks([{ ...block, text }], true) : text);
 }
 
 function sayLine({ isMath, line }: Place): string {
@@ -174,22 +173,27 @@ function saySelected(model: EditorModel, from: CursorRoute, to: CursorRoute): st
 const mostLines = 10;
 
 const sayText = (text: string): string =>
-  graphemeText.isSingleChar(text) ? sayCharacter(text) : text;
+  graphemeText.isSingleChar(text) ? sayCharacter(text) : text.trim() || (text && "space");
 
 /** Formulas as LaTeX: their letters alone say neither what is raised nor what is a fraction. */
-function sayBlocks(blocks: readonly Block[], isMath: boolean): string {
-  const write = (lines: readonly LineModel[], isFormula: boolean) =>
-    modelNeighbours.writePlainText(lines, isFormula).trim().replace(/\s+/g, " ");
-  if (isMath) return write([modelFactory.createLineFromBlocks(blocks)], true);
-  return blocks
-    .map((block) => {
-      if (block.type !== "composite") return block.text;
-      if (isOnlyNamed(block)) return nameBlock(block);
-      const formula = block.elements.mathValue;
-      const lines = formula?.lines ?? [modelFactory.createLineFromBlock(block)];
-      return write(lines, formula !== undefined);
-    })
-    .join("");
+const sayBlocks = (blocks: readonly Block[], isMath: boolean): string =>
+  isMath
+    ? write([modelFactory.createLineFromBlocks(blocks)], true)
+    : blocks.map(sayBlockOfText).join("");
+
+const write = (lines: readonly LineModel[], isMath: boolean): string =>
+  modelNeighbours.writePlainText(lines, isMath).trim().replace(/\s+/g, " ");
+
+function sayBlockOfText(block: Block): string {
+  if (block.type !== "composite") return block.text;
+  const formula = block.elements.mathValue;
+  if (formula) return write(formula.lines, true);
+  if (isOnlyNamed(block)) return nameBlock(block);
+  const text = write([modelFactory.createLineFromBlock(block)], false);
+  // References are written as they show, other things among words as commands.
+  if (!text.startsWith("\\") || blockKinds.isSingleBlock(block)) return text;
+  const parts = Object.values(block.elements).flatMap((part) => part?.lines ?? []);
+  return ` ${nameBlock(block)} ${parts.map((line) => sayBlocks(line.blocks, false)).join(" ")} `;
 }
 
 /** Tables, theorems, diagrams and the like: what they hold is said where the caret comes to it. */
@@ -218,6 +222,8 @@ function sayCharacter(character: string): string {
 interface Edit {
   readonly removed: string;
   readonly added: string;
+  /** Only characters came. */
+  readonly isTyped: boolean;
 }
 
 /** In the innermost editor that holds all of it. */
@@ -226,7 +232,8 @@ function findEdit(former: EditorModel, now: EditorModel, isMath: boolean): Edit 
   const [before, after] = [former.lines.slice(start, formerEnd), now.lines.slice(start, end)];
   const more = after.length - before.length;
   if (Math.max(before.length, after.length) > mostLines) {
-    return { removed: more < 0 ? `${-more} lines` : "", added: more > 0 ? `${more} lines` : "" };
+    const say = (count: number) => (count > 0 ? `${count} lines` : "");
+    return { removed: say(-more), added: say(more), isTyped: false };
   }
   const inner = more === 0 && before.length === 1 && findEditInBlock(before[0], after[0]);
   if (inner) return inner;
@@ -237,13 +244,14 @@ function findEdit(former: EditorModel, now: EditorModel, isMath: boolean): Edit 
   while (first < shorter && gone[first] === come[first]) first++;
   while (last < shorter - first && gone.at(-1 - last) === come.at(-1 - last)) last++;
   const say = (signs: readonly Sign[]) =>
-    sayText(
-      signs
-        .slice(first, signs.length - last)
-        .map((sign) => (typeof sign === "string" ? sign : sayBlocks([sign], isMath)))
-        .join(""),
-    );
-  return { removed: say(gone), added: say(come) };
+    sayText(signs.map((sign) => (isCharacter(sign) ? sign : sayBlocks([sign], isMath))).join(""));
+  const news = come.slice(first, come.length - last);
+  const removed = say(gone.slice(first, gone.length - last));
+  return {
+    removed,
+    added: say(news),
+    isTyped: news.every((sign) => isCharacter(sign) || sign.type === "single"),
+  };
 }
 
 function findEditInBlock(former?: LineModel, now?: LineModel): Edit | undefined {
@@ -259,6 +267,8 @@ function findEditInBlock(former?: LineModel, now?: LineModel): Edit | undefined 
 }
 
 type Sign = string | Block;
+
+const isCharacter = (sign: Sign): sign is string => typeof sign === "string";
 
 /** Characters, and the blocks between them. */
 function listSigns(lines: readonly LineModel[]): readonly Sign[] {

@@ -13,11 +13,17 @@ export class CaretSpeechHandler extends EditorHandler {
   private heard: SpokenState | undefined;
   private isRestored = false;
 
-  follow(former: SpokenState, now: SpokenState, { undo }: ChangeInfo): void {
-    if (this.deactivated) return;
+  follow(former: SpokenState, now: SpokenState, { from, undo }: ChangeInfo): void {
+    if (from === "host") this.sayPlace();
+    if (from || this.deactivated) return;
     this.heard ??= former;
     this.isRestored ||= undo === "restored";
     this.settled.later(() => this.say(now));
+  }
+
+  /** Whoever comes into the text hears where the caret is, unless a change has more to say. */
+  sayPlace(): void {
+    if (!this.deactivated && !this.heard) this.settled.later(() => this.say(this.getState()));
   }
 
   override cleanUp(): void {
@@ -25,10 +31,10 @@ export class CaretSpeechHandler extends EditorHandler {
   }
 
   private say(now: SpokenState): void {
-    const { heard, isRestored, region } = this;
+    const { heard = { mainModel: now.mainModel }, isRestored, region } = this;
     this.heard = undefined;
     this.isRestored = false;
-    if (!heard || !region || !this.target.focusHandler.isFocused()) return;
+    if (!region || !this.target.focusHandler.isFocused()) return;
     const words = sayChange(heard, now, isRestored);
     // The same words again are no change, and wouldn't be said: the second l of "all".
     if (words) region.textContent = words === region.textContent ? `${words}\u00a0` : words;
