@@ -122,7 +122,11 @@ function namePart(block: CompositeBlock, key: string): string {
   return partNames[key] ?? nameBlock(block);
 }
 
-const nameBlock = ({ text }: Block): string => text.replace("\\", "").replaceAll("-", " ");
+function nameBlock(block: Block): string {
+  // A lemma is a theorem, too. Kinds of the user's own have no word as their key.
+  const kind = block.type === "composite" && /^[a-z]+$/.exec(block.theoremKey ?? "")?.[0];
+  return kind || block.text.replace("\\", "").replaceAll("-", " ");
+}
 
 const isMathInside = (block: Block | undefined, key: string): boolean =>
   block?.type === "composite" && placeRules.kindInside(block, key) === "math";
