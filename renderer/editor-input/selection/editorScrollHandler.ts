@@ -44,7 +44,7 @@ export class EditorScrollHandler extends EditorHandler {
   scrollToPositionIfNotInView(context: CursorContext = {}): void {
     const { target } = this;
     if (target.isReadOnly() || target.isRestrictedView() || !target.getSafeSelected()) return;
-    if (this.isBesideTallBlock(context)) return;
+    if (this.isBesideTallBlock(context) || this.isInSelectedBlock(context)) return;
     if (!this.findExpectedOffsets()) return;
     // Keys can come faster than the page moves: each would start its slow beginning anew, while the
     // caret runs out of the window.
@@ -62,6 +62,21 @@ export class EditorScrollHandler extends EditorHandler {
     const view = this.scrollElement?.getBoundingClientRect();
     if (!requestGeoPos || direction || !caret || !view) return false;
     return caret.bottom < view.top || caret.top > view.bottom;
+  }
+
+  /** A selected block has no caret in the text: what is pressed, drawn or moved in a large drawing lies
+   * in its part in view. Keys that lead to a block ask for its beginning. */
+  private isInSelectedBlock({ direction }: CursorContext): boolean {
+    const { cursorPos, isCursorControlled } = this.target.getContainerModel();
+    const view = this.scrollElement?.getBoundingClientRect();
+    if (!isCursorControlled || direction || !cursorPos || !view) return false;
+    const block = cursorPos.attachGeoPosElement.getBoundingClientRect();
+    return (
+      block.top < view.bottom - margins.bottom &&
+      block.bottom > view.top + margins.belowMessage &&
+      block.left < view.right - margins.right &&
+      block.right > view.left + margins.left
+    );
   }
 
   scrollOnZoomChange(): void {

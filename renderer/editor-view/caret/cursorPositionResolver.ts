@@ -64,13 +64,11 @@ export const cursorPositionResolver = {
   isSelectedDeepEqual: routeCorrector.isTheSameLineAndChar,
 };
 
-/** Below a table or the like that stands last people click to write on behind it. */
+/** Below a table or the like people click to write on behind it. */
 function isBelowBlock(line: HTMLElement, pos: ZoomPos): boolean {
   const block = editAreaDom.findLastMathLineBlock(line);
-  if (!blockKinds.isSingeLineBlock(editAreaDom.viewOf(block)?.getModel?.())) return false;
-  const area = editAreaDom.closestEditor(line);
-  const isLast = area && editAreaDom.getLastEditLine(area) === line;
-  return !!isLast && pos.top > zoomRectGeometry.getBCRect(line, pos.zc).bottom;
+  if (!block || !blockKinds.isSingeLineBlock(editAreaDom.viewOf(block)?.getModel?.())) return false;
+  return pos.top > zoomRectGeometry.getBCRect(block, pos.zc).bottom;
 }
 
 /** The first line of a theorem runs on behind its name: beside it, only the theorem is hit. */
