@@ -12,7 +12,7 @@ interface ScrollOffsets {
 /** What stays free between the caret and the edges of what is visible, in screen pixels. At the
  * bottom lies the bar with zoom and word count, which would cover the end of the caret's line, and at
  * the left the one with the items to insert. */
-const margins = { top: 100, topOnTouch: 130, belowMessage: 20, bottom: 56, left: 64, right: 30 };
+const margins = { top: 100, topOnTouch: 130, belowMessage: 20, bottom: 56, left: 84, right: 30 };
 
 /** Keeps the caret inside the visible part of the page that the editor stands in. */
 export class EditorScrollHandler extends EditorHandler {
