@@ -19,12 +19,7 @@ interface BlockActionsProps {
 /** The small buttons beside a selected block. A press leaves the caret where it is. */
 export function BlockActions({ actions, elementRef, style }: BlockActionsProps): ReactNode {
   return (
-    <span
-      ref={elementRef}
-      className="block-actions no-print"
-      style={style}
-      contentEditable={false}
-    >
+    <span ref={elementRef} className="block-actions no-print" style={style} contentEditable={false}>
       {actions.map(({ icon, onPress, title }) => (
         <button
           key={title}

@@ -30,9 +30,7 @@ export const cursorPositionResolver = {
     const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
     if (!line) return null;
     const side = findSideOfBlock(line, pos);
-    return side
-      ? linePointResolver.buildEdge(line, pos, side)
-      : linePointResolver.build(line, pos);
+    return side ? linePointResolver.buildEdge(line, pos, side) : linePointResolver.build(line, pos);
   },
 
   buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {
