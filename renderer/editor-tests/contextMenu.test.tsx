@@ -74,6 +74,13 @@ test("a right click offers what fits the place, and goes there unless it is sele
   expect(textOf(editor)).toContain("aa\nbb");
 });
 
+test("a right press on the empty paper goes to the nearest line, as a left one does", async () => {
+  const editor = await mountLines([line("first"), line("second")], { style: { height: 300 } });
+  const paper = document.querySelector("math-type") as HTMLElement;
+  await userEvent.click(paper, { button: "right", position: { x: 200, y: 250 } });
+  expect(editor.getSafeSelected()).toMatchObject({ lineIndex: 1, charIndex: 6 });
+});
+
 test("its entries copy and cut to the system's clipboard, by pointer and by keys", async () => {
   const editor = await mount();
   await select(editor, at(4), at(0));
