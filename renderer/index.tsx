@@ -19,6 +19,7 @@ import { conversionHandlers } from "./equation-image/conversionHandlers.ts";
 import { figureContent } from "./figures/figureContent.ts";
 import { drawingTemplateRegistry } from "./figures/templates/drawingTemplateRegistry.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
+import { scheduler } from "./model/environment/scheduler.ts";
 import { mathFontsDataHolder } from "./model/fonts/mathFontsDataHolder.ts";
 import { setModelNeighbours } from "./model/records/modelNeighbours.ts";
 import type { EditorModel } from "./model/records/types.ts";
@@ -84,5 +85,14 @@ registerEditorHandlers({
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);
-// A figure may also be pasted, and then there is no time to wait.
-setTimeout(() => requestIdleCallback(() => drawingTemplateRegistry.load()), 3000);
+
+// A figure may also be pasted, and then there is no time to wait. Loading them all takes longer than a
+// key may, and the page is idle between two letters, too: so this waits until nobody types.
+const typingPause = scheduler.createLaterRunObject("latest", 3000);
+const loadFiguresInPause = () =>
+  typingPause.later(() => {
+    removeEventListener("keydown", loadFiguresInPause, { capture: true });
+    drawingTemplateRegistry.load();
+  });
+addEventListener("keydown", loadFiguresInPause, { capture: true });
+loadFiguresInPause();

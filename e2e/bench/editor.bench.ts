@@ -14,25 +14,26 @@ import { createUserFolder, request, startBuilt } from "../builtApplication.ts";
 import { pressKey } from "../keyboard.ts";
 import { createLongDocument, getTableLine } from "./longDocument.ts";
 
-const [short, long] = [20, 2000];
+const [short, long, book] = [20, 2000, 10_000];
+const sizes = [short, long, book];
 
 test("editing in the window", async () => {
   const user = createUserFolder();
   // The page reads its tree of documents when it starts.
   const first = await startBuilt();
   const ids = new Map<number, string>();
-  for (const count of [short, 500, long]) ids.set(count, await storeDocument(first, count));
+  for (const count of sizes) ids.set(count, await storeDocument(first, count));
   await first.stop();
   const application = await startBuilt();
   try {
     await application.shell.window.command("Performance.enable", { timeDomain: "threadTicks" });
-    const openings = new Map<number, Work>();
-    const edits = new Map<number, Record<string, Edit>>();
+    const openings = new Map<number, Opening>();
+    const edits: Record<string, Edit>[] = [];
     for (const [count, id] of ids) {
       openings.set(count, await openDocument(application, id, count));
-      if (count !== 500) edits.set(count, await measureEdits(application, count));
+      edits.push(await measureEdits(application, count));
     }
-    printEdits(edits.get(short) ?? {}, edits.get(long) ?? {});
+    printEdits(edits);
     printOpenings(openings);
   } finally {
     await application.stop();
@@ -70,10 +71,12 @@ test("the model's part of an edit", () => {
     selected: { lineIndex: 0, charIndex: 1 },
   });
   const rows = { "typed letter": textRoute, "letter in a table": cellRoute };
-  print(`\nModel alone, microseconds      ${short} lines  ${long} lines   ratio`);
+  printSizes("Model alone, microseconds");
   for (const [name, routeOf] of Object.entries(rows)) {
-    const [a, b] = [short, long].map((count) => 1000 * measure(count, routeOf(count)));
-    print(row(name, a, b, ratio(a, b)));
+    printRow(
+      name,
+      sizes.map((count) => 1000 * measure(count, routeOf(count))),
+    );
   }
 });
 
@@ -86,6 +89,13 @@ interface Work {
   readonly style: number;
   readonly layout: number;
   readonly elapsed: number;
+}
+
+interface Opening extends Work {
+  /** Until somebody can read and write. */
+  readonly usable: number;
+  /** From a key to its letter on the page, while the rest of the lines comes. */
+  readonly letters: readonly number[];
 }
 
 interface Edit {
@@ -109,23 +119,43 @@ async function storeDocument(application: Application, lineCount: number): Promi
 
 const visibleTab = ".document-tab:not([style*=none])";
 
-async function openDocument({ shell }: Application, id: string, lineCount: number): Promise<Work> {
+async function openDocument(
+  application: Application,
+  id: string,
+  lineCount: number,
+): Promise<Opening> {
+  const { shell } = application;
   const node = `document.querySelector("[role=treeitem][id$='${id}']")`;
   await vi.waitUntil(() => shell.window.evaluate(`!!${node}`), 20_000);
   await delay(1000);
+  await shell.window.evaluate(`${recorder}; window.benchTimes.length = 0`);
   const before = await readMetrics(shell);
-  const elapsed = await shell.window.evaluate(`new Promise((resolve) => {
-    const start = performance.now();
-    ${node}.dispatchEvent(new MouseEvent("dblclick", { bubbles: true }));
+  const open = (isReached: string) => `new Promise((resolve) => {
     const look = () => {
-      const lines = document.querySelectorAll("${visibleTab} line.root").length;
-      if (lines < ${lineCount}) requestAnimationFrame(look);
-      else requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)));
+      const tab = document.querySelector("${visibleTab}");
+      const lines = tab === benchStart.tab ? 0 : tab?.querySelectorAll("line.root").length;
+      if (!(${isReached})) requestAnimationFrame(look);
+      else requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - benchStart.time)));
     };
     look();
-  })`);
+  })`;
+  const usable = await shell.window.evaluate(`window.benchStart = {
+      tab: document.querySelector("${visibleTab}"),
+      time: performance.now(),
+    };
+    ${node}.dispatchEvent(new MouseEvent("dblclick", { bubbles: true }));
+    ${open(`lines >= ${Math.min(lineCount, 40)} && tab.contains(document.activeElement) &&
+      document.activeElement.localName === "textarea" && tab.querySelector(".text-cursor")`)}`);
+  const complete = shell.window.evaluate(open(`lines >= ${lineCount}`));
+  for (let count = 0; count < 10; count++) {
+    await pressKey(application, "e", 0, "e");
+    await delay(30);
+  }
+  const elapsed = Number(await complete);
   await delay(1500);
-  return { ...subtract(await readMetrics(shell), before), elapsed: Number(elapsed) };
+  const letters = (await shell.window.evaluate("window.benchTimes")) as number[];
+  const work = subtract(await readMetrics(shell), before);
+  return { ...work, elapsed, usable: Number(usable), letters };
 }
 
 async function measureEdits(
@@ -151,7 +181,12 @@ async function measureEdits(
 }
 
 async function clickInto({ shell }: Application, element: string): Promise<void> {
-  await shell.window.evaluate(`${element}.scrollIntoView({ block: "center" })`);
+  // What is far away isn't laid out exactly, and the browser scrolls to nothing there.
+  for (let step = 0; step < 2; step++) {
+    await shell.window.evaluate(`document.querySelector("${visibleTab} .doc-scroll-container")
+      .scrollBy(0, ${element}.getBoundingClientRect().top - innerHeight / 2)`);
+    await delay(200);
+  }
   await delay(300);
   const { x, y } = (await shell.window.evaluate(`(() => {
     const { left, top, height } = ${element}.getBoundingClientRect();
@@ -230,7 +265,7 @@ const median = (values: readonly number[]): number =>
 
 // The tables
 
-const print = (text: string) => process.stdout.write(`${text}\n`);
+const print = (text: string): unknown => process.stdout.write(`${text}\n`);
 const ratio = (a = 0, b = 0): string => (b / a).toFixed(2);
 const row = (name: string, ...cells: readonly (number | string | undefined)[]): string =>
   name.padEnd(28) +
@@ -238,20 +273,31 @@ const row = (name: string, ...cells: readonly (number | string | undefined)[]): 
     .map((cell) => (typeof cell === "number" ? cell.toFixed(1) : `${cell}`).padStart(11))
     .join("");
 
-function printEdits(a: Record<string, Edit>, b: Record<string, Edit>): void {
-  print(`\n${row("Key to painted change, ms", `${short} lines`, `${long} lines`, "ratio")}`);
-  for (const name of Object.keys(a)) {
-    print(row(name, a[name]?.paint, b[name]?.paint, ratio(a[name]?.paint, b[name]?.paint)));
-  }
-  print(`\n${row("All work of a key, ms", `${short} lines`, `${long} lines`, "ratio")}`);
-  for (const name of Object.keys(a)) {
-    print(row(name, a[name]?.work, b[name]?.work, ratio(a[name]?.work, b[name]?.work)));
-  }
+function printSizes(title: string): void {
+  print(`\n${row(title, ...sizes.map((count) => `${count} lines`), "ratio", "ratio")}`);
 }
 
-function printOpenings(openings: ReadonlyMap<number, Work>): void {
-  print(`\n${row("Opening, ms", "until shown", "all work", "script", "style", "layout")}`);
-  for (const [count, { elapsed, layout, script, style, total }] of openings) {
-    print(row(`${count} lines`, elapsed, total, script, style, layout));
+function printRow(name: string, [first, ...others]: readonly number[]): void {
+  print(row(name, first, ...others, ...others.map((other) => ratio(first, other))));
+}
+
+function printEdits(edits: readonly Record<string, Edit>[]): void {
+  const names = Object.keys(edits[0] ?? {});
+  const values = (name: string, kind: keyof Edit) =>
+    edits.map((edit) => edit[name]?.[kind] ?? Number.NaN);
+  printSizes("Key to painted change, ms");
+  for (const name of names) printRow(name, values(name, "paint"));
+  printSizes("All work of a key, ms");
+  for (const name of names) printRow(name, values(name, "work"));
+}
+
+function printOpenings(openings: ReadonlyMap<number, Opening>): void {
+  print(`\n${row("Opening, ms", "usable", "all lines", "all work", "script", "style", "layout")}`);
+  for (const [count, { elapsed, layout, script, style, total, usable }] of openings) {
+    print(row(`${count} lines`, usable, elapsed, total, script, style, layout));
+  }
+  print(`\n${row("Letters typed at once, ms", "median", "slowest")}`);
+  for (const [count, { letters }] of openings) {
+    print(row(`${count} lines`, median(letters), Math.max(...letters)));
   }
 }

@@ -4,6 +4,7 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { joinBlocks } from "../model/edit/blockJoining.ts";
 import { insertBehindLine, moveBehindInsertion } from "../model/edit/insertBehindLine.ts";
 import { findFormulaRoute } from "../model/records/findFormulaRoute.ts";
+import { renewIds } from "../model/records/idRenewal.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
 import type { CursorRoute } from "../model/records/types.ts";
@@ -42,8 +43,11 @@ export function insertCasResultBlocks(
 ): boolean {
   const { extendedMainSelected: extended, mainModel, mainSelected } = editor.getEditState();
   if (!mainSelected || !lineId || blocks.length === 0) return false;
+  const copy = modelFactory.createLineFromBlocks(structuredClone(blocks));
+  // The variable comes from the formula, or from a field that answers again and again.
+  renewIds(copy);
   // As if they had been typed: "=" and "−2" apart would be spaced like a difference.
-  const { blocks: result } = joinBlocks(modelFactory.createLineFromBlocks(structuredClone(blocks)));
+  const { blocks: result } = joinBlocks(copy);
   const lines = toResultLines(result).map((part) => modelFactory.createLineFromBlocks(part));
   const model = lines.reduceRight((all, line) => insertBehindLine(all, lineId, line), mainModel);
   if (model === mainModel) return false;

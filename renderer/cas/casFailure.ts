@@ -66,7 +66,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^Unknown value:(.*)$/, "“$1” has no value here."],
   [/^Unexpected "\." character$/, "A point stands where no number is."],
   [/^Umatched bracket found$/, "A bracket is closed that was never opened."],
-  [/^Unsupported Token$/, "This takes one expression, without commas. Select a part of it."],
+  [
+    /^Unsupported Token$/,
+    "This takes one expression, without commas. Select a part of it, or type a decimal comma as {,}.",
+  ],
   [/^.* object has no attribute '(inv|transpose|rref|eigen\w+)'$/, "This needs a matrix."],
   [/^Input to Determinant, .*, not a matrix$/, "This needs a matrix."],
   [/^(Det of a non-square matrix|.*must be square.*)$/i, "This needs a square matrix."],
@@ -79,6 +82,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   ],
   [/^Don't know how to calculate the mrv.*$/, "No exact limit can be found."],
   [/^Exceeds the limit \((\d+) digits\).*$/, "The result has more than $1 digits."],
+  [/^No zeros:(.*)$/, "“$1” has no zeros. Write “$1 = …” to solve it for other values."],
   [/^Empty place$/, "A place of the formula is empty, such as one in a fraction or a root."],
   [
     /^(resolved with simplification of the Piecewise conditions\.|solve cannot represent interval solutions)$/,

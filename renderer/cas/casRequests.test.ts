@@ -7,7 +7,7 @@ import type { CasItemBlock } from "./casItemBlock.ts";
 import { casPanelLayout } from "./casPanelLayout.ts";
 import { suggestCasRuns } from "./suggestCasRuns.ts";
 import { sympyCommandHistory } from "./sympyCommandHistory.ts";
-import type { CasOperationType, CasRequest } from "./types.ts";
+import type { CasBlocks, CasOperationType, CasRequest } from "./types.ts";
 
 const expr = [modelFactory.createTextBlock("x")];
 const fieldsWith = (texts: Readonly<Record<string, string>>) => ({
@@ -60,16 +60,26 @@ test.each([
   expect(casPanelLayout.keepInWindow({ pos, size }, window)).toEqual({ pos: expected, size });
 });
 
-test("the variable of a formula in polar coordinates is its angle", () => {
-  const blocks = [modelFactory.createTextBlock("rcosφ")];
-  const [first] = suggestCasRuns(blocks, casFieldModels.createDefaults());
-  expect(first?.label).toBe("Differentiate by φ");
-});
+const letterWith = (letter: string, subscript: string) => [
+  modelFactory.createTextBlock(letter),
+  {
+    ...modelFactory.createComposite("\\index"),
+    elements: { indexValue: modelFactory.createOneTextEditor(subscript) },
+  },
+];
 
-test("a formula of physics is solved for its other letters", () => {
-  const blocks = [modelFactory.createTextBlock("v=(s+a)(s-a)/t")];
-  const labels = suggestCasRuns(blocks, casFieldModels.createDefaults()).map(({ label }) => label);
-  expect(labels).toContain("Solve for t");
+test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label: string]>([
+  ["in polar coordinates", [modelFactory.createTextBlock("rcosφ")], expr, "Differentiate by φ"],
+  ["of physics", [modelFactory.createTextBlock("v=(s+a)(s-a)/t")], expr, "Solve for t"],
+  ["with subscripts", [...letterWith("U", "1"), ...letterWith("=R", "1")], expr, "Solve for R₁"],
+  ["with the chosen letter", letterWith("3=x+w", "2"), letterWith("w", "2"), "Solve for w₂"],
+  ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
+])("the variable of a formula %s", (_formula, blocks, chosen, label) => {
+  const models = {
+    ...casFieldModels.createDefaults(),
+    "solve.variable": modelFactory.createEditorWithSingleLineBlocks(chosen),
+  };
+  expect(suggestCasRuns(blocks, models).map((run) => run.label)).toContain(label);
 });
 
 const row = (elements: Readonly<Record<string, string>>): CasItemBlock => ({

@@ -100,7 +100,7 @@ Integral(x**2 + 1, (x, 0, 1))  ⟶  \int_{0}^{1}(x^{2}+1)\,dx
 Integral(f(x, y), x, y)  ⟶  \iint f(x,y)\,dx\,dy
 Integral(f(x, y), (x, 0, 1), (y, a, b))  ⟶  \int_{a}^{b}\int_{0}^{1}f(x,y)\,dx\,dy
 Sum(1/n**2, (n, 1, oo))  ⟶  \sum_{n=1}^{\infty}\frac{1}{n^{2}}
-Sum(f(n, k), (n, 1, m), (k, 1, m))  ⟶  \sum_{\begin{array}{l}1\leq n\leq m\\1\leq k\leq m\end{array}}f(n,k)
+Sum(f(n, k), (n, 1, m), (k, 1, m))  ⟶  \sum_{\substack{1\leq n\leq m\\1\leq k\leq m}}f(n,k)
 y*Product(f(n), (n, 1, k))*x  ⟶  xy\prod_{n=1}^{k}f(n)
 Limit(f(x), x, 0)  ⟶  \lim_{x\rightarrow0^{+}}f(x)
 Limit(f(x), x, oo)  ⟶  \lim_{x\rightarrow\infty}f(x)

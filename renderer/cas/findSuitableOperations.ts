@@ -25,6 +25,9 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   };
   const isDefinition = findDefinedName(blocks) !== undefined;
   offer(has("relation") && has("letter") && !isDefinition, "solve");
+  // Products and sums of matrices are computed first.
+  const hasSeveralParts = blocks.filter(({ text }) => text.trim()).length > 1;
+  offer(has("matrix") && !has("relation") && hasSeveralParts, "simplify");
   offer(has("matrix") && (!has("relation") || isDefinition), ...matrixOperations);
   offer(has("calculus"), "simplify");
   if (has("matrix")) return [...found];

@@ -22,6 +22,9 @@ export function toResultLines(blocks: CasBlocks): readonly CasBlocks[] {
   return lines;
 }
 
+/** Behind a value, but not within a number with a decimal comma. */
+const itemEnd = /(?<=[,;])(?!\ufe00)/;
+
 /** Each value with the comma behind it. What stands between brackets belongs together. */
 function splitList(blocks: CasBlocks): readonly CasBlocks[] {
   const items: Block[][] = [[]];
@@ -33,9 +36,9 @@ function splitList(blocks: CasBlocks): readonly CasBlocks[] {
       items.at(-1)?.push(block);
       continue;
     }
-    for (const text of block.text.split(/(?<=,)/)) {
+    for (const text of block.text.split(itemEnd)) {
       items.at(-1)?.push({ ...block, id: idGenerator.nextId(), text });
-      if (text.endsWith(",")) items.push([]);
+      if (/[,;]$/.test(text)) items.push([]);
     }
   }
   return items.filter(({ length }) => length > 0);

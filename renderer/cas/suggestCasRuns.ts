@@ -1,9 +1,9 @@
-import { toEditorLetters } from "../../workers/typed-math/editorLetters.ts";
-import { functionNames } from "../../workers/typed-math/functionNames.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, TabularBlock } from "../model/records/types.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
-import { listExpressionBlocks } from "./expressionBlocks.ts";
 import { findDefinedName, findSuitableOperations } from "./findSuitableOperations.ts";
+import { listUnknowns } from "./listUnknowns.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
 export interface CasSuggestion {
@@ -19,26 +19,47 @@ export function suggestCasRuns(
   blocks: CasBlocks,
   models: CasFieldModels,
 ): readonly CasSuggestion[] {
-  const name = findDefinedName(blocks);
-  const letters = findLetters(blocks).filter((letter) => letter !== name);
-  return findSuitableOperations(blocks).map((type) => {
+  const defined = findDefinedName(blocks) ?? findGivenName(blocks);
+  const all = listUnknowns(blocks);
+  const unknowns = all.filter(({ name }) => name !== defined);
+  const column = blocks.find(isMultipliedColumn);
+  const [usual] = column ? listUnknowns([column]) : unknowns;
+  const occurs = (name: string) => unknowns.some((unknown) => unknown.name === name);
+  const fitting = findSuitableOperations(blocks).filter(
+    (type) => all.length > 0 || !descriptions[type],
+  );
+  return fitting.map((type) => {
     const { title = "" } = casOperations.find((operation) => operation.type === type) ?? {};
     const key = casFieldModels.keyOf(type, "variable");
     const describe = descriptions[type];
     if (!describe) return { type, label: title, fieldModels: models };
-    const chosen = casFieldModels.getBlocks(models, key);
-    const text = chosen.map((block) => block.text).join("");
-    const isUsable = chosen.some((block) => block.type) || letters.includes(text);
-    const variable = isUsable ? text : (letters[0] ?? text);
+    const chosen = listUnknowns(casFieldModels.getBlocks(models, key));
+    const isUsable = chosen.length > 0 && chosen.every(({ name }) => occurs(name));
+    const variable = (isUsable || !usual ? chosen : [usual]).map(({ name }) => name).join(", ");
     return {
       type,
-      label: /^\p{L}$/u.test(variable) ? describe(variable, models) : title,
-      fieldModels: isUsable
-        ? models
-        : { ...models, ...casFieldModels.fromTexts({ [key]: variable }) },
+      label: /^[\p{L}\d₀-₉, ]+$/u.test(variable) ? describe(variable, models) : title,
+      fieldModels:
+        isUsable || !usual
+          ? models
+          : { ...models, [key]: modelFactory.createEditorWithSingleLineBlocks(usual.blocks) },
     };
   });
 }
+
+/** The "U₁" of "U₁ = …", which is solved for already. */
+function findGivenName(blocks: CasBlocks): string | undefined {
+  const [letter, subscript, equals] = blocks.map(({ text }) => text.trim());
+  const isAlone = /^\p{L}$/u.test(letter ?? "") && subscript === "\\index";
+  return isAlone && equals?.startsWith("=") ? listUnknowns(blocks.slice(0, 2))[0]?.name : undefined;
+}
+
+/** Behind a matrix stand the unknowns of its equations. */
+const isMultipliedColumn = (block: Block, index: number, blocks: CasBlocks): boolean =>
+  isTabular(block) && block.column === 1 && isTabular(blocks[index - 1]);
+
+const isTabular = (block: Block | undefined): block is TabularBlock =>
+  block !== undefined && "column" in block;
 
 type Describe = (variable: string, models: CasFieldModels) => string;
 
@@ -52,19 +73,3 @@ const descriptions: Partial<Record<CasOperationType, Describe>> = {
     return isPlain ? `Limit ${variable} → ${target.map(({ text }) => text).join("")}` : "Limit";
   },
 };
-
-/** The names of unknowns, the usual ones first. */
-function findLetters(blocks: CasBlocks): readonly string[] {
-  const found = new Set<string>();
-  for (const { text, type } of listExpressionBlocks(blocks, (block) => block.text === "\\index")) {
-    if (type) continue;
-    const words = text.match(/\p{L}+/gu)?.filter((word) => !functionNames.has(word)) ?? [];
-    const names = words.join("").replace(wordsAndConstants, "");
-    for (const letter of names.match(/\p{L}/gu) ?? []) found.add(letter);
-  }
-  const rank = (letter: string) => (usualUnknowns.indexOf(toEditorLetters(letter)) + 27) % 27;
-  return [...found].sort((a, b) => rank(a) - rank(b));
-}
-
-const wordsAndConstants = /(arc)?(sin|cos|tan|cot|sec|csc)h?|log|ln|exp|[π𝜋ei]/gu;
-const usualUnknowns = Array.from("xyztuvws𝜃𝜑𝜙rpqnmkabcd");

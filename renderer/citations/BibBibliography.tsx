@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
 import { BlockActions } from "../doc-composites/BlockActions.tsx";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { BibManagerDialog } from "./BibManagerDialog.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
@@ -27,7 +28,11 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
     if (settingsOnMount.take(this.props.data.id)) this.showDialog();
   }
 
-  showDialog = (): void => this.setState({ opened: this.props.data });
+  showDialog = (): void => {
+    // The dialog looks for the other lists while it is drawn.
+    drawWholePage(this.getMtFuncs().getMathTypeHtmlElement());
+    this.setState({ opened: this.props.data });
+  };
   private readonly closeDialog = (): void => this.setState({ opened: undefined });
 
   protected override renderComponent(): ReactNode {

@@ -1,3 +1,4 @@
+import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import type { ViewElement } from "../editor-view/types.ts";
 import type { BibDb, BibItem, BibSpacing, CslStyleRef } from "../model/records/citationRecords.ts";
 import type { BibBibliography } from "./BibBibliography.tsx";
@@ -72,7 +73,9 @@ function isComplete(db: Partial<BibDb> | undefined): db is BibDb {
  */
 function findBibliographies(root: HTMLElement): readonly BibBibliography[] {
   const isInDialog = root.closest(".modal-dialog-layer") !== null;
-  const blocks = (isInDialog ? document : root).querySelectorAll<ViewElement<BibBibliography>>(
+  const place = isInDialog ? document : root;
+  drawWholePage(place);
+  const blocks = place.querySelectorAll<ViewElement<BibBibliography>>(
     "compositeblock.bib-bibliography",
   );
   return Array.from(blocks).flatMap((block) => {

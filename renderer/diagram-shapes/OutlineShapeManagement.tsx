@@ -14,7 +14,7 @@ import type {
   SubSelection,
   ZoomInfo,
 } from "../diagram/types.ts";
-import type { GenericLine } from "../model/geometry/genericLines.ts";
+import type { GenericLine, PathSegment } from "../model/geometry/genericLines.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
 import type { Box, Point } from "../model/records/types.ts";
@@ -142,9 +142,7 @@ export class OutlineShapeManagement extends RectShapeManagement {
     if (typeof snaps === "function") {
       return shapeTransforms.pointsTransformed(shape.data, snaps(box, parameters).map(toPoint));
     }
-    const ends = this.getBreakdownInfo(shape).data.flatMap((line) =>
-      geometry.isEllipseData(line) ? [] : [line.p2],
-    );
+    const ends = listEnds(this.getBreakdownInfo(shape).data);
     return [...ends, ...turned, ...(snaps ? [] : [this.getCentralPoint(shape)])];
   }
 
@@ -229,6 +227,19 @@ const sides: readonly string[] = ["top", "right", "bottom", "left"];
 const corners: readonly string[] = ["left-top", "top-right", "right-bottom", "bottom-left"];
 
 const toPoint = ([x, y]: Corner): Point => ({ x, y });
+
+/** Of each line; an open path, such as the wire of a component, also begins somewhere. */
+function listEnds(lines: readonly GenericLine[]): readonly Point[] {
+  const pieces = lines.filter((line): line is PathSegment => !geometry.isEllipseData(line));
+  let start = pieces[0]?.p1;
+  return pieces.flatMap(({ p2 }, index) => {
+    const next = pieces[index + 1]?.p1;
+    if (!start || (next && geometry.pointEquals(next, p2))) return [p2];
+    const ends = geometry.pointEquals(start, p2) ? [p2] : [start, p2];
+    start = next;
+    return ends;
+  });
+}
 
 const transformPart = ({ data }: CompositeShapeEntity, part: ShapePart): ShapePart => ({
   ...part,

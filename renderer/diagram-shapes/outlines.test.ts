@@ -40,6 +40,24 @@ const traceHandles = (shape: CompositeShapeEntity) =>
     .join(" ");
 
 test.each([
+  [
+    "a component",
+    { ...shapeOf("generic-shape", 80, 24), subType: "resistor-1" },
+    ["0,12", "80,12"],
+  ],
+  [
+    "a turned one",
+    { ...shapeOf("generic-shape", 80, 24, { rotation: 90 }), subType: "resistor-1" },
+    ["40,-28", "40,52"],
+  ],
+  ["a spring", shapeOf("spring", 90, 20, { ends: "both" }), ["0,10", "90,10"]],
+  ["a cut spring", shapeOf("spring", 70, 40), ["0,20", "70,1.5"]],
+])("both ends of %s attract others", (_name, shape, ends) => {
+  const points = managementOf(shape).getSnapablePoints(shape);
+  expect(points.map(({ x, y }) => `${round(x)},${round(y)}`)).toEqual(expect.arrayContaining(ends));
+});
+
+test.each([
   [shapeOf("right-arrow", 100, 40), "60,10 60,0 100,20 60,40 60,30 0,30 0,10", "60,0 0,10"],
   [
     shapeOf("right-arrow", 100, 40, { flipX: true, arrowPercentage: 0.5 }),

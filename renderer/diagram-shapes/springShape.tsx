@@ -11,6 +11,7 @@ import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { sharedIcons } from "../ui/icons/sharedIcons.tsx";
 import { toBox } from "./arcHandles.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
+import type { Corner } from "./outlinePen.ts";
 import { getSides } from "./RectShapeManagement.ts";
 import { drawIcon } from "./shapeIcon.tsx";
 import { PanelRow, ParameterField } from "./shapePanels.tsx";
@@ -29,10 +30,12 @@ export class SpringManagement extends OutlineShapeManagement {
           lines: springGeometry.getLines(toBox(box), values),
           paint: "stroke",
         }),
-        snaps: ({ cy, x0, x1 }) => [
-          [x0, cy],
-          [x1, cy],
-        ],
+        // Without a straight end, the box cuts the coil at any height.
+        snaps(box, values) {
+          const lines = springGeometry.getLines(toBox(box), values);
+          const ends = [lines[0]?.p1, lines.at(-1)?.p2];
+          return ends.flatMap((end): readonly Corner[] => (end ? [[end.x, end.y]] : []));
+        },
         panel: SpringSettings,
       }),
     );

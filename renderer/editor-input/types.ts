@@ -41,12 +41,13 @@ export interface FindPosition {
   readonly nestedPosition?: FindPosition | undefined;
 }
 
-/** A rendered table. A removal that would leave nothing asks to remove the whole table. */
+/** A rendered table. Selected cells can be named; otherwise it takes that of the caret. A removal that
+ * would leave nothing asks to remove the whole table. */
 export interface RowColumnView {
-  insertRowAbove?(info?: ChangeInfo): void;
-  insertRowBelow?(movesCaret: boolean, info?: ChangeInfo): void;
-  insertColumnOnLeft?(info?: ChangeInfo): void;
-  insertColumnOnRight?(movesCaret: boolean, info?: ChangeInfo): void;
+  insertRowAbove?(info?: ChangeInfo, keys?: readonly string[]): void;
+  insertRowBelow?(movesCaret: boolean, info?: ChangeInfo, keys?: readonly string[]): void;
+  insertColumnOnLeft?(info?: ChangeInfo, keys?: readonly string[]): void;
+  insertColumnOnRight?(movesCaret: boolean, info?: ChangeInfo, keys?: readonly string[]): void;
   removeCurrentRow?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
   removeCurrentColumn?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
 }

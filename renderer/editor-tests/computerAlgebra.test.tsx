@@ -37,10 +37,12 @@ const answer = (text: string): CasBlocks => [modelFactory.createTextBlock(text)]
 
 test("the whole formula is computed from inside a root, and one undo takes the result back", async () => {
   const editor = await open(formula(), ["mathValue", "value"]);
-  run.mockResolvedValue(answer("y"));
+  // As a variable that the result repeats
+  run.mockResolvedValue([modelFactory.createTextBlock("y", { id: root.id })]);
   await press("Differentiate by x");
   const before = "\\math-container{\\sqrt{x}}\ntext";
   await expect.poll(() => readText(editor.getModel())).toBe("\\math-container{\\sqrt{x}\ny}\ntext");
+  expect(JSON.stringify(editor.getModel()).split(root.id)).toHaveLength(2);
   expect(run.mock.calls[0]?.[0]).toMatchObject({
     type: "differentiate",
     expr: [{ text: "\\sqrt" }],

@@ -67,7 +67,7 @@ test("a right click offers what fits the place, and goes there unless it is sele
   await select(editor, cell("0_1"), cell("0_0"));
   await rightClick("aa");
   expect(editor.getEditState().extendedMainSelected).toBeDefined();
-  expect(labels()).toEqual([...common, "-", ...removals, "-", "Merge Cells"]);
+  expect(labels()).toEqual([...common, "-", ...inserting, "-", ...removals, "-", "Merge Cells"]);
   await userEvent.click(entry("Merge Cells"));
   expect(document.activeElement).toBe(editor.getHiddenInput());
   expect(menu()).toBeNull();
@@ -79,6 +79,18 @@ test("a right press on the empty paper goes to the nearest line, as a left one d
   const paper = document.querySelector("math-type") as HTMLElement;
   await userEvent.click(paper, { button: "right", position: { x: 200, y: 250 } });
   expect(editor.getSafeSelected()).toMatchObject({ lineIndex: 1, charIndex: 6 });
+});
+
+test("on the heading of a block they mean all of it", async () => {
+  const task = composite("\\exercise", { question: "Solve." });
+  const editor = await mountLines([line("a"), line(task)]);
+  await userEvent.click(document.querySelector(".exercise-heading") as Element, {
+    button: "right",
+  });
+  await userEvent.click(entry("Cut"));
+  expect(textOf(editor)).toBe("a\n");
+  await userEvent.keyboard("{Control>}v{/Control}");
+  expect(textOf(editor)).toContain("Solve.");
 });
 
 test("its entries copy and cut to the system's clipboard, by pointer and by keys", async () => {

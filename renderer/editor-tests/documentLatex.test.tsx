@@ -75,6 +75,15 @@ test("references find their headings, captions, theorems and sources in LaTeX", 
   expect(document.body.textContent).toContain("Download ZIP");
 });
 
+test("captions and references have the document's names for them", async () => {
+  const picture = composite("\\image-container", { caption: "Aufbau" }, { url: "a.png" } as object);
+  const reference = composite("\\image-caption-ref", {}, { refTagId: picture.id });
+  const imageCaptions = [{ id: "1", name: "Abbildung", numeringType: "default" }];
+  const latex = await exportAll([lineOf(reference), lineOf(picture)], { imageCaptions });
+  expect(latex).toMatch(/^\\renewcommand\{\\figurename\}\{Abbildung\}\n/);
+  expect(latex).toContain("Abbildung~\\ref{cap:1}");
+});
+
 test("equations that are counted with their heading come in and leave so", async () => {
   const equation = "\\begin{equation}\nx\n\\end{equation}";
   const source = `\\numberwithin{equation}{section}\n\\section{A}\n${equation}\n${equation}

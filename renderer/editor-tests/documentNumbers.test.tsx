@@ -1,5 +1,6 @@
 // The numbers of the record against those that the page shows, in a document with all that counts.
 import { afterEach, expect, test } from "vitest";
+import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import { countTemplate } from "../model/numbering/countTemplate.ts";
 import { type DocumentNumbers, numberDocument } from "../model/numbering/documentNumbers.ts";
 import { references } from "../model/numbering/references.ts";
@@ -165,6 +166,7 @@ function readRecord(model: EditorModel, numbers: DocumentNumbers): ReturnType<ty
 
 test("the page shows the numbers of the record, and a group that is folded changes none", async () => {
   const editor = await mountEditor({ model: makeDocument(), footnoteEnabled: true });
+  drawWholePage(editor.getMathTypeHtmlElement());
   const page = readPage();
   const model = editor.getModel();
   const record = readRecord(model, numberDocument(model));

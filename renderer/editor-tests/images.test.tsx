@@ -1,9 +1,11 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { ImageBlock } from "../doc-composites/images/imageRecords.ts";
+import { getController } from "../editor-input/editorContainerController.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { uploadService } from "../services/uploadService.ts";
-import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(() => {
   unmountEditor();
@@ -56,6 +58,20 @@ test("a pasted picture is stored, takes its proportions, and is sized by its cor
   await expect
     .poll(() => imagesOf(editor))
     .toMatchObject([{ imageSize: { width: 400, height: 200 } }]);
+});
+
+test("a chosen picture fits into its cell", async () => {
+  const editor = await mountLines([line(composite("\\table"))], {
+    selected: enter(["0_0"], 0),
+    style: { width: 400 },
+  });
+  batchedUpdates.in(() =>
+    editor.handleResult(
+      getController(editor).insertImageContainer(editor.getContainerModel(), { imageUrl: picture }),
+    ),
+  );
+  const widthOf = (selector: string) => find(selector).getBoundingClientRect().width;
+  await expect.poll(() => widthOf(".image-content")).toBeLessThan(widthOf("td"));
 });
 
 test("the place of a picture that came in with LaTeX, without its file, takes one", async () => {

@@ -47,11 +47,23 @@ function getStrokes(): number[][] {
     .map((stroke) => (stroke.match(/[\d.-]+/g) ?? []).map(Number));
 }
 
+test("a division gets its columns by Tab and Enter alone", async () => {
+  const editor = await mountDivision("r_0", 0, { r_0: "", r_1: "" });
+  await press(editor, "6{Tab}16{Enter}15{Tab}04{Enter}3{Tab}1");
+  expect(readWorkingLines(editor)).toEqual([
+    ...["r_0:6", "r_1:16"],
+    ...["r_2:15", "r_3:  04"],
+    ...["r_4:    3", "r_5:    1"],
+  ]);
+});
+
 test("Enter adds a step with its indent, and two presses of Backspace remove it", async () => {
   const editor = await mountDivision("r_1", 3);
   await expect.poll(() => getStrokes().length).toBe(2);
   await press(editor, "{Enter}36");
-  expect(readWorkingLines(editor)).toEqual(["r_0:12", "r_1: 36", "r_2:   36", "r_3:   "]);
+  expect(readWorkingLines(editor)).toEqual(["r_0:12", "r_1: 36", "r_2: 36", "r_3:   "]);
+  await press(editor, "{Tab}0");
+  expect(readWorkingLines(editor).at(-1)).toBe("r_3:   0");
   await expect.poll(() => getStrokes().length).toBe(3);
   await press(editor, "{Home}{Backspace}");
   expect(readWorkingLines(editor)).toHaveLength(4);

@@ -1,6 +1,6 @@
 // The shape of the rendered editor, known in this one place: which element is an area, a line or a
 // block, how to get from one to the next, and what a block says of itself. Root lines and code may stand
-// in `line-group` wrappers, which no answer here shows.
+// in `line-group` wrappers, also in groups of groups, which no answer here shows.
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { blockUtils } from "../model/records/blockUtils.ts";
 import type { Block, TextDirection } from "../model/records/types.ts";
@@ -122,28 +122,31 @@ export const editAreaDom = {
 
   findEditLineIndex(area: HTMLElement, line: Element): number {
     if (isSingleLineArea(area)) return area === line ? 0 : -1;
+    const holder = line.parentElement;
+    const index = holder ? linesIn(holder).indexOf(line) : -1;
     let before = 0;
-    for (const holder of lineHolders(area)) {
-      if (line.parentElement === holder) {
-        const index = linesIn(holder).indexOf(line);
-        return index < 0 ? -1 : before + index;
-      }
-      before += holder.childElementCount;
+    let group = holder;
+    while (group && isLineGroup(group)) {
+      let other = group.previousElementSibling;
+      for (; other; other = other.previousElementSibling) before += countLines(other);
+      group = group.parentElement;
     }
-    return -1;
+    return index >= 0 && group === findContainer(area) ? before + index : -1;
   },
 
   findLineByIndex(area: HTMLElement, index: number): HTMLElement | undefined {
     if (isSingleLineArea(area)) return index === 0 ? area : undefined;
     let rest = index;
-    for (const holder of lineHolders(area)) {
-      if (isLineGroup(holder) && rest >= holder.childElementCount) {
-        rest -= holder.childElementCount;
-      } else {
-        return linesIn(holder)[rest] as HTMLElement | undefined;
+    let holder: Element | null = findContainer(area);
+    while (holder && isLineGroup(holder.firstElementChild)) {
+      holder = holder.firstElementChild;
+      for (let count = 0; isLineGroup(holder); holder = (holder as Element).nextElementSibling) {
+        count = countLines(holder as Element);
+        if (rest < count) break;
+        rest -= count;
       }
     }
-    return undefined;
+    return holder ? (linesIn(holder)[rest] as HTMLElement | undefined) : undefined;
   },
 
   getFirstEditLine(area: HTMLElement): HTMLElement | undefined {
@@ -358,13 +361,22 @@ function isSingleLineArea(area: Element): boolean {
 const isLineGroup = named("line-group");
 const isAnyLine = named("line", "lazy-line");
 
+/** The element around all lines of an area, or around their groups. */
+const findContainer = (area: Element): Element =>
+  Array.from(area.children).find((child) => child.localName === "area-container") ?? area;
+
 /** The elements whose children are the area's lines: its groups, or the one element around all. */
-function lineHolders(area: HTMLElement): HTMLElement[] {
-  const container =
-    Array.from(area.children).find((child) => child.localName === "area-container") ?? area;
-  const groups = Array.from(container.children).filter(isLineGroup);
-  return (groups.length > 0 ? groups : [container]) as HTMLElement[];
+function lineHolders(area: Element): HTMLElement[] {
+  const findIn = (holder: Element): Element[] => {
+    const groups = Array.from(holder.children).filter(isLineGroup);
+    return groups.length > 0 ? groups.flatMap(findIn) : [holder];
+  };
+  return findIn(findContainer(area)) as HTMLElement[];
 }
+
+/** A group of groups says how many they hold: nobody has to look into all of a long document. */
+const countLines = (group: Element): number =>
+  Number(group.getAttribute("data-lines") ?? group.children.length);
 
 function linesIn(holder: Element): Element[] {
   return Array.from(holder.children).filter(isAnyLine);
@@ -375,8 +387,12 @@ function neighbourLine(
   sibling: "previousElementSibling" | "nextElementSibling",
   entry: "lastElementChild" | "firstElementChild",
 ): HTMLElement | undefined {
-  const next = line[sibling] ?? (isLineGroup(line.parentElement) && line.parentElement?.[sibling]);
-  const found = next && isLineGroup(next) ? next[entry] : next;
+  let element: Element = line;
+  while (!element[sibling] && element.parentElement && isLineGroup(element.parentElement)) {
+    element = element.parentElement;
+  }
+  let found = element[sibling];
+  while (found && isLineGroup(found)) found = found[entry];
   return found && isAnyLine(found) ? (found as HTMLElement) : undefined;
 }
 

@@ -14,8 +14,10 @@ type EditorElementName =
   | "area-container"
   | "editarea-block"
   | "editarea-line"
-  // About 50 root lines, laid out on their own. No query over lines sees it.
+  // About 20 root lines, laid out on their own. No query over lines sees it.
   | "line-group"
+  // In place of the lines that a long document lacks for a moment after it was opened.
+  | "waiting-lines"
   // Lines and their parts
   | "lazy-line"
   | "min-width"

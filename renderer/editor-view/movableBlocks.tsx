@@ -24,11 +24,11 @@ export class MovableBlocks {
     else this.viewsByLine.delete(lineId);
   }
 
-  /** Called before the area draws other lines than it did. */
-  keepLines(lines: readonly LineModel[]): void {
+  /** Called before the area draws other lines than it did: these, instead of the former ones. */
+  keepLines(lines: readonly LineModel[], former: Iterable<string> = this.viewsByLine.keys()): void {
     if (this.viewsByLine.size === 0) return;
     const ids = new Set(lines.map((line) => line.id));
-    for (const lineId of this.viewsByLine.keys()) {
+    for (const lineId of former) {
       if (!ids.has(lineId)) this.viewsByLine.delete(lineId);
     }
   }

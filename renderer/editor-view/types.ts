@@ -290,6 +290,7 @@ export interface CoreFuncs {
 
   // Lazy rendering
   shouldUseOpmEditArea(): boolean;
+  notifyLinesDrawn(): void;
 }
 
 /** A displayed line, a cell of aligned equations, or a whole equation of several lines. */

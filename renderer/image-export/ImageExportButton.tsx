@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { MenuButton } from "../ui/menus/MenuButton.tsx";
@@ -25,8 +26,12 @@ export class ImageExportButton extends Component<ImageExportButtonProps, ImageEx
     return state.showExportDialog !== this.state.showExportDialog;
   }
 
-  private readonly open = (showExportDialog: ImageExportRequestType) =>
+  private readonly open = (showExportDialog: ImageExportRequestType) => {
+    if (showExportDialog === "all") {
+      drawWholePage(this.props.fixedContextHandler.getMtFuncs().getMathTypeHtmlElement());
+    }
     this.setState({ showExportDialog });
+  };
   private readonly close = () => this.setState({ showExportDialog: null });
 
   override render(): ReactNode {

@@ -17,6 +17,7 @@ import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import type { KeyHandledResult, MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
 import { unnumberedSections } from "../format/sectionTemplates.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
@@ -159,6 +160,8 @@ export class LatexIoHandler extends EditorHandler {
   }
 
   requestExportAll(type?: ConverterType): void {
+    // Drawings are exported with their sizes on the page.
+    drawWholePage(this.target.getMathTypeHtmlElement());
     const { lines, pageSettings } = this.target.getModel();
     const write = (chosen: ConverterType) => {
       const { omissions = [], ...converted } = this.convert(chosen, lines, {
@@ -290,9 +293,11 @@ export class LatexIoHandler extends EditorHandler {
 
   private async fillListsOfContents(): Promise<void> {
     await this.target.rootBatchUpdater.waitFree();
-    const lists = this.target
-      .getMathTypeHtmlElement()
-      ?.querySelectorAll<ViewElement<TableOfContent>>("compositeblock.table-of-content");
+    const page = this.target.getMathTypeHtmlElement();
+    drawWholePage(page);
+    const lists = page?.querySelectorAll<ViewElement<TableOfContent>>(
+      "compositeblock.table-of-content",
+    );
     for (const { componentInstance } of lists ?? []) {
       batchedUpdates.in(() => componentInstance?.fillWhenEmpty());
     }

@@ -6,9 +6,11 @@ import {
   signLevels,
   splitAtSigns,
 } from "../../workers/typed-math/signLevels.ts";
+import { splitAtCommas } from "../../workers/typed-math/splitAtCommas.ts";
 import { TreeBuilder } from "../../workers/typed-math/t2a.ts";
-import type { CasNode, CasTokens, CasTree, FuncNode } from "../../workers/typed-math/types.ts";
+import type { CasNode, CasTree, FuncNode } from "../../workers/typed-math/types.ts";
 import { describeCasFailure } from "../cas/casFailure.ts";
+import { decimalComma } from "../model/records/decimalComma.ts";
 import type { EditorModel } from "../model/records/types.ts";
 
 const tokenizer = new MathTokenizer();
@@ -33,25 +35,14 @@ export function editorModelToExpression(model: EditorModel): string {
 
 /** Of lists of points, which are plain text. */
 export const editorModelToPlainText = (model: EditorModel): string =>
-  model.lines.flatMap((line) => line.blocks.map((block) => block.text)).join("");
+  model.lines
+    .flatMap((line) => line.blocks.map((block) => block.text))
+    .join("")
+    .replaceAll(decimalComma, ".");
 
 /** Letters of formulas are characters of their own: an italic alpha isn't the one of a keyboard. */
 export const toPlainLetters = (text: string): string =>
   text.replace(/[\u{1d400}-\u{1d7ff}ℎ]/gu, (letter) => letter.normalize("NFKC"));
-
-/** A curve with a parameter has two formulas. */
-function splitAtCommas(tokens: CasTokens): readonly CasTokens[] {
-  const parts: CasTokens[] = [];
-  let depth = 0;
-  let start = 0;
-  for (const [index, token] of tokens.entries()) {
-    if (token.type === "bracket-token") depth += token.state === "open" ? 1 : -1;
-    if (token.type !== "coma-token" || depth > 0) continue;
-    parts.push(tokens.slice(start, index));
-    start = index + 1;
-  }
-  return [...parts, tokens.slice(start)];
-}
 
 const writeTree = ({ symbols }: CasTree): string => writeList(symbols);
 

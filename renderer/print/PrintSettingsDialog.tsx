@@ -154,7 +154,9 @@ export class PrintSettingsDialog extends Component<
   private getContext(): PrintContext {
     const funcs = this.getFuncs();
     const { pageSize = {} } = funcs.getPageSettings();
-    return new PrintContext(this.state.size, pageSize, funcs.requestDocumentActualHeight());
+    const { size } = this.state;
+    const height = size.presetSize === "whole-doc" ? funcs.requestDocumentActualHeight() : 0;
+    return new PrintContext(size, pageSize, height);
   }
 
   private getInput(): PrintProcessInput {

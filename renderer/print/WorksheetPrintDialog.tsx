@@ -2,6 +2,7 @@ import { Component, createRef, type ReactNode } from "react";
 import type { DocPersistableDataProvider } from "../editor-view/editor/EditorContextHandler.ts";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { buildWorksheet, type WorksheetAudience } from "../model/records/worksheetBuilder.ts";
 import { Button } from "../ui/controls/Button.tsx";
@@ -92,6 +93,11 @@ export class WorksheetPrintDialog extends Component<
     this.setState({ audience, scope, projected, printOpen: false, ready: false });
   }
 
+  private readonly openPrint = (): void => {
+    drawWholePage(this.preview.current?.getMathTypeHtmlElement());
+    this.setState({ printOpen: true });
+  };
+
   override render(): ReactNode {
     const { exerciseId, onClose } = this.props;
     const { audience, printOpen, ready, scope } = this.state;
@@ -108,12 +114,7 @@ export class WorksheetPrintDialog extends Component<
               <Button dialogAction className="cancel" onClick={onClose}>
                 Back to document
               </Button>
-              <Button
-                dialogAction
-                variant="primary"
-                disabled={!ready}
-                onClick={() => this.setState({ printOpen: true })}
-              >
+              <Button dialogAction variant="primary" disabled={!ready} onClick={this.openPrint}>
                 Print / Save PDF
               </Button>
             </div>

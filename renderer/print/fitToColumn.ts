@@ -37,9 +37,7 @@ function fitPicture(picture: HTMLElement, pageHeight: number): void {
   const captionHeight = frame.bottom - frame.top - offsetHeight;
   const heightRoom = Math.max(pageHeight - captionHeight - 2, pageHeight / 2);
   const scale = Math.min(getRoom(picture) / offsetWidth, heightRoom / offsetHeight);
-  if (!(scale < 1)) return;
-  style.width = `${offsetWidth * scale}px`;
-  style.height = `${offsetHeight * scale}px`;
+  if (scale < 1) style.width = `${offsetWidth * scale}px`;
 }
 
 const drawnParts =
@@ -75,12 +73,25 @@ function getRoom(element: HTMLElement): number {
   return text.clientWidth - getPixels(text, "padding-left") - getPixels(text, "padding-right");
 }
 
-/** A header that is taller than its margin gets smaller: its last lines would be cut off. */
+/** A header that is taller than its margin gets smaller: its last lines would be cut off. Its pictures
+ * give up their room first, as the text has to be read. */
 export function fitToMargins(pages: HTMLElement): void {
   const selector = ":is(.role-header-container, .role-footer-container) > math-type";
   for (const content of pages.querySelectorAll<HTMLElement>(selector)) {
     const room = content.parentElement?.clientHeight ?? 0;
     if (room === 0 || content.offsetHeight <= room + 1) continue;
+    shrinkPictures(content, content.offsetHeight - room);
+    if (content.offsetHeight <= room + 1) continue;
     Object.assign(content.style, { width: "100%", zoom: room / content.offsetHeight });
   }
 }
+
+function shrinkPictures(content: HTMLElement, surplus: number): void {
+  const pictures = [...content.querySelectorAll<HTMLElement>(".image-content")];
+  const height = pictures.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
+  const scale = Math.max(1 - surplus / height, smallestScale);
+  for (const { offsetWidth, style } of pictures) style.width = `${offsetWidth * scale}px`;
+}
+
+/** Below it a coat of arms is a dot, and the text gets smaller, too. */
+const smallestScale = 0.3;

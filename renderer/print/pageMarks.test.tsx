@@ -68,15 +68,22 @@ test("pages outside of all regions have neither header nor footer", async () => 
   ]);
 });
 
-test("a header that is taller than the margin is shown whole", () => {
+const picture = (height: number) =>
+  `<div class="image-content" style="width: ${height}px; aspect-ratio: 1"></div>`;
+
+test.each([
+  ["smaller", '<div style="height: 160px">six lines</div>', "0.5"],
+  ["with smaller pictures", `<div style="height: 20px">Us</div>${picture(100)}`, ""],
+])("a header that is taller than the margin is shown whole, %s", (_how, content, zoom) => {
   const element = document.body.appendChild(
     parse(`<div class="role-header-container" style="overflow: hidden; height: 80px">
-      <math-type style="display: block; width: 50px"><div style="height: 160px">six lines</div></math-type></div>`),
+      <math-type style="display: block; width: 50px">${content}</math-type></div>`),
   );
   const header = element.firstElementChild as HTMLElement;
   expect(header.scrollHeight).toBeGreaterThan(80);
   fitToMargins(element);
   expect(header.scrollHeight).toBe(80);
+  expect((header.firstElementChild as HTMLElement).style.zoom).toBe(zoom);
 });
 
 const entry = (attribute: string, id: string, className = "") =>

@@ -8,6 +8,9 @@ interface LineOptions {
   readonly notes?: readonly string[];
   readonly className?: string;
   readonly type?: "table-line";
+  readonly text?: string;
+  /** Of the block that stands alone on it. */
+  readonly block?: string;
   /** Of the visual lines of its paragraph. */
   readonly place?: readonly [index: number, count: number];
 }
@@ -18,19 +21,31 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
   return heights.map((given) => {
     const [
       height,
-      { notes = [], className = "", type, place: [subLineIndex, subLineCount] = [0, 1] },
+      {
+        notes = [],
+        className = "",
+        text = "",
+        block,
+        type,
+        place: [subLineIndex, subLineCount] = [0, 1],
+      },
     ] = typeof given === "number" ? [given, {} as LineOptions] : given;
     const rect = { left: 0, right: 100, top, bottom: top + height };
     top += height;
     if (height === 0) return { type: "page-break-line", rect };
     const lineHtml = document.createElement("line");
     lineHtml.className = className;
-    const blocks = notes.map((id) => {
+    lineHtml.textContent = text;
+    const createBlock = (name: string, content = "") => {
       const blockHtml = document.createElement("compositeblock");
-      blockHtml.className = "footnote-symbol";
-      blockHtml.innerHTML = `<span data-footnote-id="${id}"></span>`;
+      blockHtml.className = name;
+      blockHtml.innerHTML = content;
       return { type: "non-text-block", blockHtml, rect };
-    });
+    };
+    const blocks = notes.map((id) =>
+      createBlock("footnote-symbol", `<span data-footnote-id="${id}"></span>`),
+    );
+    if (block) blocks.push(createBlock(block));
     const common = {
       rect,
       levels: [],
@@ -60,9 +75,13 @@ function createFootnote(id: string, height: number): HTMLElement {
 
 const footnotes = [createFootnote("a", 70), createFootnote("b", 30), createFootnote("tall", 1200)];
 const heading = { className: "worksheet-keep-next" };
+const picture = { block: "diagram" };
 
 const paragraph = (...heights: readonly number[]) =>
   heights.map((height, index) => [height, { place: [index, heights.length] }] as const);
+
+const longText = (text: string) =>
+  [0, 1, 2, 3].map((index) => [20, { text, place: [index, 4] }] as const);
 
 /** Pages as the heights of their lines, pieces as "height@position", and their footnotes. */
 function describe(lines: readonly PrintLine[]): readonly string[] {
@@ -132,6 +151,26 @@ test.each([
     "moves the line before the last one, too, and three lines as one",
     stack(930, ...paragraph(20, 21, 22, 23), 870, ...paragraph(30, 31, 32)),
     ["930 20 21", "22 23 870", "30 31 32"],
+  ],
+  [
+    "keeps a question with its picture",
+    stack(800, [50, heading], [50, { text: "Read the clock. " }], [200, picture]),
+    ["800", "50 50 200"],
+  ],
+  [
+    "keeps no text with another task",
+    stack(900, [50, { text: "What time is it?" }], [200, { block: "exercise-symbol" }]),
+    ["900 50", "200"],
+  ],
+  [
+    "keeps the end of a long question with its picture",
+    stack(800, ...longText("What time is it?"), [200, picture]),
+    ["800 20 20", "20 20 200"],
+  ],
+  [
+    "takes no long text apart for another picture",
+    stack(800, ...longText("It is late."), [200, picture]),
+    ["800 20 20 20 20", "200"],
   ],
   ["needs no page for blank lines above a break", stack(980, 15, 15, 0, 50), ["980 15", "50"]],
   ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],

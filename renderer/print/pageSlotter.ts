@@ -7,6 +7,7 @@ import type {
   PrintLine,
   SlottedLine,
   SlottedPage,
+  TextLine,
 } from "./types.ts";
 
 /**
@@ -34,7 +35,7 @@ export const pageSlotter = {
 /** The lines that have to follow this one on its page. */
 function findKeptWith(lines: readonly PrintLine[], index: number): readonly ContentLine[] {
   const kept: ContentLine[] = [];
-  for (let last = index; isKeptWithNext(lines[last]); last++) {
+  for (let last = index; isKeptWithNext(lines[last], lines[last + 1]); last++) {
     const next = lines[last + 1];
     if (!next || next.type === "page-break-line") return [];
     kept.push(next);
@@ -42,12 +43,14 @@ function findKeptWith(lines: readonly PrintLine[], index: number): readonly Cont
   return kept;
 }
 
-/** Headings stand above their text, and no line of a paragraph is left alone at its beginning or end. */
-function isKeptWithNext(line: PrintLine | undefined): boolean {
+/** Headings stand above their text, a question above its picture, and no line of a paragraph is left
+ * alone at its beginning or end. */
+function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined): boolean {
   if (line?.type !== "text-mode-line") return false;
   const { subLineCount, subLineIndex } = line;
   return (
     isHeading(line) ||
+    (subLineIndex === subLineCount - 1 && leadsOn(line) && isFigure(next)) ||
     (subLineCount > 1 && (subLineIndex === 0 || subLineIndex === subLineCount - 2))
   );
 }
@@ -60,9 +63,25 @@ function isBlankBeforeBreak(lines: readonly PrintLine[], index: number): boolean
 }
 
 const isBlank = (line: PrintLine | undefined): boolean =>
-  line?.type === "text-mode-line" &&
-  line.subLine.blocks.length === 0 &&
-  !line.subLine.lineHtml.textContent?.trim();
+  line?.type === "text-mode-line" && line.subLine.blocks.length === 0 && !getText(line).trim();
+
+const getText = ({ subLine }: TextLine): string => subLine.lineHtml.textContent ?? "";
+
+/** Whether a text speaks of what stands below it, as far as its length and its end tell. */
+function leadsOn(line: TextLine): boolean {
+  const text = getText(line).trim();
+  return text !== "" && !isFigure(line) && (line.subLineCount <= 2 || /[:?]$/.test(text));
+}
+
+/** A picture, a table or a formula that stands alone. */
+function isFigure(line: PrintLine | undefined): boolean {
+  if (line?.type !== "text-mode-line") return line !== undefined;
+  const [block, ...others] = line.subLine.blocks;
+  const element = block && "blockHtml" in block ? block.blockHtml : undefined;
+  return others.length === 0 && Boolean(element?.matches(figures));
+}
+
+const figures = ".image-container, .diagram, .latex-table-symbol";
 
 const isHeading = (line: PrintLine): boolean =>
   line.type === "text-mode-line" && line.subLine.lineHtml.matches(".section, .worksheet-keep-next");

@@ -95,7 +95,7 @@ interface CommonLine extends LinePos {
 }
 
 /** A visual line of text. */
-interface TextLine extends CommonLine {
+export interface TextLine extends CommonLine {
   readonly type: "text-mode-line";
   readonly subLine: PrintSubLine;
 }

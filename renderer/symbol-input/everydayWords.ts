@@ -3,9 +3,9 @@
  * means this entry before all others that have it.
  */
 export const everydayWords: Readonly<Record<string, readonly string[]>> = {
-  "\\math-container": ["math", "equation", "formula"],
+  "\\math-container": ["math", "equation", "formula", "fraction", "division", "long division"],
   "\\image-container": ["picture", "photo", "figure"],
-  "\\diagram": ["sketch", "shape", "figure"],
+  "\\diagram": ["sketch", "shape", "figure", "clock", "number line"],
   "\\inline-diagram": ["diagram"],
   "\\plot": ["chart", "bar chart", "graph", "curve"],
   "\\code-section": ["program"],

@@ -1,4 +1,6 @@
 import type { CasBlocks, CasRawResult, CasRequest } from "../../renderer/cas/types.ts";
+import { blockContents } from "../../renderer/model/records/blockContents.ts";
+import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import type { Block } from "../../renderer/model/records/types.ts";
 import { toEditorLetters } from "../typed-math/editorLetters.ts";
@@ -27,7 +29,7 @@ export class CasRequestProcessor {
     writeLog(`---------------Start Log------------\n${program}`);
     const [dump, log] = await this.pythonRunner.run(program);
     writeLog(`${log}\n---------------End Log------------`);
-    const blocks = this.casConverter.toModel(dump);
+    const blocks = this.casConverter.toModel(dump, readNotation(request.expr));
     return request.type === "solve" && request.variable?.length && !saysWhatItIs(dump)
       ? [...request.variable, modelFactory.createTextBlock("="), ...blocks]
       : preserveMatrixBracket(request.expr, blocks);
@@ -84,6 +86,19 @@ function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
   const isOverride =
     texts.length === 3 && ["=", "\\to", "\\rightarrow"].includes(sign) && word === "variable";
   return isOverride ? name : undefined;
+}
+
+/** The result is written as the expression was. */
+function readNotation(expr: CasBlocks): PartialConversionOps {
+  const texts: string[] = [];
+  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(expr), ({ text }) => {
+    texts.push(text);
+  });
+  const has = (sign: string) => texts.some((text) => text.includes(sign));
+  return {
+    float: { decimalSeprator: has(decimalComma) ? "comma" : "period" },
+    log: { natural: has("ln") ? "ln" : "log" },
+  };
 }
 
 /** The result of a matrix in square brackets has them, too. */

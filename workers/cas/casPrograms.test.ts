@@ -1,6 +1,7 @@
 // Runs whole requests with the real SymPy. The expected texts are what SymPy calls the results.
 import { beforeAll, expect, test } from "vitest";
 import type { CasRequest } from "../../renderer/cas/types.ts";
+import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import { CasRequestProcessor } from "./CasRequestProcessor.ts";
 import { createCasConverter } from "./casConverter.ts";
@@ -47,6 +48,16 @@ const rootOfQuintic = composite("\\sqrt", { value: ["x", power("5"), "-x-1"], su
 
 const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
 const column = matrix(["1"], ["2"]);
+const determinantOf = (corner: string) => ({
+  ...matrix([corner, "1"], ["3", "2"]),
+  text: "\\vmatrix",
+});
+
+const upright = (text: string) =>
+  modelFactory.createTextBlock(text, { style: { mathType: "\\mathrm" } });
+
+const unknowns = matrix(["x"], ["y"]);
+const given = matrix(["p"], ["q"]);
 
 const slopeOf = (name: string) => `Eq(Derivative(${name}(x), x), 2*x)`;
 
@@ -72,6 +83,9 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "substitute", expr: math("x", power(frac("2", "3"))), from: x, to: math("-8") }, "4"],
   [{ type: "substitute", expr: math(piecewise), from: x, to: math("-3") }, "3"],
 
+  [{ type: "simplify", expr: math("3", upright("km"), "+2", upright("m"), "+m") }, '3*"km" + 3*m'],
+  [{ type: "simplify", expr: math(int, "2x", upright("dx")) }, "x**2"],
+
   // Functions typed without brackets
   [{ type: "simplify", expr: math("xsinx+cos2x-2lnx") }, "x*sin(x) - 2*log(x) + cos(2*x)"],
   [{ type: "simplify", expr: math("sinxcos(y)") }, "sin(x)*cos(y)"],
@@ -87,6 +101,8 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "expand", expr: math("f(x,y)=x(x+y)") }, "Eq(f(x, y), x**2 + x*y)"],
   [{ type: "matrix-determinant", expr: math("A=", matrix(["2"])) }, "2"],
   [{ type: "simplify", expr: math("2+3=") }, "5"],
+  [{ type: "expand", expr: math("(a+1)", power("2"), ",") }, "a**2 + 2*a + 1"],
+  [{ type: "solve", expr: math("2x=a."), variable: x }, "a/2"],
 
   // Both sides of an equation
   [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],
@@ -136,6 +152,55 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [
     { type: "solve", expr: math(matrix(["x+y=z"], ["x-y=0"])), assumptions: [math("z=4")] },
     "[Eq(x, 2), Eq(y, 2)]",
+  ],
+
+  // Letters that stand for numbers stay in the solution
+  [
+    { type: "solve", expr: math(matrix(["a", "b"], ["c", "d"]), unknowns, "=", given) },
+    "[Eq(x, (-b*q + d*p)/(a*d - b*c)), Eq(y, (a*q - c*p)/(a*d - b*c))]",
+  ],
+  [
+    {
+      type: "solve",
+      expr: math(given, "=", matrix(["1", "a"], ["0", "1"]), unknowns),
+      variable: x,
+    },
+    "[Eq(x, -a*q + p), Eq(y, q)]",
+  ],
+  [
+    {
+      type: "solve",
+      expr: math(matrix(["R", "0"], ["0", "R"]), matrix(["u"], ["v"]), "=", given),
+      variable: x,
+    },
+    "[Eq(u, p/R), Eq(v, q/R)]",
+  ],
+  [
+    { type: "solve", expr: math("ax+by=p,x-y=0"), variable: x },
+    "[Eq(x, p/(a + b)), Eq(y, p/(a + b))]",
+  ],
+  [{ type: "solve", expr: math("F=ma,v=at"), variable: math("a") }, "[Eq(a, F/m), Eq(t, m*v/F)]"],
+  [{ type: "solve", expr: math("F=ma,v=at"), variable: math("t") }, "[Eq(t, v/a), Eq(m, F/a)]"],
+  [
+    { type: "solve", expr: math("xy=6,x+y=5"), variable: x },
+    "[(Eq(x, 2), Eq(y, 3)), (Eq(x, 3), Eq(y, 2))]",
+  ],
+  [{ type: "solve", expr: math(matrix(["1"], ["x"]), "⋅", column, "=0"), variable: x }, "-1/2"],
+  [{ type: "solve", expr: math("|", matrix(["3"], ["x"]), "|=5"), variable: x }, "[-4, 4]"],
+  [{ type: "solve", expr: math(determinantOf("x"), "=0"), variable: x }, "3/2"],
+  [{ type: "solve", expr: math("x=2y+1,y=b"), variable: x }, "[Eq(x, 2*b + 1), Eq(y, b)]"],
+  [{ type: "solve", expr: math("x>1,x<a"), variable: x }, "(1 < x) & (x < a)"],
+  [
+    {
+      type: "solve",
+      expr: math("x", matrix(["1"], ["2"]), "=", matrix(["3"], ["6"])),
+      variable: x,
+    },
+    "[Eq(x, 3)]",
+  ],
+  [
+    { type: "solve", expr: math("x+y+z=1,x-y=0"), variable: x },
+    "[Eq(x, 1/2 - z/2), Eq(y, 1/2 - z/2)]",
   ],
 
   // What is assumed counts everywhere
@@ -319,6 +384,25 @@ test.each(cases.map(([request, result]) => ({ type: request.type, result, reques
   },
 );
 
+test("a number with a comma is no system, and a decimal comma comes back", async () => {
+  const solve = (equation: string) =>
+    processor.process({ type: "solve", expr: math(equation), variable: x }, () => {});
+  await expect(solve("0,5x=2")).rejects.toThrow("Unsupported Token");
+  await expect(solve("0,5x+1")).rejects.toThrow("Unsupported Token");
+  const blocks = await solve(`0${decimalComma}5x+a=2${decimalComma}25`);
+  expect(blocks.map(({ text }) => text).join("")).toBe(`x=4${decimalComma}5-2a`);
+  const both = await solve(`x+y=1${decimalComma}5; x-y=0`);
+  const value = `0${decimalComma}75`;
+  expect(both.map(({ text }) => text).join("")).toBe(`x=${value};y=${value}`);
+});
+
+test("the natural logarithm keeps its name", async () => {
+  const write = async (expr: CasRequest["expr"]) =>
+    JSON.stringify(await processor.process({ type: "expand_log", expr }, () => {}));
+  expect(await write(math("ln(ab)"))).toMatch(/ln.*ln/);
+  expect(await write(math("log(ab)"))).toMatch(/log.*log/);
+});
+
 test("whatever a subscript holds comes back and never runs", async () => {
   const text = "a');raise SystemExit('\\";
   const subscript = composite("\\index", { indexValue: modelFactory.createTextBlock(text) });
@@ -345,6 +429,7 @@ test("failures are Python's own words, without its traceback", async () => {
     ["(x+3)sin(x)>0", "No algorithms are implemented to solve this inequality"],
     ["ax>b", "No algorithms are implemented to solve this inequality"],
     ["sin(x)=2", "No solution found"],
+    ["N(x)=exp(-x)", "No zeros:N"],
     ["v=s/t", "This variable isn't in the equation"],
   ] as const) {
     const solving = run({ type: "solve", expr: math(equation), variable: x });

@@ -1,20 +1,25 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
 import { splitLimitTarget } from "../typed-math/astContainer.ts";
 import { MathTokenizer } from "../typed-math/m2t.ts";
+import { rankUnknown } from "../typed-math/rankUnknown.ts";
+import { splitAtCommas } from "../typed-math/splitAtCommas.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { TreeBuilder } from "../typed-math/t2a.ts";
-import { isMatrixNode } from "../typed-math/treeNodes.ts";
+import { isColumn, isMatrixNode } from "../typed-math/treeNodes.ts";
 import type { CasToken, CasTokens, CasTree, SymbolMap } from "../typed-math/types.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
 import { lettersOf, resolveSymbolOverrides } from "./indexLetter.ts";
 import { pGen } from "./pGen.ts";
+import { pythonText } from "./pythonText.ts";
 
 interface ConvertedField {
   readonly pythonCode: string;
   readonly symbolNames: SymbolMap;
   readonly ast: CasTree;
+  /** The letter of a function whose zeros are looked for. */
+  readonly zerosOf?: string | undefined;
 }
 
 /** What an operation runs, and what else the program declares and does for it. */
@@ -61,7 +66,7 @@ export class ProgramConverter {
   }
 
   private convertExpression(request: CasRequest): ConvertedField {
-    const written = dropOpenEnd(this.m2t.parse(request.expr));
+    const written = dropOpenEnd(this.m2t.parse(dropPunctuation(request.expr)));
     const isOfMatrix = request.type.startsWith("matrix");
     const tokens = isOfMatrix ? written.map(withoutBars) : written;
     const definition = readDefinition(tokens);
@@ -70,7 +75,7 @@ export class ProgramConverter {
     const { name, args, value } = definition;
     // SymPy would call a letter and a matrix different; and the zeros of f are what is looked for.
     const isValueMeant = request.type === "solve" ? args : isOfMatrix || value.some(isMatrix);
-    if (isValueMeant) return this.convertTokens(value);
+    if (isValueMeant) return { ...this.convertTokens(value), zerosOf: args && name };
     const isOfVariable = request.type === "differentiate" || request.type === "integrate";
     const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
     const converted = this.convertTokens(value);
@@ -141,15 +146,19 @@ export class ProgramConverter {
   private convertSolve(expr: ConvertedField, variable: CasBlocks = []): Operation {
     const equations = this.toPythonSolveArguments(expr.ast);
     const system = equations && `Tuple(${equations})`;
-    const postProcess = `${takeSolution}\nexpr = ___tvNameUnknowns(expr)`;
-    if (variable.length === 0) return { runExpression: "solve(oriExpr)", system, postProcess };
-    const field = this.convertTokens(asSystem(this.m2t.parse(variable)));
-    const variables = this.toPythonSolveArguments(field.ast);
-    const run = `solve(oriExpr, ${variables ? `[${variables}]` : field.pythonCode})`;
-    // One unknown seldom solves several equations; then all of them are meant.
+    const postProcess = `${takeSolution(expr.zerosOf)}\nexpr = ___tvNameUnknowns(expr)`;
+    const field =
+      variable.length > 0 ? this.convertTokens(asSystem(this.m2t.parse(variable))) : undefined;
+    const variables = field && this.toPythonSolveArguments(field.ast);
+    const asked = variables ? `[${variables}]` : field?.pythonCode;
+    const run = asked ? `solve(oriExpr, ${asked})` : "solve(oriExpr)";
     const hasSeveral = system || expr.ast.symbols.some(isMatrixNode);
-    const runExpression = hasSeveral && !variables ? `${run} or solve(oriExpr)` : run;
-    return { runExpression, system, fields: [field], postProcess };
+    const unknowns = hasSeveral && !variables ? listUnknowns(expr, asked ?? "") : [];
+    // One unknown seldom solves several equations; then as many are meant as there are equations.
+    const runAll = `___tvSolveSystem(solve, oriExpr, [${unknowns.join(", ")}])`;
+    const isOther = asked && !unknowns.includes(asked);
+    const runExpression = unknowns.length === 0 ? run : isOther ? `${run} or ${runAll}` : runAll;
+    return { runExpression, system, fields: field ? [field] : [], postProcess };
   }
 
   /** A set, row or column of equations is a system, and one of variables means all of them. */
@@ -234,12 +243,41 @@ const eigenLists = {
 };
 
 /** No solution is a failure, and the only one stands alone. */
-const takeSolution = `\
+const takeSolution = (zerosOf?: string): string => `\
 if isinstance(expr, list):
     if len(expr) == 0:
-        raise ValueError("No solution found")
+        raise ValueError(${pythonText(zerosOf ? `No zeros:${zerosOf}` : "No solution found")})
     if len(expr) == 1:
         expr = expr[0]`;
+
+/** That of the sentence in which a formula stands. */
+function dropPunctuation(expr: CasBlocks): CasBlocks {
+  const last = expr.at(-1);
+  const text = last?.text.replace(/\s*[.,;]\s*$/, "");
+  return last && !last.type && text !== last.text
+    ? [...expr.slice(0, -1), ...(text ? [{ ...last, text }] : [])]
+    : expr;
+}
+
+/** The letters of the column that a matrix is multiplied by, or else all, with the asked one first. */
+function listUnknowns({ ast, symbolNames }: ConvertedField, asked: string): readonly string[] {
+  const columns = ast.symbols.flatMap((node, index) => {
+    const letters = isColumn(node) && node.kind === "container" ? node.args.map(readLetter) : [];
+    const isFactor = index > 0 && ast.symbols[index - 1]?.type !== "relation-symbol";
+    return letters.length > 0 && letters.every(Boolean) ? [{ letters, isFactor }] : [];
+  });
+  const column =
+    columns.find(({ letters }) => letters.includes(asked)) ??
+    columns.find(({ isFactor }) => isFactor);
+  if (column) return column.letters;
+  const rank = ([identifier, name]: readonly [string, string]) =>
+    identifier === asked ? -1 : rankUnknown(name);
+  return [...symbolNames].sort((a, b) => rank(a) - rank(b)).map(([identifier]) => identifier);
+}
+
+function readLetter({ symbols: [node, ...others] }: CasTree): string {
+  return node?.type === "var-symbol" && others.length === 0 ? symbolUtils.symbolName(node) : "";
+}
 
 /** People write a system with commas, or behind a brace; both mean the set of the equations. */
 function asSystem(tokens: CasTokens): CasTokens {
@@ -252,18 +290,25 @@ function asSystem(tokens: CasTokens): CasTokens {
     const cells = token.cells.map((row) => row.slice(0, 1));
     return isSystem ? [{ type: "container-token", groupType: "matrix", cells }] : tokens;
   }
-  let depth = 0;
-  const hasComma = tokens.some((item) => {
-    if (item.type === "bracket-token") depth += item.state === "open" ? 1 : -1;
-    return item.type === "coma-token" && depth === 0;
-  });
-  if (!hasComma) return tokens;
+  const parts = splitAtCommas(tokens);
+  if (parts.length === 1) return tokens;
+  // "0,5x = 2" would become the system "0" and "5x = 2".
+  const [first, ...others] = parts.map((part) => part.some(isStatement));
+  if (others.some((isEquation) => isEquation !== first) || parts.some(isNumber)) {
+    throw new Error("Unsupported Token");
+  }
   return [
     { type: "bracket-token", state: "open", text: "{" },
     ...tokens,
     { type: "bracket-token", state: "close", text: "}" },
   ];
 }
+
+const isNumber = (tokens: CasTokens): boolean =>
+  tokens.every(({ type }) => type === "number-token" || type === "space-token");
+
+const isStatement = ({ type }: CasToken): boolean =>
+  type === "relation-token" || type === "infix-func-token";
 
 const isMatrix = (token: CasToken): boolean =>
   token.type === "container-token" && token.groupType === "matrix" && !token.isDeterminant;

@@ -1,5 +1,6 @@
 # The names that generated programs use, beside `___tvSympyExprDump` of results/exprDump.py.
 import json
+from itertools import combinations
 
 from sympy import *
 from sympy.functions.elementary import exponential, hyperbolic, miscellaneous, trigonometric
@@ -104,6 +105,28 @@ def ___tvEachTerm(term, limit=None):
         raise ValueError("This operator needs an index with whole numbers as its bounds")
     index, first, last = limit
     return [term.subs(index, value) for value in range(first, last + 1)]
+
+
+def ___tvSolveSystem(solve, system, letters):
+    """For as many letters as there are equations: the first ones that leave none out."""
+    present = [letter for letter in letters if system.has(letter)]
+    equations = [equation for equation in ___tvListEquations(system) if equation.free_symbols]
+    if any(equation.is_Relational and not equation.is_Equality for equation in equations):
+        return solve(system, *present[:1])
+    choices = combinations(present, min(len(equations), len(present)))
+    fitting = (choice for choice in choices if all(part.has(*choice) for part in equations))
+    unknowns = next(fitting, present)
+    solution = solve(system, list(unknowns))
+    if isinstance(solution, dict):
+        return {letter: solution[letter] for letter in unknowns if letter in solution}
+    return [dict(zip(unknowns, item)) if isinstance(item, tuple) else item for item in solution]
+
+
+def ___tvListEquations(system):
+    """The product of a row and a column is a number, so that not every equation with them has several."""
+    if isinstance(system, Equality) and system.lhs.is_Matrix and system.rhs.is_Matrix:
+        return list(system.lhs - system.rhs)
+    return list(system) if isinstance(system, Tuple) or system.is_Matrix else [system]
 
 
 def ___tvNameUnknowns(solution):

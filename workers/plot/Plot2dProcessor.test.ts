@@ -145,6 +145,13 @@ test("points, vectors and fields", () => {
     { x: 1, y: 1 },
     { x: 2, y: 4 },
   ]);
+  const decimals = [
+    { x: 30, y: 4.5 },
+    { x: 60.5, y: 8 },
+  ];
+  expect(points("30;4,5 60,5;8")).toEqual(decimals);
+  expect(points("(30 | 4,5) (60{,}5 | 8)")).toEqual(decimals);
+  expect(points("1,2; 3,4; 5,6")).toHaveLength(3);
   const field = { type: "vector-field", xstep: 0, ystep: 500, scale: 0.5 };
   const [places = [], vectors = []] = sample("x", field, "ln(y)");
   expect([places.length, places[0], vectors[0]]).toEqual([
@@ -159,7 +166,7 @@ test("an expression that can't be sampled leaves the others alone", () => {
   const { expressions } = Plot2dProcessor.handleMessageData(items);
   expect(expressions.map((result) => (result.type === "error" ? result.message : "ok"))).toEqual([
     "ok",
-    "Undefined symbol q",
+    "“q” is neither a coordinate here nor a variable with a value",
     expect.stringContaining("Unexpected end"),
   ]);
 });

@@ -139,7 +139,7 @@ function runPlotParametric(
 const origin: Point3d = { x: 0, y: 0, z: 0 };
 
 function readPoints(text: string): readonly Point3d[] {
-  const numbers = numberListParser.runPoints(text);
+  const numbers = numberListParser.runPoints(text, {}, 3);
   return Array.from({ length: Math.floor(numbers.length / 3) }, (_, index) => {
     const [x, y, z] = numbers.slice(index * 3) as [number, number, number];
     return { x, y, z };

@@ -5,10 +5,13 @@ import { PlotExpressionEvaluator } from "./formula/PlotExpressionEvaluator.ts";
 // Whatever may stand around points separates them, but for the parentheses of a function: sqrt(2).
 const pieces = /(?:[^\s,;|()[\]{}]|(?<=\p{L})\([^()]*\))+/gu;
 
-/** Reads lists of points as people type them: "3,5 -6,8", "(1, 1) (6, 2pi)". */
+/** Reads lists of points as people type them: "3,5 -6,8", "(1, 1) (6, 2pi)", "(0,5 | 2) (1,5 | 4)". */
 export const numberListParser = {
-  runPoints: (text: string, scope: PlotScope = {}): readonly number[] =>
-    (text.match(pieces) ?? []).map((piece) => evalValue(piece, scope)),
+  runPoints(typed: string, scope: PlotScope = {}, dimension = 2): readonly number[] {
+    const text = typed.replaceAll("{,}", ".");
+    const list = hasDecimalCommas(text, dimension) ? text.replace(/(?<=\d),(?=\d)/g, ".") : text;
+    return listPieces(list).map((piece) => evalValue(piece, scope));
+  },
 
   numbersToPoints(numbers: readonly number[]): readonly Point[] {
     const points: Point[] = [];
@@ -18,6 +21,15 @@ export const numberListParser = {
     return points;
   },
 };
+
+const listPieces = (text: string): readonly string[] => text.match(pieces) ?? [];
+
+/** Where another sign stands between coordinates: "30;4,5 60;8,1", but not "1,2; 3,4; 5,6". */
+function hasDecimalCommas(text: string, dimension: number): boolean {
+  if (!/[;|]/.test(text)) return false;
+  const counts = text.split(";").map((part) => listPieces(part).length);
+  return counts.some((count) => count > 0 && count !== dimension);
+}
 
 function evalValue(piece: string, scope: PlotScope): number {
   if (/^[\d.]+$/.test(piece)) return Number.parseFloat(piece) || 0;

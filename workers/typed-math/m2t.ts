@@ -30,7 +30,10 @@ export class MathTokenizer {
     switch (block.type) {
       case undefined: {
         const set = block.style?.mathType === "\\mathbb" && blackboardSets.get(block.text);
-        return set ? [{ type: "text-token", text: set }] : readText(block.text);
+        if (set) return [{ type: "text-token", text: set }];
+        return block.style?.mathType === "\\mathrm"
+          ? readUpright(block.text)
+          : readText(block.text);
       }
       case "single":
         return this.parseSingle(block, path);
@@ -271,6 +274,12 @@ function readWords(text: string): CasTokens | undefined {
       : { type: "encoded-var-token", name: `"${words}"` },
   ];
 }
+
+/** Units such as km are one name, and no product with m in it. But "dx" ends an integral. */
+const readUpright = (text: string): CasTokens =>
+  text
+    .split(/(\p{L}{2,})/u)
+    .flatMap((part) => (/^d\p{L}$/u.test(part) ? undefined : readWords(part)) ?? readText(part));
 
 const wordOperators: ReadonlyMap<string, InfixOperator> = new Map([
   ["and", "∧"],

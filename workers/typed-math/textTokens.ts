@@ -152,6 +152,8 @@ const sameSigns: ReadonlyMap<string, string> = new Map([
   ["·", "*"],
   ["∗", "*"],
   ["÷", "/"],
+  // Between numbers with a decimal comma
+  [";", ","],
   ["∕", "/"],
   ["≡", "="],
   ["&", "∧"],

@@ -54,6 +54,10 @@ function writeContent(
     ? writeLatexOption(writeCaption(withoutNotes(editor), options, converter))
     : "";
   const label = caption && latexReferences.writeLabel("captions", block.id, options);
+  const name = caption && latexReferences.findCaptionName(block.id, options);
+  if (name !== undefined && !options.headers?.has(`${kind}name`)) {
+    options.headers?.set(`${kind}name`, `\\renewcommand{\\${kind}name}{${name}}`);
+  }
   // Inside a box nothing floats
   const command = caption && options.inTable ? `\\captionof{${kind}}` : "\\caption";
   const title = caption && `${command}${short}{${caption}${label}}`;

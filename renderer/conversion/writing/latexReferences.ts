@@ -24,6 +24,13 @@ export const latexReferences = {
     return escapeLatexSigns(prefix) + (count && `~${number}`);
   },
 
+  /** What LaTeX is to call the figure or table where the document has another name for it. */
+  findCaptionName(id: string | undefined, { documents }: ConvertOptions): string | undefined {
+    const resolution = getWrittenNumbers(documents).find("captions", id)?.resolution;
+    const isNamed = resolution?.type === "auto" && !defaultNames.has(resolution.prefix);
+    return isNamed ? escapeLatexSigns(resolution.prefix) : undefined;
+  },
+
   /** LaTeX counts all drawings and pictures as figures. */
   toCaption(reference: CompositeBlock, options: ConvertOptions): string {
     const shown = findText(reference, options);
@@ -32,7 +39,10 @@ export const latexReferences = {
     const numbers = getWrittenNumbers(options.documents);
     const isTable = numbers.find("captions", refTagId)?.kind === "table";
     const label = numbers.getLabel("captions", refTagId);
-    return label ? `${isTable ? "Table" : "Figure"}~\\ref{${label}}` : escapeLatexSigns(shown);
+    const name = latexReferences.findCaptionName(refTagId, options);
+    return label
+      ? `${name ?? (isTable ? "Table" : "Figure")}~\\ref{${label}}`
+      : escapeLatexSigns(shown);
   },
 
   /** As the page shows it. LaTeX finds a number that it counts in the same way. */
@@ -58,6 +68,8 @@ export const latexReferences = {
     );
   },
 };
+
+const defaultNames: ReadonlySet<string> = new Set(["Figure", "Drawing", "Table"]);
 
 const findText = (reference: Block, { documents }: ConvertOptions): string | undefined =>
   references.getText(reference, getWrittenNumbers(documents).find);

@@ -198,9 +198,10 @@ export class TransformControls extends Component<
         <DragHandle
           context={context}
           start={() => ({ framed: this.getFramed(), cp })}
-          onMove={({ cp: center, framed }, pointer, _event, down) =>
-            this.show(rotateFramed(framed, geometry.angleFrom3Points360(down, pointer, center)))
-          }
+          onMove={({ cp: center, framed }, pointer, event, down) => {
+            const angle = geometry.angleFrom3Points360(down, pointer, center);
+            this.show(rotateFramed(framed, snapTurn(framed.rotation, angle, event)));
+          }}
           onEnd={(_drag, didMove) => {
             if (didMove) this.finish();
             else this.showPivot(cp);
@@ -306,9 +307,9 @@ export class TransformControls extends Component<
         <DragHandle
           context={context}
           start={this.getFramed}
-          onMove={(framed, pointer, _event, down) => {
+          onMove={(framed, pointer, event, down) => {
             const angle = geometry.angleFrom3Points360(down, pointer, pivot);
-            this.show(rotateFramed(framed, angle, pivot));
+            this.show(rotateFramed(framed, snapTurn(framed.rotation, angle, event), pivot));
           }}
           onEnd={this.finish}
         >
@@ -354,6 +355,16 @@ export class TransformControls extends Component<
       </>
     );
   }
+}
+
+/** How near a right angle attracts, in degrees: three pixels at a small shape. */
+const rightAngleReach = 5;
+
+/** As elsewhere, Ctrl lets go of what attracts. Shift keeps to steps. */
+function snapTurn(from: number, angle: number, { ctrlKey, shiftKey }: MouseEvent): number {
+  const step = shiftKey ? 15 : 90;
+  const snapped = Math.round((from + angle) / step) * step - from;
+  return shiftKey || (!ctrlKey && Math.abs(snapped - angle) <= rightAngleReach) ? snapped : angle;
 }
 
 const listSnapPoints = ({ diagramModel, refMap }: ControlsContext): readonly Point[] =>

@@ -20,6 +20,7 @@ declare module "../../editor-view/types.ts" {
 
 /** Knows how captions are numbered, and shows the dialogs about all of them. */
 export class CaptionNumberingHandler extends EditorHandler {
+  readonly readsPage = true;
   private curRenderMode: "manager" | "reference" = "manager";
   private captionRefType: CaptionKind = "image";
 

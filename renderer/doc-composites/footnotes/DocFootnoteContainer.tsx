@@ -1,5 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { findOnWholePage } from "../../editor-view/lazy/drawWholePage.ts";
+import { scrollIntoView } from "../../editor-view/lazy/paintNearWindow.ts";
 import type { MathTypeFuncs, ViewElement } from "../../editor-view/types.ts";
 import type { PageSettings } from "../../model/records/types.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
@@ -101,11 +103,12 @@ export class DocFootnoteContainer extends Component<
 
   private findNumber(id: string): HTMLElement | null | undefined {
     const selector = `.footnote-symbol > [data-footnote-id="${CSS.escape(id)}"]`;
-    return this.props.editor.getMathTypeHtmlElement()?.querySelector<HTMLElement>(selector);
+    return findOnWholePage(this.props.editor.getMathTypeHtmlElement(), selector);
   }
 
   private goToReference(id: string): void {
-    this.findNumber(id)?.scrollIntoView({ behavior: "smooth", block: "center" });
+    const number = this.findNumber(id);
+    if (number) scrollIntoView(number, { behavior: "smooth", block: "center" });
   }
 
   private editFootnote(id: string): void {

@@ -1,6 +1,7 @@
 import { Component, createRef, type MouseEvent, type ReactNode, type TouchEvent } from "react";
 import type { DocZoomContainer } from "../../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../../editor-view/ZoomAwareDragTracker.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import "../elements.ts";
@@ -8,7 +9,6 @@ import type { ImageSize, ScaleOption } from "./imageRecords.ts";
 import "./images.css";
 
 interface GhostViewerProps {
-  readonly size: ImageSize;
   readonly scaleOption: ScaleOption;
   readonly selectOnly: boolean;
   readonly requestZoom: () => DocZoomContainer;
@@ -56,16 +56,18 @@ export class GhostViewer extends Component<GhostViewerProps, GhostState> {
   override state: GhostState = { dragged: undefined };
   private readonly ghost = createRef<HTMLDivElement>();
   private readonly drag = this.createDrag();
+  /** What the image fills when a handle is pressed: in a narrow cell less than its own size. */
+  private start: ImageSize = { width: 0, height: 0 };
 
   private createDrag(): ZoomAwareDragTracker<Handle> {
     const drag = new ZoomAwareDragTracker<Handle>({ cacheBaseRect: true }, () =>
       this.props.requestZoom(),
     );
     drag.onMoving = ({ left, top }, _point, { customData: handle }) => {
-      const { keepProportions, size } = this.props;
-      const width = Math.max(smallestSide, size.width + handle.x * left);
-      const height = Math.max(smallestSide, size.height + handle.y * top);
-      this.setState({ dragged: { handle, size: keepProportions({ width, height }) } });
+      const width = Math.max(smallestSide, this.start.width + handle.x * left);
+      const height = Math.max(smallestSide, this.start.height + handle.y * top);
+      const size = this.props.keepProportions({ width, height });
+      this.setState({ dragged: { handle, size } });
     };
     drag.onMoved = () => {
       const { dragged } = this.state;
@@ -82,7 +84,10 @@ export class GhostViewer extends Component<GhostViewerProps, GhostState> {
   private press(event: MouseEvent | TouchEvent, handle: Handle): void {
     event.stopPropagation();
     if ("button" in event && event.button !== 0) return;
-    this.drag.setBaseElement(this.ghost.current as Element);
+    const ghost = this.ghost.current as Element;
+    const { rHeight, rWidth } = zoomRectGeometry.getBCWidthHeight(ghost, this.props.requestZoom());
+    this.start = { width: rWidth, height: rHeight };
+    this.drag.setBaseElement(ghost);
     this.drag.mouseDown(event, handle);
   }
 
@@ -93,11 +98,12 @@ export class GhostViewer extends Component<GhostViewerProps, GhostState> {
 
   override render(): ReactNode {
     const { dragged } = this.state;
-    const { height, width } = dragged?.size ?? this.props.size;
-    const left = dragged?.handle.x === -1 ? this.props.size.width - width : 0;
-    const top = dragged?.handle.y === -1 ? this.props.size.height - height : 0;
     return (
-      <div ref={this.ghost} className="ghost-viewer no-print" style={{ left, top, width, height }}>
+      <div
+        ref={this.ghost}
+        className="ghost-viewer no-print"
+        style={dragged && { ...dragged.size, inset: getInset(dragged.handle) }}
+      >
         {handles.map((handle) => {
           const HandleElement = handle.name;
           return (
@@ -116,4 +122,11 @@ export class GhostViewer extends Component<GhostViewerProps, GhostState> {
       </div>
     );
   }
+}
+
+/** The edges across from the handle stay. */
+function getInset({ x, y }: Handle): string {
+  const [top, bottom] = y === -1 ? ["auto", 0] : [0, "auto"];
+  const [left, right] = x === -1 ? ["auto", 0] : [0, "auto"];
+  return `${top} ${right} ${bottom} ${left}`;
 }

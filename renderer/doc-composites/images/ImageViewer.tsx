@@ -11,7 +11,6 @@ import { imageUploadSlot } from "../../editor-input/images/imageUploadSlot.ts";
 import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
-import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { asyncUtils, CancellationToken } from "../../model/environment/asyncUtils.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
@@ -63,9 +62,6 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     isLoading: Boolean(this.getAddress() || imageUploadSlot.requestFileUpload),
     fullscreen: false,
   };
-  private readonly viewer = createRef<HTMLElement>();
-  /** What a new picture may fill, such as a table's cell. */
-  private room = Number.POSITIVE_INFINITY;
   /** The picture has loaded, and the block is about to be drawn in its proportions. */
   private isFitting = false;
   private readonly picture = createRef<HTMLImageElement>();
@@ -105,11 +101,6 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
   };
 
   private async upload(file: File): Promise<void> {
-    const { editor, inline } = this.props;
-    const { current: viewer } = this.viewer;
-    if (viewer && !inline) {
-      this.room = zoomRectGeometry.getBCWidth(viewer, editor.getDocZoomContainer());
-    }
     try {
       const url = appEnvironment.isUploadHandleByService()
         ? await uploadService.requestFileUploadFromService(undefined, file)
@@ -157,9 +148,7 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
   private readonly handleLoad = (): void => {
     this.endLoading();
     if (!this.props.editor.allowEdit()) return;
-    const { height, width } = this.getShownSize();
-    this.isFitting = this.resize({ height, width: Math.min(width, this.room) });
-    this.room = Number.POSITIVE_INFINITY;
+    this.isFitting = this.resize(this.getShownSize());
   };
 
   private readonly resize = (size: ImageSize): boolean => {
@@ -179,13 +168,9 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     const { height, width } = this.getShownSize();
     const address = this.getAddress();
     return (
-      <image-viewer
-        ref={this.viewer}
-        className={inline ? "inline" : undefined}
-        onMouseDown={this.handlePress}
-      >
+      <image-viewer className={inline ? "inline" : undefined} onMouseDown={this.handlePress}>
         <image-container className={data.align}>
-          <div className="image-content" style={{ width, height }}>
+          <div className="image-content" style={{ width, aspectRatio: width / height }}>
             {address ? (
               <img
                 ref={this.picture}
@@ -237,7 +222,6 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     const scaleOption = imageSizes.getOption(data);
     return (
       <GhostViewer
-        size={this.getShownSize()}
         scaleOption={scaleOption}
         selectOnly={!editor.allowEdit()}
         requestZoom={editor.getDocZoomContainer}

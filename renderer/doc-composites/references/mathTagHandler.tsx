@@ -14,6 +14,7 @@ declare module "../../editor-view/types.ts" {
 
 /** Draws the numbers of equations, and lets the user choose the equation that a reference is to. */
 export class MathTagHandler extends EditorHandler {
+  readonly readsPage = true;
   override readonly forBlocks: Partial<MathTypeFuncs> = {
     setMathTags: (mathTags) =>
       this.target.setPageSettings({ ...this.target.getPageSettings(), mathTags }),

@@ -6,6 +6,7 @@ import { ReferenceSelectDialog } from "./ReferenceSelectDialog.tsx";
 
 /** Lets the user choose the section that a new reference is to. */
 export class SectionRefHandler extends EditorHandler {
+  readonly readsPage = true;
   showSectionRefDialog = (): void => this.target.requestRender(this);
 
   private readonly close = (): void => this.target.closeRender(this);

@@ -18,6 +18,7 @@ declare module "../../editor-view/types.ts" {
 
 /** Shows the dialogs about the theorems of an editor. */
 export class TheoremManagementHandler extends EditorHandler {
+  readonly readsPage = true;
   private renderRequest: "management" | "ref-select" = "management";
 
   override readonly forBlocks: TheoremCalls = {

@@ -2,11 +2,14 @@ import type { MouseEvent, ReactNode } from "react";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { ContextMenuShowInfo } from "../../editor-view/editor/editorProps.ts";
-import type { AbsZoomPos } from "../../editor-view/types.ts";
+import type { AbsZoomPos, ChangeInfo } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
 import { uploadService } from "../../services/uploadService.ts";
 import { systemClipboard } from "../clipboard/systemClipboard.ts";
 import { getController } from "../editorContainerController.ts";
@@ -68,6 +71,21 @@ export class ContextMenuHandler extends EditorHandler {
     // The menu has the focus, which a moved caret would ask for.
     const info = { focusAcquired: true };
     target.handleSelectFromPosition(element, event.nativeEvent, false, info);
+    this.selectBlockOf(element, info);
+  }
+
+  /** On the heading or the frame of a block that fills its line the entries mean all of it. */
+  private selectBlockOf(element: HTMLElement, info: ChangeInfo): void {
+    const cm = this.target.getContainerModel();
+    const { cursorSelected: caret } = cm;
+    const view = element.closest("compositeblock");
+    const block = view && editAreaDom.viewOf(view)?.getModel?.();
+    const isBeside = block && cm.getSelectedLine()?.blocks[0]?.id === block.id;
+    if (!caret || !isBeside || cm.isCursorControlled || !blockKinds.isSingeLineBlock(block)) return;
+    const [start, end] = [0, 1].map((charIndex) =>
+      modelQueries.changeLeafSelected(caret, { charIndex }),
+    );
+    this.target.setSelection(start, end as CursorRoute, info);
   }
 
   private isOnHighlight({ clientX, clientY }: MouseEvent): boolean {
@@ -173,10 +191,14 @@ export class ContextMenuHandler extends EditorHandler {
   };
 
   private readonly contextActions: Partial<Record<ContextItemKey, () => void>> = {
-    "insert-row-above": () => this.findTable()?.insertRowAbove?.(),
-    "insert-row-below": () => this.findTable()?.insertRowBelow?.(true),
-    "insert-column-left": () => this.findTable()?.insertColumnOnLeft?.(),
-    "insert-column-right": () => this.findTable()?.insertColumnOnRight?.(true),
+    "insert-row-above": () =>
+      this.findTable()?.insertRowAbove?.(undefined, this.getSelectedCells()),
+    "insert-row-below": () =>
+      this.findTable()?.insertRowBelow?.(true, undefined, this.getSelectedCells()),
+    "insert-column-left": () =>
+      this.findTable()?.insertColumnOnLeft?.(undefined, this.getSelectedCells()),
+    "insert-column-right": () =>
+      this.findTable()?.insertColumnOnRight?.(true, undefined, this.getSelectedCells()),
     "delete-row": () => {
       const rest = this.findTable()?.removeCurrentRow?.(this.getSelectedCells());
       if (rest?.removeSelf) this.requestRemoveTabular();

@@ -57,18 +57,13 @@ export function listContextItems(
       return ["seperator", "insert-row-above", "insert-row-below", "delete-row"];
     case "tab-cells":
       return [
-        "seperator",
+        ...insertions,
         ...removals,
         ...(cm.isCellsMergable() ? (["seperator", "merge-cells"] as const) : []),
       ];
     case "at-tabular-cell-controlled":
       return [
-        "seperator",
-        "insert-row-above",
-        "insert-row-below",
-        "insert-column-left",
-        "insert-column-right",
-        "seperator",
+        ...insertions,
         ...removals,
         ...(cm.isMergedCell() ? (["seperator", "unmerge-cells"] as const) : []),
       ];
@@ -79,6 +74,14 @@ export function listContextItems(
   }
 }
 
+const insertions = [
+  "seperator",
+  "insert-row-above",
+  "insert-row-below",
+  "insert-column-left",
+  "insert-column-right",
+  "seperator",
+] as const;
 const removals = ["delete-row", "delete-column", "remove-table"] as const;
 
 export interface DiagramSubMenu {

@@ -44,17 +44,19 @@ function insertPair(block: CompositeBlock, caretKey: string) {
   const index = findInsertionIndex(caretKey);
   const above = remainders[index - 1];
   const indent = above ? countLeadingSpaces(above) + step : 0;
-  const createRemainder = () => modelFactory.createEditorWith(" ".repeat(indent));
+  // What is taken away begins under the first digit that isn't 0, and what is left one further.
+  const charIndex = above && /^ *[1-9]/.test(readText(above)) ? indent - step : indent;
+  const createRemainder = (blanks: number) => modelFactory.createEditorWith(" ".repeat(blanks));
   const elements = withRemainders(block.elements, [
     ...remainders.slice(0, index),
-    createRemainder(),
-    createRemainder(),
+    createRemainder(charIndex),
+    createRemainder(indent),
     ...remainders.slice(index).map((editor) => shiftRight(editor, step)),
   ]);
   return {
     block: { ...block, elements },
     key: remainderKeys.buildRemainderKey(index),
-    charIndex: indent,
+    charIndex,
   };
 }
 
@@ -80,6 +82,9 @@ function withRemainders(elements: ElementMap, remainders: readonly EditorModel[]
   ]);
   return Object.fromEntries([...others, ...numbered]);
 }
+
+const readText = ({ lines }: EditorModel): string =>
+  lines[0]?.blocks.map(({ text }) => text).join("") ?? "";
 
 function countLeadingSpaces({ lines }: EditorModel): number {
   let count = 0;

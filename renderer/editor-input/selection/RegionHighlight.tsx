@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { drawWholePage } from "../../editor-view/lazy/drawWholePage.ts";
 import type { ZoomPos, ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
@@ -131,6 +132,7 @@ export class RegionHighlight extends Component<RegionHighlightProps, Highlight> 
     const root = editor.getEditorHtmlElement();
     const anchor = editor.getMathTypeHtmlElement();
     if (!root || !anchor || entries.length === 0) return [];
+    drawWholePage(anchor);
     const origin = zoomRectGeometry.getBCRect(anchor, editor.getDocZoomContainer());
     return selectionRectsBuilder.buildRectsFromFindResults(root, entries, origin);
   }

@@ -1,4 +1,5 @@
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import { scrollIntoView } from "../../editor-view/lazy/paintNearWindow.ts";
 import type { CursorContext, MathTypeFuncs } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { domQuery } from "../../ui/dom/domQuery.ts";
@@ -24,7 +25,7 @@ export class EditorScrollHandler extends EditorHandler {
       // The page may be on its way to the caret beside the block, and would go on from there.
       domQuery.finishAnimation(scrollElement);
       const left = scrollElement?.scrollLeft;
-      block.scrollIntoView({ block: "nearest" });
+      scrollIntoView(block, { block: "nearest" });
       // A wide block in a narrow window would push the beginnings of all lines out of it.
       if (left !== undefined) scrollElement?.scrollTo({ left });
     },

@@ -127,6 +127,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           fracLevel={0}
           fontSizeRatio={1}
           rootLevel
+          isRebuilt={editor.mathTypeKey > 0}
           readOnly={isReadOnly}
           firstLinePrefix={props.firstLinePrefix}
         />

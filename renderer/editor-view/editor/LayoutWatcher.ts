@@ -32,7 +32,7 @@ export class LayoutWatcher {
     document.fonts.removeEventListener("loadingdone", this.notify);
   }
 
-  private readonly notify = (): void => this.pause.later(this.placeOverlays);
+  readonly notify = (): void => this.pause.later(this.placeOverlays);
 
   private readonly placeOverlays = async (): Promise<void> => {
     await this.editor.rootBatchUpdater.waitFree();

@@ -27,6 +27,7 @@ import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import { DelayRenderHandler } from "../lazy/delayRenderHandler.tsx";
+import { drawWholePage } from "../lazy/drawWholePage.ts";
 import { type DialogHandler, HandlerRenderSelect } from "../lazy/handlerRenderSelect.ts";
 import type {
   Change,
@@ -89,7 +90,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly rootBatchUpdater = new BatchUpdater<RenderedChange>(this.coordinator);
   readonly focusHandler = new FocusHandler(this);
   readonly mouseInputHandler = new MouseInputHandler(this);
-  private readonly layoutWatcher = new LayoutWatcher(this);
+  readonly layoutWatcher = new LayoutWatcher(this);
   readonly handlerRenderSelect = new HandlerRenderSelect(this);
   readonly handlers: EditorHandlers;
   private readonly fixedContextHandler: EditorContextHandler;
@@ -542,7 +543,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Dialogs and messages
 
-  requestRender = (handler: DialogHandler) => this.handlerRenderSelect.requestRender(handler);
+  requestRender = (handler: DialogHandler) => {
+    // From a footnote, it is the page of its document.
+    if (handler.readsPage) drawWholePage(this.getDocumentEditor().getMathTypeHtmlElement());
+    this.handlerRenderSelect.requestRender(handler);
+  };
   closeRender = (handler: DialogHandler) => this.handlerRenderSelect.closeRender(handler);
   requestMsgBox = (show: boolean, text?: string, type?: MessageType, option?: number | true) =>
     this.props.onRequestMsgBox?.(show, text, type, option);

@@ -1,3 +1,4 @@
+import { measureHeight } from "../lazy/paintNearWindow.ts";
 import { refreshCodeSectionLanguages } from "../lines/codeSectionLanguages.ts";
 import type { CoreFuncs, MathTypeFuncs } from "../types.ts";
 import { listFeatures } from "./handlers.ts";
@@ -91,11 +92,14 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
     // With the footnotes below the text.
     drawForPaper: editor.drawForPaper,
-    requestDocumentActualHeight: () =>
-      editor.getEditorHtmlElement()?.parentElement?.offsetHeight ?? 0,
+    requestDocumentActualHeight: () => {
+      const page = editor.getEditorHtmlElement()?.parentElement;
+      return page ? measureHeight(page) : 0;
+    },
 
     // Lazy rendering
     shouldUseOpmEditArea: editor.deplayRenderEnabled,
+    notifyLinesDrawn: editor.layoutWatcher.notify,
 
     ...hostFunctions(editor),
   };

@@ -3,6 +3,8 @@ import { EditorHandler } from "../editor/EditorHandler.ts";
 
 /** A handler that can show a dialog over its editor. */
 export interface DialogHandler {
+  /** It lists what the page shows, be it on lines that are still on their way. */
+  readonly readsPage?: boolean;
   render(): ReactNode;
 }
 

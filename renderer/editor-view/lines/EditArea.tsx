@@ -51,7 +51,7 @@ export class EditArea<
   editor: HTMLElement | null = null;
 
   /** Only lines of text hold blocks that are worth it. */
-  private readonly movableBlocks =
+  protected readonly movableBlocks =
     this.props.rootLevel || this.props.isTextMode ? new MovableBlocks() : undefined;
 
   readonly setEditor = (element: ViewElement | null): void => {
@@ -178,20 +178,23 @@ export class EditArea<
   }
 
   protected renderLines(): ReactNode {
+    this.movableBlocks?.keepLines(this.props.data.lines);
     return this.resolvePlaces().map((place, index) => this.renderLine(index, place));
   }
 
-  /** One walk over the lines: what each gets from those before and behind it. */
-  protected resolvePlaces(): LinePlace[] {
+  /** One walk over the lines: what each gets from those before and behind it. The numbers begin anew
+   * with the first one that is asked for. */
+  protected resolvePlaces(first = 0, end = this.props.data.lines.length): LinePlace[] {
     const { data, isTextMode, rootLevel = false } = this.props;
-    this.movableBlocks?.keepLines(data.lines);
     const numbering = new LineNumberingTracker();
     const settings = this.getMtFuncs().getPageSettings();
     const hasSpacing = isTextMode || rootLevel;
-    let previous: ParagraphSpacing | undefined;
-    let current =
-      data.lines[0] && paragraphSpacing.extractSpacing(data.lines[0], settings, rootLevel);
-    return data.lines.map((_, index) => {
+    const findSpacing = (line: LineModel | undefined) =>
+      line && paragraphSpacing.extractSpacing(line, settings, rootLevel);
+    let previous: ParagraphSpacing | undefined = findSpacing(data.lines[first - 1]);
+    let current = findSpacing(data.lines[first]);
+    return data.lines.slice(first, end).map((_, offset) => {
+      const index = first + offset;
       const line = corruptionRecovery.makeSureLine(data.lines, index, data.id);
       const lineInfo = numbering.next(line);
       if (!hasSpacing) return { lineInfo, spaceResolved: undefined };

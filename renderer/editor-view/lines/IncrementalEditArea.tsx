@@ -1,6 +1,10 @@
-import { Fragment, type ReactElement, type ReactNode } from "react";
+import type { ReactElement, ReactNode } from "react";
+import { flushSync } from "react-dom";
+import { type ChangedLines, findChangedLines } from "../../model/records/changedParts.ts";
 import type { CursorRoute, EditorModel, LineModel } from "../../model/records/types.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { paintNearWindow } from "../lazy/paintNearWindow.ts";
+import { guessRows, WaitingLines } from "../lazy/WaitingLines.tsx";
 import type { EditAreaProps } from "../types.ts";
 import { EditArea, type LinePlace } from "./EditArea.tsx";
 import { isSameLineInfo } from "./EditLineBase.tsx";
@@ -14,19 +18,49 @@ interface DrawnLine {
   readonly element: ReactNode;
 }
 
+interface IncrementalEditAreaProps extends EditAreaProps {
+  /** The page was there before, and the window may stand anywhere in it. */
+  readonly isRebuilt?: boolean | undefined;
+}
+
+interface LineRange {
+  readonly start: number;
+  /** Behind the last of them. */
+  readonly end: number;
+}
+
+const everyLine: LineRange = { start: 0, end: Number.POSITIVE_INFINITY };
+
+interface IncrementalEditAreaState {
+  /** How many lines at the end aren't drawn yet. */
+  readonly waiting: number;
+}
+
 type ParentElement = ReactElement<{ readonly children: readonly ReactNode[] }>;
 
-/** Of lines: the size at which layout is cheapest. Groups stand in sections of as many, which have no
- * element of their own and may grow: a split would build hundreds of lines anew. */
+/** Of lines: the size at which layout is cheapest. Groups stand in sections of as many, so that a line
+ * more moves few elements. A section may grow: a split would build hundreds of lines anew. */
 const groupSize = 20;
+
+/** More than a window shows; drawn in less time than a key may wait. */
+const linesAtOnce = 60;
 
 /**
  * The area of a whole document, which can hold thousands of lines while nearly every change touches
  * one. A line whose record, place and selection are the same keeps its element, and so do the groups
  * and sections of such lines: the view framework passes over them. The groups are layout islands as
  * well, so that one line's change is laid out by itself.
+ *
+ * A document shows its first lines at once, and the others follow from the top: the text that somebody
+ * reads never moves. Those around the caret and the ends of a selection are always there.
  */
-export class IncrementalEditArea extends EditArea {
+export class IncrementalEditArea extends EditArea<
+  IncrementalEditAreaProps,
+  IncrementalEditAreaState
+> {
+  override state: IncrementalEditAreaState = {
+    waiting: this.props.isRebuilt ? 0 : Number.POSITIVE_INFINITY,
+  };
   private drawnProps: EditAreaProps | null = null;
   private drawnContext: unknown;
   private drawnLines = new WeakMap<LineModel, DrawnLine>();
@@ -35,41 +69,140 @@ export class IncrementalEditArea extends EditArea {
   private groups: readonly StableGroup[] = [];
   private sections: readonly StableGroup[] = [];
 
+  static getDerivedStateFromProps(
+    { data, extendedSelected, selected }: IncrementalEditAreaProps,
+    { waiting }: IncrementalEditAreaState,
+  ): IncrementalEditAreaState | null {
+    if (waiting === 0) return null;
+    const lastUsed = Math.max(selected?.lineIndex ?? 0, extendedSelected?.lineIndex ?? 0);
+    const most = Math.max(0, data.lines.length - lastUsed - linesAtOnce);
+    return waiting > most ? { waiting: most } : null;
+  }
+
+  override shouldComponentUpdate(
+    next: IncrementalEditAreaProps,
+    nextState: IncrementalEditAreaState,
+  ): boolean {
+    return nextState !== this.state || super.shouldComponentUpdate(next, nextState);
+  }
+
+  override componentDidUpdate(
+    _previous: IncrementalEditAreaProps,
+    { waiting }: IncrementalEditAreaState,
+  ): void {
+    if (waiting !== this.state.waiting) this.getMtFuncs().notifyLinesDrawn();
+  }
+
+  protected override getBaseClassname(): string | undefined {
+    return this.state.waiting > 0 ? "growing" : undefined;
+  }
+
+  private readonly drawNext = (): void =>
+    batchedUpdates.in(() =>
+      this.setState(({ waiting }) => ({ waiting: Math.max(0, waiting - linesAtOnce) })),
+    );
+
+  /** All lines are there when it returns. */
+  drawAll(): void {
+    if (this.state.waiting > 0) flushSync(() => this.setState({ waiting: 0 }));
+  }
+
   protected override renderLines(): ReactNode {
     const { context, drawnContext, drawnProps, props } = this;
-    const { data } = props;
     this.drawnProps = props;
     this.drawnContext = context;
     const isSameElsewhere =
       drawnProps && drawnContext === context && isSameAround(props, drawnProps);
     if (!isSameElsewhere) this.drawnLines = new WeakMap();
-    if (drawnProps && hasSamePlaces(data, drawnProps.data)) {
-      return this.drawSections(isSameElsewhere ? drawnProps : undefined);
-    }
-    this.places = this.resolvePlaces();
-    const lineIds = data.lines.map(({ id }) => id);
-    this.groups = regroup(lineIds, this.groups, groupSize);
-    const groupKeys = this.groups.map(({ key }) => key);
-    this.sections = regroup(groupKeys, this.sections, groupSize, Number.POSITIVE_INFINITY);
-    return this.drawSections(undefined);
+    const change = findChangedLines(props.data.lines, drawnProps?.data.lines ?? []);
+    const touched = this.followLines(drawnProps?.data, change);
+    if (!isSameElsewhere) return this.drawSections([everyLine]);
+    const { end, formerEnd } = change;
+    const formerlySelected = findSelected(drawnProps).map((index) =>
+      index < formerEnd ? index : index + end - formerEnd,
+    );
+    const selected = [...findSelected(props), ...formerlySelected].map((index) => ({
+      start: index,
+      end: index + 1,
+    }));
+    return this.drawSections([touched, ...selected]);
   }
 
-  /** @param previous what was drawn, if all lines stand where they did */
-  private drawSections(previous: EditAreaProps | undefined): ReactNode {
+  /** Brings places and groups in line with the record, from the first line that changed to the last;
+   * returns which lines may look different. */
+  private followLines(former: EditorModel | undefined, change: ChangedLines): LineRange {
+    const { lines, pageSettings } = this.props.data;
+    const { end, formerEnd, start } = change;
+    const removed = former?.lines.slice(start, formerEnd) ?? [];
+    const added = lines.slice(start, end);
+    const isSameStyle = pageSettings === former?.pageSettings;
+    if (isSameStyle && hasSamePlaces(removed, added)) return { start, end };
+
+    const formerIds = removed.map(({ id }) => id);
+    this.movableBlocks?.keepLines(added, formerIds);
+    this.regroupLines(change);
+    const next = lines[end];
+    const isNumbered = [...removed, ...added, ...(next ? [next] : [])].some(countsInList);
+    if (!isSameStyle || isNumbered || added.length === lines.length) {
+      this.places = this.resolvePlaces();
+      return everyLine;
+    }
+    // Space depends on the lines on either side.
+    const around = { start: Math.max(0, start - 1), end: Math.min(lines.length, end + 1) };
+    const places = this.resolvePlaces(around.start, around.end);
+    const [before] = places;
+    const known = this.places[around.start];
+    if (start > 0 && before && known) places[0] = { ...before, lineInfo: known.lineInfo };
+    const rest = this.places.slice(around.end + formerEnd - end);
+    this.places = this.places.slice(0, around.start).concat(places, rest);
+    return around;
+  }
+
+  private regroupLines({ end, formerEnd, start }: ChangedLines): void {
+    const { groups } = this;
+    // The last one that begins before the changed lines takes what is new.
+    let [first, firstLine] = [0, 0];
+    for (; first < groups.length - 1; first++) {
+      const size = groups[first]?.items.length ?? 0;
+      if (firstLine + size >= start) break;
+      firstLine += size;
+    }
+    let [last, lastLine] = [first, firstLine];
+    do lastLine += groups[last++]?.items.length ?? 0;
+    while (last < groups.length && lastLine < formerEnd);
+    const lines = this.props.data.lines.slice(firstLine, lastLine + end - formerEnd);
+    const ids = lines.map(({ id }) => id);
+    const regrouped = regroup(ids, groups.slice(first, last), groupSize);
+    this.groups = groups.slice(0, first).concat(regrouped, groups.slice(last));
+    const keys = this.groups.map(({ key }) => key);
+    this.sections = regroup(keys, this.sections, groupSize, Number.POSITIVE_INFINITY);
+  }
+
+  private drawSections(touched: readonly LineRange[]): ReactNode {
     const known = this.drawnParents;
     this.drawnParents = new Map();
     const keep = (element: ParentElement): ParentElement => {
       const before = known.get(element.key);
-      const kept = before && hasSameChildren(before, element) ? before : element;
+      const isSame = before === element || (before && hasSameChildren(before, element));
+      const kept = isSame ? before : element;
       this.drawnParents.set(element.key, kept);
       return kept;
     };
+    const { lines } = this.props.data;
+    const firstWaiting = lines.length - this.state.waiting;
     let end = 0;
+    let drawnEnd = lines.length;
+    const ends: number[] = [];
     const groups = this.groups.map(({ items, key }) => {
       const first = end;
       end += items.length;
+      ends.push(end);
+      if (first >= firstWaiting) {
+        drawnEnd = Math.min(drawnEnd, first);
+        return null;
+      }
       const before = known.get(key);
-      if (before && previous && !isAnyTouched(first, end, this.props, previous)) {
+      if (before && !touched.some((range) => range.start < end && range.end > first)) {
         return keep(before);
       }
       return keep(
@@ -79,9 +212,27 @@ export class IncrementalEditArea extends EditArea {
       );
     });
     let next = 0;
-    return this.sections.map(({ items, key }) =>
-      keep(<Fragment key={key}>{items.map(() => groups[next++])}</Fragment>),
-    );
+    const sections = this.sections.map(({ items, key }) => {
+      const first = ends[next - 1] ?? 0;
+      const inner = items.map(() => groups[next++]);
+      if (!inner[0]) return null;
+      const lineCount = Math.min(ends[next - 1] ?? 0, drawnEnd) - first;
+      return keep(
+        <line-group key={key} ref={paintNearWindow} data-lines={lineCount}>
+          {inner}
+        </line-group>,
+      );
+    });
+    if (drawnEnd === lines.length) return sections;
+    return [
+      ...sections,
+      <WaitingLines
+        key="waiting"
+        rowsBefore={guessRows(lines.slice(0, drawnEnd))}
+        rows={guessRows(lines.slice(drawnEnd))}
+        drawNext={this.drawNext}
+      />,
+    ];
   }
 
   private drawLine(index: number): ReactNode {
@@ -112,33 +263,16 @@ function isSameAround(a: EditAreaProps, b: EditAreaProps): boolean {
   );
 }
 
-/** Whether a line from `first` to before `end` has changed or has an end of a selection. */
-function isAnyTouched(
-  first: number,
-  end: number,
-  next: EditAreaProps,
-  current: EditAreaProps,
-): boolean {
-  const ends = [next.selected, next.extendedSelected, current.selected, current.extendedSelected];
-  if (ends.some((route) => route && route.lineIndex >= first && route.lineIndex < end)) return true;
-  for (let index = first; index < end; index++) {
-    if (next.data.lines[index] !== current.data.lines[index]) return true;
-  }
-  return false;
-}
-
 /** Numbers and spacing come from the styles of the lines, not from what stands in them. */
-function hasSamePlaces(next: EditorModel, current: EditorModel): boolean {
-  return (
-    next === current ||
-    (next.pageSettings === current.pageSettings &&
-      next.lines.length === current.lines.length &&
-      current.lines.every((line, index) => {
-        const other = next.lines[index];
-        return line === other || (line.id === other?.id && line.style === other.style);
-      }))
-  );
-}
+const hasSamePlaces = (removed: readonly LineModel[], added: readonly LineModel[]): boolean =>
+  removed.length === added.length &&
+  removed.every(({ id, style }, index) => id === added[index]?.id && style === added[index].style);
+
+const findSelected = ({ extendedSelected, selected }: EditAreaProps): number[] =>
+  [selected, extendedSelected].flatMap((route) => (route ? [route.lineIndex] : []));
+
+const countsInList = ({ style }: LineModel): boolean =>
+  style?.listType !== undefined && style.listType !== "none";
 
 function isDrawnAlike(a: Omit<DrawnLine, "element">, b: Omit<DrawnLine, "element">): boolean {
   return (

@@ -29,20 +29,20 @@ export abstract class TabularComposite<S extends object = object> extends Compos
     return this.props.data as TabularBlock;
   }
 
-  insertRowAbove(info?: ChangeInfo): void {
-    this.edit(tabularRowColumnOps.insertRowAbove, info);
+  insertRowAbove(info?: ChangeInfo, keys?: readonly string[]): void {
+    this.edit((state) => tabularRowColumnOps.insertRowAbove(state, keys), info);
   }
 
-  insertRowBelow(movesCaret = false, info?: ChangeInfo): void {
-    this.edit((state) => tabularRowColumnOps.insertRowBelow(state, movesCaret), info);
+  insertRowBelow(movesCaret = false, info?: ChangeInfo, keys?: readonly string[]): void {
+    this.edit((state) => tabularRowColumnOps.insertRowBelow(state, movesCaret, keys), info);
   }
 
-  insertColumnOnLeft(info?: ChangeInfo): void {
-    this.edit(tabularRowColumnOps.insertColumnOnLeft, info);
+  insertColumnOnLeft(info?: ChangeInfo, keys?: readonly string[]): void {
+    this.edit((state) => tabularRowColumnOps.insertColumnOnLeft(state, keys), info);
   }
 
-  insertColumnOnRight(movesCaret = false, info?: ChangeInfo): void {
-    this.edit((state) => tabularRowColumnOps.insertColumnOnRight(state, movesCaret), info);
+  insertColumnOnRight(movesCaret = false, info?: ChangeInfo, keys?: readonly string[]): void {
+    this.edit((state) => tabularRowColumnOps.insertColumnOnRight(state, movesCaret, keys), info);
   }
 
   removeCurrentRow(keys?: readonly string[]): RemovalResult | undefined {

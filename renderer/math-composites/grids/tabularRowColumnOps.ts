@@ -1,4 +1,5 @@
 import type { CursorRoute, TabularBlock } from "../../model/records/types.ts";
+import { spanFields, type TableAxis } from "../../model/tables/tableCells.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 
@@ -8,59 +9,82 @@ export interface TabularState {
   readonly selected: CursorRoute;
 }
 
-type CaretStep = readonly [rows: number, columns: number];
+type Keys = readonly string[] | undefined;
 type EditAtCell = (table: TabularBlock, key: string) => TabularBlock;
 type RemoveCells = (table: TabularBlock, keys: readonly string[]) => TabularBlock;
 
 /**
- * The row and column commands of grids, beside the cell of the caret. Where no caret move is asked
- * for, `selected` comes back as it was. After a removal the grid may have no row or column left.
+ * The row and column commands of grids, for the cell of the caret or the selected ones: beside these
+ * come as many rows or columns as they fill. Where no caret move is asked for, `selected` comes back
+ * as it was. After a removal the grid may have no row or column left.
  */
 export const tabularRowColumnOps = {
-  // The key of the caret's cell names the new cell, since the old one has moved on.
-  insertRowAbove: (state: TabularState) => insert(state, tableOps.insertNewRowAbove, [0, 0]),
-  insertColumnOnLeft: (state: TabularState) => insert(state, tableOps.insertColumnOnLeft, [0, 0]),
-  insertRowBelow: (state: TabularState, movesCaret = false) =>
-    insert(state, tableOps.insertNewRowBelow, movesCaret ? behindCell(state, "row") : undefined),
-  insertColumnOnRight: (state: TabularState, movesCaret = false) =>
-    insert(
-      state,
-      tableOps.insertColumnOnRight,
-      movesCaret ? behindCell(state, "column") : undefined,
-    ),
+  insertRowAbove: (state: TabularState, keys?: Keys) =>
+    insertBefore(state, "row", tableOps.insertNewRowAbove, keys),
+  insertColumnOnLeft: (state: TabularState, keys?: Keys) =>
+    insertBefore(state, "column", tableOps.insertColumnOnLeft, keys),
+  insertRowBelow: (state: TabularState, movesCaret = false, keys?: Keys) =>
+    insertBehind(state, "row", tableOps.insertNewRowBelow, movesCaret, keys),
+  insertColumnOnRight: (state: TabularState, movesCaret = false, keys?: Keys) =>
+    insertBehind(state, "column", tableOps.insertColumnOnRight, movesCaret, keys),
 
-  removeCurrentRow: (state: TabularState, keys?: readonly string[]) =>
-    remove(state, tableOps.removeRows, keys),
-  removeCurrentColumn: (state: TabularState, keys?: readonly string[]) =>
+  removeCurrentRow: (state: TabularState, keys?: Keys) => remove(state, tableOps.removeRows, keys),
+  removeCurrentColumn: (state: TabularState, keys?: Keys) =>
     remove(state, tableOps.removeColumns, keys),
 };
 
-/** The new row or column lies behind all that a merged cell covers. */
-function behindCell({ model, selected }: TabularState, axis: "row" | "column"): CaretStep {
-  const cell = model.elements[selected.key ?? "0_0"];
-  return axis === "row" ? [cell?.rowSpan ?? 1, 0] : [0, cell?.colSpan ?? 1];
+/** The key of the first cell names the new one, since the old one has moved on. */
+function insertBefore(state: TabularState, axis: TableAxis, edit: EditAtCell, keys: Keys) {
+  const { count, first } = findExtent(state, axis, keys);
+  return { model: repeat(edit, state.model, first, count), selected: enterCell(state, first) };
 }
 
-function insert(
-  { model, selected }: TabularState,
+/** The new row or column lies behind all that a merged cell covers. */
+function insertBehind(
+  state: TabularState,
+  axis: TableAxis,
   edit: EditAtCell,
-  caretStep: CaretStep | undefined,
+  movesCaret: boolean,
+  keys: Keys,
 ): TabularState {
-  const key = selected.key ?? "0_0";
-  const grown = edit(model, key);
-  if (!caretStep) return { model: grown, selected };
-  const { row, column } = tabularKeys.getTabularCellIndexFromKey(key);
-  const cell = tabularKeys.getKeyFromRowCol(row + caretStep[0], column + caretStep[1]);
+  const { count, end, last } = findExtent(state, axis, keys);
+  const place = { ...tabularKeys.getTabularCellIndexFromKey(last), [axis]: end };
   return {
-    model: grown,
-    selected: { ...selected, key: cell, selected: { lineIndex: 0, charIndex: 0 } },
+    model: repeat(edit, state.model, last, count),
+    selected: movesCaret
+      ? enterCell(state, tabularKeys.getKeyFromRowCol(place.row, place.column))
+      : state.selected,
   };
 }
+
+/** The outer cells, where they end, and how many rows or columns are asked for. */
+function findExtent({ model, selected }: TabularState, axis: TableAxis, keys: Keys) {
+  // What a merged cell covers is no place for the caret.
+  const cells = (keys ?? [selected.key ?? "0_0"]).filter((key) => !model.elements[key]?.hidden);
+  const startOf = (key: string) => tabularKeys.getTabularCellIndexFromKey(key)[axis];
+  const endOf = (key: string) => startOf(key) + (model.elements[key]?.[spanFields[axis]] ?? 1);
+  const [start, end] = [Math.min(...cells.map(startOf)), Math.max(...cells.map(endOf))];
+  return {
+    first: cells.find((key) => startOf(key) === start) ?? "0_0",
+    last: cells.find((key) => endOf(key) === end) ?? "0_0",
+    end,
+    count: keys ? end - start : 1,
+  };
+}
+
+const repeat = (edit: EditAtCell, table: TabularBlock, key: string, count: number): TabularBlock =>
+  Array.from({ length: count }).reduce<TabularBlock>((grown) => edit(grown, key), table);
+
+const enterCell = ({ selected }: TabularState, key: string): CursorRoute => ({
+  ...selected,
+  key,
+  selected: { lineIndex: 0, charIndex: 0 },
+});
 
 function remove(
   { model, selected }: TabularState,
   edit: RemoveCells,
-  keys: readonly string[] = [selected.key ?? "0_0"],
+  keys: Keys = [selected.key ?? "0_0"],
 ): TabularState {
   const rest = edit(model, keys);
   if (rest.row < 1 || rest.column < 1) return { model: rest, selected };

@@ -2,7 +2,7 @@
 // the rest of the document, and a typed letter costs next to nothing.
 import type { EditorModel, ElementMap, LineModel } from "./types.ts";
 
-interface ChangedLines {
+export interface ChangedLines {
   readonly start: number;
   /** Behind the last of them. */
   readonly end: number;

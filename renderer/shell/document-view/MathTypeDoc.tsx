@@ -4,6 +4,7 @@ import { readCustomLanguages } from "../../conversion/codeLanguages.ts";
 import type { DocPersistableDataProvider } from "../../editor-view/editor/EditorContextHandler.ts";
 import type { ModelChangeReason } from "../../editor-view/editor/editorProps.ts";
 import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { drawWholePage } from "../../editor-view/lazy/drawWholePage.ts";
 import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { logService } from "../../model/environment/logService.ts";
@@ -164,12 +165,21 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   };
 
   showPrintSettings = () => {
+    this.drawWholePage();
     // What is selected looks different, and would be printed so.
     this.bringBackCaret = this.editor.current?.handlers.selectionHandler?.setAside();
     this.setState({ openDialog: "print" });
   };
 
-  showSaveAsHtml = () => this.setState({ openDialog: "save-as-html" });
+  showSaveAsHtml = () => {
+    this.drawWholePage();
+    this.setState({ openDialog: "save-as-html" });
+  };
+
+  private drawWholePage(): HTMLElement | null | undefined {
+    drawWholePage(this.editor.current?.getMathTypeHtmlElement());
+    return this.editor.current?.getEditorHtmlElement();
+  }
 
   private readonly closeDialog = () => {
     this.bringBackCaret?.();
@@ -336,7 +346,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             hidden={hidden}
             requestScrollContainer={() => this.scrollContainer.current}
             isReadonly={!this.isWriteable()}
-            requestRootEditArea={() => this.editor.current?.getEditorHtmlElement()}
+            requestRootEditArea={() => this.drawWholePage()}
             requestOpenPageSettings={this.showPageSetting}
           />
         )}

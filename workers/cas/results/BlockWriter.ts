@@ -1,3 +1,4 @@
+import { decimalComma } from "../../../renderer/model/records/decimalComma.ts";
 import type { Block } from "../../../renderer/model/records/types.ts";
 import { AddWriter } from "./AddWriter.ts";
 import { BigOperatorWriter } from "./BigOperatorWriter.ts";
@@ -59,7 +60,7 @@ export class BlockWriter implements NodeWriter {
   c(node: PrNode): WrittenNode {
     switch (node.type) {
       case "Var":
-        return { blocks: writeVar(node) };
+        return { blocks: writeVar(this.writeNumber(node)) };
       case "JsonData":
         return { blocks: [textBlock(node.data)] };
       case "Mul":
@@ -143,6 +144,11 @@ export class BlockWriter implements NodeWriter {
         return casBlockFactory.matrixFromTexts(rows, undefined, "\\cases");
       }
     }
+  }
+
+  private writeNumber(node: PrVar): PrVar {
+    const hasComma = node.nativeType === "Float" && this.ops.float.decimalSeprator === "comma";
+    return hasComma ? { ...node, name: node.name.replace(".", decimalComma) } : node;
   }
 }
 

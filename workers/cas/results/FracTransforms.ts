@@ -96,11 +96,11 @@ function transformAddFracs(node: PrNode): PrNode | undefined {
 function transformLogFrac(node: PrNode): PrNode | undefined {
   if (node.type !== "Frac") return undefined;
   const [above, below] = node.symbols.map((part) =>
-    part.type === "GenericFunc" && part.func === "log" ? part : undefined,
+    part.type === "GenericFunc" && (part.func === "log" || part.func === "ln") ? part : undefined,
   );
   const [base, ...more] = below?.symbols ?? [];
   if (!above || more.length > 0 || !prKit.isIntType(base)) return undefined;
-  return prKit.index({ ...above, symbols: above.symbols.slice(0, 1) }, base);
+  return prKit.index({ ...above, func: "log", symbols: above.symbols.slice(0, 1) }, base);
 }
 
 function transformNumOrDenMinus(node: PrNode, context: TransformContext): PrNode | undefined {

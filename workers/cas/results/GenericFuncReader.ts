@@ -13,8 +13,9 @@ export class GenericFuncReader {
   }
 
   convert({ name = "", args = [] }: DumpNode): PrNode {
-    const form = Object.hasOwn(funcForms, name) ? funcForms[name] : undefined;
-    return (form ?? named(name))(this.main.m(args), this.nameParser);
+    const written = name === "log" ? this.main.ops.log.natural : name;
+    const form = Object.hasOwn(funcForms, written) ? funcForms[written] : undefined;
+    return (form ?? named(written))(this.main.m(args), this.nameParser);
   }
 }
 
@@ -87,6 +88,7 @@ const funcForms: Readonly<Record<string, FuncForm>> = {
   min: named("min", { powerIndexPos: "all-after" }),
   max: named("max", { powerIndexPos: "all-after" }),
   log: named("log", powerAfter),
+  ln: named("ln", powerAfter),
 
   polylog: firstIndexOfGenericFunc("Li"),
   besselj: firstIndexOfGenericFunc("J"),

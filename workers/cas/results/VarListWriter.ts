@@ -1,3 +1,4 @@
+import { decimalComma } from "../../../renderer/model/records/decimalComma.ts";
 import { casBlockFactory, type Separator } from "./casBlockFactory.ts";
 import { PartWriter } from "./PartWriter.ts";
 import type { PrVarList, WrittenNode } from "./types.ts";
@@ -7,7 +8,9 @@ const { compositeBlock, joinBlocks, textBlock, wrapBetweenBrackets } = casBlockF
 export class VarListWriter extends PartWriter {
   convert(node: PrVarList): WrittenNode {
     const { bracket, rightBracket, symbols } = node;
-    const blocks = joinBlocks(this.main.m(symbols), separatorOf(node));
+    const items = this.main.m(symbols);
+    const hasCommas = items.flat().some(({ text }) => text.includes(decimalComma));
+    const blocks = joinBlocks(items, hasCommas && node.separator === "," ? ";" : separatorOf(node));
     return bracket ? wrapBetweenBrackets(blocks, bracket, rightBracket) : { blocks };
   }
 }

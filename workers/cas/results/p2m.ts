@@ -26,6 +26,7 @@ const defaultOps: ConversionOps = {
     combineNumAndDenoSamePow: true,
     extractMinus: true,
   },
+  log: { natural: "log" },
   mul: { flatten: true, order: true },
   pow: {
     halfToRootSquare: true,

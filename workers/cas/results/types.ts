@@ -37,7 +37,7 @@ export interface NodeReader {
 /** How a result is written. `defaultOps` has the values. */
 export interface ConversionOps {
   readonly add: { readonly flatten: boolean; readonly order: boolean };
-  readonly float: { readonly decimalSeprator: "period" };
+  readonly float: { readonly decimalSeprator: "period" | "comma" };
   readonly frac: {
     readonly combineAdd: boolean;
     readonly combineMul: boolean;
@@ -45,6 +45,7 @@ export interface ConversionOps {
     readonly combineNumAndDenoSamePow: boolean;
     readonly extractMinus: boolean;
   };
+  readonly log: { readonly natural: "log" | "ln" };
   readonly mul: { readonly flatten: boolean; readonly order: boolean };
   readonly pow: {
     readonly halfToRootSquare: boolean;

@@ -216,7 +216,7 @@ const clockNodes = [
   ...Array.from({ length: 12 }, (_, index) => index + 1).map((hour) =>
     textNode(hour, polarPoint(clockCenter, 59, 90 - 30 * hour), "", [0, 4.55]),
   ),
-  arrowNode([...clockCenter], polarPoint(clockCenter, 43, "90 - 30 * (hour + minute / 60)")),
+  arrowNode([...clockCenter], polarPoint(clockCenter, 30, "90 - 30 * (hour + minute / 60)")),
   arrowNode([...clockCenter], polarPoint(clockCenter, 49, "90 - 6 * minute")),
   filledStyle(circleNode([...clockCenter], 2)),
   onlyInWorkedExample(

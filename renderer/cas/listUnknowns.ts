@@ -1,0 +1,71 @@
+import { accentSuffixes } from "../../workers/typed-math/accentSuffixes.ts";
+import { functionNames } from "../../workers/typed-math/functionNames.ts";
+import { rankUnknown } from "../../workers/typed-math/rankUnknown.ts";
+import { scriptSigns } from "../model/fonts/scriptSigns.ts";
+import { blockContents } from "../model/records/blockContents.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, EditorModel } from "../model/records/types.ts";
+import type { CasBlocks } from "./types.ts";
+
+interface Unknown {
+  /** "x", or "x₁" with a subscript. */
+  readonly name: string;
+  readonly blocks: CasBlocks;
+}
+
+/** The variables of an expression, each once, those that are usually asked for first. */
+export function listUnknowns(blocks: CasBlocks): readonly Unknown[] {
+  const found = new Map<string, Unknown>();
+  for (const unknown of findUnknowns(blocks)) {
+    if (!found.has(unknown.name)) found.set(unknown.name, unknown);
+  }
+  return [...found.values()].sort((a, b) => rankUnknown(a.name) - rankUnknown(b.name));
+}
+
+const findUnknowns = (blocks: CasBlocks): readonly Unknown[] =>
+  blocks.flatMap((block, index) => {
+    if (block.type === "composite" && !accentSuffixes.has(block.text)) {
+      return blockContents
+        .listWritten(block)
+        .filter(({ place }) => place.key !== "indexValue")
+        .flatMap(({ editor }) => editor.lines.flatMap((line) => findUnknowns(line.blocks)));
+    }
+    const subscript = readSubscript(blocks[index + 1]);
+    if (block.type) return block.type === "composite" ? [withSubscript(block, subscript)] : [];
+    // Upright letters are units.
+    if (block.style?.mathType === "\\mathrm") return [];
+    const letters = findLetters(block.text);
+    const isLastMeant = subscript && letters.at(-1) === Array.from(block.text).at(-1);
+    return letters.map((letter, place) =>
+      withSubscript(
+        modelFactory.createTextBlock(letter),
+        isLastMeant && place === letters.length - 1 ? subscript : undefined,
+      ),
+    );
+  });
+
+function findLetters(text: string): readonly string[] {
+  const words = text.match(/\p{L}+/gu)?.filter((word) => !functionNames.has(word)) ?? [];
+  return words.join("").replace(wordsAndConstants, "").match(/\p{L}/gu) ?? [];
+}
+
+const wordsAndConstants = /(arc)?(sin|cos|tan|cot|sec|csc)h?|log|ln|exp|[π𝜋ei]/gu;
+
+const readSubscript = (block: Block | undefined): EditorModel | undefined =>
+  block?.type === "composite" && readText(block.elements.indexValue)
+    ? block.elements.indexValue
+    : undefined;
+
+function withSubscript(block: Block, subscript: EditorModel | undefined): Unknown {
+  const letter = block.type === "composite" ? readText(block.elements.value) : block.text;
+  const accent = accentSuffixes.get(block.text) ?? "";
+  if (!subscript) return { name: letter + accent, blocks: [block] };
+  const sign = { ...modelFactory.createComposite("\\index"), elements: { indexValue: subscript } };
+  const small = Array.from(readText(subscript), (plain) => smallSigns.get(plain) ?? `_${plain}`);
+  return { name: [letter, accent, ...small].join(""), blocks: [block, sign] };
+}
+
+const smallSigns = new Map(Array.from(scriptSigns.subscripts, ([sign, plain]) => [plain, sign]));
+
+const readText = (editor: EditorModel | undefined): string =>
+  (editor?.lines ?? []).flatMap(({ blocks }) => blocks.map(({ text }) => text)).join("");
