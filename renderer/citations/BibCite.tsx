@@ -11,6 +11,7 @@ import "./citations.css";
 import type { BibDb, CiteBlock, CslInfo } from "../model/records/citationRecords.ts";
 import { citedSources } from "../model/records/citedSources.ts";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
+import { importedCitations } from "./importedCitations.ts";
 
 interface BibCiteState {
   readonly showDialog: ShownDatabases | undefined;
@@ -30,6 +31,15 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
   override componentDidMount(): void {
     super.componentDidMount();
     if (settingsOnMount.take(this.props.data.id)) this.openSettings();
+    const { bibIds = [], nodes } = this.props.data.cslInfo ?? {};
+    if (!nodes && bibIds.length > 0) void this.renderTyped();
+  }
+
+  private async renderTyped(): Promise<void> {
+    const root = this.getMtFuncs().getMathTypeHtmlElement();
+    const cslInfo = root && (await importedCitations.renderTyped(root, this.props.data));
+    const { data, onDataChanged } = this.props;
+    if (cslInfo && this.compositeBlock) onDataChanged({ ...data, cslInfo }, { undo: "none" });
   }
 
   /** It wraps like text, so selection and outline follow its lines. */

@@ -23,6 +23,24 @@ export const importedCitations = {
     return undefined;
   },
 
+  /** The same for one that is typed. Its view renders it once it stands in the document. */
+  findUnrendered(root: HTMLElement, keys: readonly string[]): CiteBlock | undefined {
+    const cite = importedCitations.find(root, keys);
+    return cite && { ...cite, cslInfo: { ...cite.cslInfo, nodes: undefined } };
+  },
+
+  async renderTyped(root: HTMLElement, cite: CiteBlock): Promise<CiteBlock["cslInfo"]> {
+    const { bibDbName, bibIds = [] } = cite.cslInfo ?? {};
+    const databases = bibDocumentHelper.findAllBibliography(root, true);
+    const items = databases.find(({ name }) => name === bibDbName)?.items ?? [];
+    const cited = items.filter(({ id }) => bibIds.includes(id));
+    const found = importedCitations.find(root, cited.map(bibDocumentHelper.getCitationKey));
+    if (!found) return undefined;
+    const line = modelFactory.createLineFromBlock(found);
+    const [rendered] = await importedCitations.render(root, [line]);
+    return (rendered?.blocks[0] as CiteBlock | undefined)?.cslInfo;
+  },
+
   /** As the styles of their bibliographies have them. Without a style they keep their keys. */
   async render(root: HTMLElement, lines: readonly LineModel[]): Promise<readonly LineModel[]> {
     const names = new Set<string | undefined>();

@@ -213,7 +213,9 @@ export class EditorContainerController {
         return tabularController.handlePreviousCell(cm);
 
       case "enter":
-        return handleEnter(cm, keyInfo);
+        return cm.cursorSelected && this.textInput.takesEnter(cm)
+          ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
+          : handleEnter(cm, keyInfo);
       case "enter-clear":
         return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, true), keyInfo);
       case "tab":
@@ -431,6 +433,9 @@ export class EditorContainerController {
   handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults =>
     this.textInput.handleBySymbolInfo(info, cm);
 
+  /** Whether "\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
+  endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);
+
   insertInput = (
     input: string | Block,
     cm: ContainerModel,
@@ -561,7 +566,7 @@ function handleStepOut(cm: ContainerModel): KeyHandledResult {
 }
 
 function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
-  const isEmptyItem = cm.isCursorBeginInTextLine() && cm.getSelectedLine()?.blocks.length === 0;
+  const isEmptyItem = cm.isCursorBeginInTextLine() && isEmptyLine(cm);
   if (isEmptyItem && cm.isSelectedLineListType()) {
     return lineStyleHandler.outdentOrRemoveListType(cm);
   }
@@ -580,6 +585,10 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
   if (cm.isAtSubSuperScript()) return emptyResult();
   return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, false), keyInfo);
 }
+
+/** The sign at the end of a proof stands on its last line, whatever that holds. */
+const isEmptyLine = (cm: ContainerModel): boolean =>
+  cm.getSelectedLine()?.blocks.every(({ text }) => text === "\\qed") ?? false;
 
 /** A rendered table. */
 interface RowInserter {

@@ -61,6 +61,19 @@ test("what the import dialog could read goes to the caret", async () => {
   expect(readText(editor.getModel())).toBe("so \\math-container{\\frac{a}{b}}end");
 });
 
+test("LaTeX that stands in the document as text is read when it is selected", async () => {
+  const editor = await mountLines([line("so $x_1$ and")]);
+  editor.applyState({
+    mainSelected: { lineIndex: 0, charIndex: 3 },
+    extendedMainSelected: { lineIndex: 0, charIndex: 8 },
+  });
+  editor.insertBySymbolInfo({ type: "action", names: ["\\from-latex"] });
+  await vi.waitFor(() => expect(getField("LaTeX source")?.value).toBe("$x_1$"));
+  getButton("Import")?.click();
+  await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull());
+  expect(readText(editor.getModel())).toBe("so \\math-container{x\\index{1}} and");
+});
+
 test("a citation of what the document has comes in as one, another keeps its key", async () => {
   const item = { id: "1", cslObj: { id: "adams", type: "book", title: "First" } };
   const bibDb = { name: "main", items: [item] };

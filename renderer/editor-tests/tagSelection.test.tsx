@@ -49,3 +49,17 @@ test("a reference is to the equation that was chosen, by its keys or a click", a
     .poll(() => readText(editor.getModel()).split("\n")[0])
     .toBe("see \\tag-ref and \\tag-ref!");
 });
+
+test("the last equation before the caret is proposed, wherever the window has been scrolled", async () => {
+  await mountLines(
+    [
+      equation("first", "tid0.1"),
+      equation("second", "tid0.2"),
+      line("see "),
+      equation("third", "tid0.3"),
+    ],
+    { style: { width: 600 }, selected: { lineIndex: 2, charIndex: 4 } },
+  );
+  await userEvent.keyboard("\\ref{Enter}");
+  await expect.poll(() => document.querySelector(".chosen")?.textContent).toContain("(2)second");
+});

@@ -17,6 +17,8 @@ import { wrapInMathContainer } from "../conversion/writing/wrapInMathContainer.t
 interface ImportLatexDialogProps {
   /** The text is the content of a math area. */
   readonly forMathMode: boolean;
+  /** Shown in place of the last import, and replaced by what it becomes. */
+  readonly selectedLatex: string | undefined;
   readonly surroundings: Surroundings;
   readonly onSuccessfulParse: (lines: readonly LineModel[], settings: LatexSettings) => void;
   readonly onClose: () => void;
@@ -55,7 +57,7 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
 
   constructor(props: ImportLatexDialogProps) {
     super(props);
-    const latex = lastLatex[this.kind] || getSample(props.forMathMode);
+    const latex = props.selectedLatex ?? (lastLatex[this.kind] || getSample(props.forMathMode));
     const preview = this.createPreview(this.parseLatex(latex));
     this.state = { latex, preview, errorMessage: "", isImporting: false };
   }

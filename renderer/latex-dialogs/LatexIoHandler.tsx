@@ -20,6 +20,7 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import type { KeyHandledResult, MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
 import { unnumberedSections } from "../format/sectionTemplates.ts";
+import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
@@ -58,6 +59,8 @@ declare module "../editor-view/editor/editorProps.ts" {
     readonly isExportAll?: boolean | undefined;
     readonly hideExportOutputOptions?: boolean | undefined;
     readonly importLatexBoxShow?: boolean | undefined;
+    /** LaTeX that stands in the document as text, and was selected when the import opened. */
+    readonly selectedLatex?: string | undefined;
     readonly forMathMode?: boolean | undefined;
     readonly equationImage?: EquationImageOffer | undefined;
   }
@@ -264,7 +267,8 @@ export class LatexIoHandler extends EditorHandler {
     if (!this.isEditable() || cm.isInsideTextSymbol()) return;
     // Without a caret the text goes to the start of the document.
     const forMathMode = cm.isSelected() && !cm.isTextModeSelected();
-    this.setState({ importLatexBoxShow: true, forMathMode });
+    const selectedLatex = readAsLatex(insertRemoveOps.getSelectionData(cm));
+    this.setState({ importLatexBoxShow: true, forMathMode, selectedLatex });
   };
 
   private readonly closeImport = () => {
@@ -331,7 +335,7 @@ export class LatexIoHandler extends EditorHandler {
   renderImportLatexBox(): ReactNode {
     if (!this.isEditable()) return null;
     const EquationImageDialog = this.equationImages?.Dialog;
-    const { equationImage, forMathMode, importLatexBoxShow } = this.getState();
+    const { equationImage, forMathMode, importLatexBoxShow, selectedLatex } = this.getState();
     if (equationImage && EquationImageDialog) {
       return (
         <EquationImageDialog
@@ -347,6 +351,7 @@ export class LatexIoHandler extends EditorHandler {
     return (
       <ImportLatexDialog
         forMathMode={Boolean(forMathMode)}
+        selectedLatex={selectedLatex}
         surroundings={{
           theoremInfo: this.target.getTheoremInfo(),
           hasTheorems: this.hasTheorems(),
@@ -418,6 +423,13 @@ export class LatexIoHandler extends EditorHandler {
 
 /** The document gets the kinds of theorem that come in. As long as it has no other headings, these and
  * the equations are counted as the text says. */
+/** Pasted or typed LaTeX that nothing has read. Whatever else is selected is no source. */
+function readAsLatex(lines: Lines): string | undefined {
+  const isText = lines.every(({ blocks }) => blocks.every(({ type }) => type !== "composite"));
+  const text = lines.map(({ blocks }) => blocks.map((block) => block.text).join("")).join("\n");
+  return isText && /[\\$]/.test(text) ? text : undefined;
+}
+
 function withSettings(
   result: KeyHandledResult | undefined,
   lines: Lines,

@@ -6,6 +6,7 @@ import {
   type MouseEvent,
   type ReactNode,
 } from "react";
+import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
 import type { ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -19,11 +20,11 @@ import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
+import { createLatexEntry, endsText, rowEntry } from "./latexEntries.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
-import { createLatexEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -35,6 +36,9 @@ import { zNotation } from "./zNotation.ts";
 
 interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
+  readonly isBehindBackslash: boolean;
+  readonly mayEndRow: boolean;
+  readonly findCitation: Surroundings["findCitation"];
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
   /** A dialog frame places the box. */
@@ -179,7 +183,8 @@ export class AutoCompleteContent extends Component<
   };
 
   private commit = (info: SymbolInfo, isExpanded: boolean, endedBy?: string): void => {
-    const { cursorInsertionState, onClose, onSelect, onShowQuickWarnMessage } = this.props;
+    const { cursorInsertionState, isBehindBackslash } = this.props;
+    const { onClose, onSelect, onShowQuickWarnMessage } = this.props;
     if (info.names[0] === "\\inline-diagram" && cursorInsertionState.isInsideDiagram) {
       onShowQuickWarnMessage("Diagram inside Diagram is not supported");
       onClose();
@@ -188,9 +193,11 @@ export class AutoCompleteContent extends Component<
     autoCompleteSymbolProvider.countChoice(info);
     if (cursorInsertionState.insideZSpec) zNotation.sort(info);
     if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
+    const isDoubled = isBehindBackslash && this.getSearchField()?.value.startsWith("\\");
     // The record belongs to the whole page; what was asked for this time goes on a copy.
     onSelect({
       ...info,
+      symbol: isDoubled && info.symbol === info.names[0] ? `\\${info.symbol}` : info.symbol,
       isExpanded: isExpanded || info.isExpanded,
       endedBy,
       // A typed parenthesis would become a stretchy one.
@@ -208,6 +215,10 @@ export class AutoCompleteContent extends Component<
     const isCommand = !isSign && (altKey || ctrlKey || metaKey);
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
+    if (key === "\\" && this.props.mayEndRow && !this.getSearchField()?.value) {
+      this.commit(rowEntry, false);
+      return true;
+    }
     const info = isSign ? this.findEnded(typed, key) : this.isLeadingOn(key) && this.findRest();
     if (!info) return false;
     this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
@@ -219,6 +230,8 @@ export class AutoCompleteContent extends Component<
   private findEnded(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
     if (selectedTab === "textMode") {
+      const isWhole = endsText(typed, sign);
+      if (isWhole) return this.readLatex(typed);
       return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
     }
     return sign === " " ? undefined : findCompletedEntry(typed, sign, data, this.readLatex);
@@ -233,8 +246,10 @@ export class AutoCompleteContent extends Component<
   }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
-    const { cursorInsertionState, rootSymbolSupports } = this.props;
-    return rootSymbolSupports ? undefined : createLatexEntry(text, cursorInsertionState.placeKind);
+    const { cursorInsertionState, findCitation, rootSymbolSupports, theoremInfo } = this.props;
+    return rootSymbolSupports
+      ? undefined
+      : createLatexEntry(text, cursorInsertionState.placeKind, { findCitation, theoremInfo });
   };
 
   // Drawing

@@ -1,4 +1,6 @@
 import { createRef, type ReactNode } from "react";
+import { importedCitations } from "../citations/importedCitations.ts";
+import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
@@ -34,8 +36,9 @@ export class AutoCompleteHandler extends EditorHandler {
   private closing: AutoCompleteInfo | undefined;
 
   /** False when nothing can be inserted where the caret is. When it returns true, the box has the
-   * focus: the next key is its own. */
-  requestAutoComplete = (): boolean => {
+   * focus: the next key is its own.
+   * @param sign of the key that opened it */
+  requestAutoComplete = (sign = ""): boolean => {
     const { target } = this;
     if (this.deactivated || target.isNotEditable()) return false;
     const cm = target.getContainerModel();
@@ -52,6 +55,8 @@ export class AutoCompleteHandler extends EditorHandler {
         top: top + offset.top / zc.zoomRatio,
         zc,
       },
+      isBehindBackslash: sign === "\\",
+      mayEndRow: sign === "\\" && getController(target).endsRow(cm),
     };
     batchedUpdates.in(() => this.setState({ autoCompleteInfo }));
     target.handlers.editorScrollHandler?.scrollToPositionIfNotInView();
@@ -152,6 +157,11 @@ export class AutoCompleteHandler extends EditorHandler {
     );
   }
 
+  private readonly findCitation = (keys: readonly string[]) => {
+    const root = this.target.getMathTypeHtmlElement();
+    return root ? importedCitations.findUnrendered(root, keys) : undefined;
+  };
+
   private renderContent(info: AutoCompleteInfo): ReactNode {
     const { target } = this;
     const { handlers, props } = target;
@@ -162,6 +172,9 @@ export class AutoCompleteHandler extends EditorHandler {
         ref={this.content}
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
+        isBehindBackslash={info.isBehindBackslash}
+        mayEndRow={info.mayEndRow}
+        findCitation={this.findCitation}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
         isInFrame={Boolean(props.autoCompleteAsModal)}

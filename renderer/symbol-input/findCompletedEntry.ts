@@ -1,7 +1,9 @@
+import { citationCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
+import { createTextEntry } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -22,7 +24,7 @@ export function findCompletedEntry(
 ): SymbolInfo | undefined {
   // The name of a command is letters or a single sign: "\ " is a space.
   if (/\p{L}{2}$/u.test(typed.slice(-1) + sign)) return undefined;
-  const info = findEntry(typed, data, readLatex);
+  const info = findEntry(typed, data, readLatex, sign);
   if (!info) return findUnknown(typed, sign, data);
   if (isPartOfLatex(info, typed, sign)) return undefined;
   // "\hat{H}" is a letter, too, but here it means the accent over what follows.
@@ -68,24 +70,19 @@ function isWhole({ templateDynamic, type }: SymbolInfo, typed: string): boolean 
   return type !== "action" && type !== "settings" && isCompleteLatex(typed);
 }
 
-const createTextEntry = (typed: string): SymbolInfo => ({
-  names: [`\\${typed}`],
-  symbol: `\\${typed}`,
-  forceCreateModel: true,
-});
-
 /** By its name, or by LaTeX that is more than a name, once what follows would stand behind that. */
 function findEntry(
   typed: string,
   data: readonly SymbolInfo[],
   readLatex: ReadLatex,
+  sign = "",
 ): SymbolInfo | undefined {
   const text = typed.trimEnd();
   const named =
     data.find(({ names }) => names.includes(`\\${text}`)) ??
     (text.includes(" ") ? data.find((info) => symbolSearchFilter.isMeant(info, text)) : undefined);
-  const isDescription = /^[\p{L}\s]{2,}$/u.test(typed) && isBeginning(typed, data);
-  return named ?? (isDescription || !isCompleteLatex(typed) ? undefined : readLatex(typed));
+  const isDescription = /^[\p{L}\s]{2,}$/u.test(typed + sign) && isBeginning(typed + sign, data);
+  return named ?? (isDescription || !isCompleteLatex(typed, sign) ? undefined : readLatex(typed));
 }
 
 /** Whether the text is the beginning of a name or of what describes an entry. Names differ by case. */
@@ -110,7 +107,7 @@ const isSearch = (text: string, data: readonly SymbolInfo[]): boolean =>
 function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string): boolean {
   const [name = ""] = names;
   if (/^\\big[lr]$/.test(name)) return true;
-  if (name === "\\abs") return sign === "{";
+  if (name === "\\abs" || name === "\\expval") return sign === "{";
   if (sign === "*") return name === "\\operatorname";
   if (sign === "[") return type === "composite" && !/\s$/.test(typed);
   const isArrow = symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;
@@ -119,15 +116,21 @@ function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string)
 
 const latexParser = new LatexParser();
 
-/** Whether a sign behind it would stand there, and not in one of its parts or in its alphabet. */
-function isCompleteLatex(typed: string): boolean {
-  const { kept, lines } = latexParser.parseWithReport(`\\${typed}{□}`, "MathExpression");
+/** Whether the sign would stand behind it, and not in one of its parts or in its alphabet. */
+function isCompleteLatex(typed: string, sign = ""): boolean {
+  if (/^end\s*\{[^{}]*\}$/.test(typed)) return true;
+  const next = sign === "{" ? "{x}" : " x";
+  const { kept, lines } = latexParser.parseWithReport(
+    numberSets.expand(`\\${typed}${next}`),
+    "MathExpression",
+  );
   const last = lines.at(-1)?.blocks.at(-1);
-  return kept.length === 0 && Boolean(last?.text.endsWith("□")) && !last?.style;
+  return kept.length === 0 && Boolean(last?.text.endsWith("x")) && !last?.style;
 }
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
 function isCommand(typed: string): boolean {
+  if (citationCommands.test(`\\${typed}`)) return true;
   const [name = ""] = /^\p{L}*/u.exec(typed) ?? [];
   if (numberSets.expand(`\\${name}`) !== `\\${name}`) return true;
   return (["MathExpression", "Expression"] as const).some((rule) => {

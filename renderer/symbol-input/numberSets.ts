@@ -5,7 +5,11 @@ import type { SymbolInfo } from "../symbols/types.ts";
  * read it is what its author has defined.
  */
 export const numberSets = {
-  expand: (latex: string): string => latex.replace(/\\([CNQRZ])(?![a-zA-Z])/g, "\\mathbb{$1}"),
+  /** The second backslash of "\\C" begins no name. */
+  expand: (latex: string): string =>
+    latex.replace(/\\(?:([CNQRZ])(?![a-zA-Z])|[\s\S])/g, (command, letter) =>
+      letter ? `\\mathbb{${letter}}` : command,
+    ),
 
   withShortName(info: SymbolInfo): SymbolInfo {
     const [, letter] = /^\\mathbb\{([CNQRZ])\}$/.exec(info.names[0] ?? "") ?? [];

@@ -15,6 +15,10 @@ export interface CursorInsertionState {
 export interface AutoCompleteInfo {
   readonly cursorInsertionState: CursorInsertionState;
   readonly autoCompleteLeftTop: ZoomPos;
+  /** Another backslash makes "\\" of the one that opened the box, where that ends a row. */
+  readonly mayEndRow: boolean;
+  /** As in "\\server", which is text with both. */
+  readonly isBehindBackslash: boolean;
 }
 
 export interface TabItem<Key extends string = string> {

@@ -95,6 +95,9 @@ export interface SymbolInfo {
   /** On a copy, where the name was typed as in LaTeX: what ended it, such as "x" or " x". */
   readonly endedBy?: string | undefined;
 
+  /** LaTeX that inserts nothing, and leads on in the environment that the caret is in. */
+  readonly step?: "row" | "no-number" | "item" | "end" | "end-lines" | "end-proof" | undefined;
+
   // Set on a copy by the code that inserts the record, and read by the command's `getModel`
   readonly customData?: unknown;
   readonly tagId?: string | undefined;

@@ -42,13 +42,12 @@ export class PrintedLatex {
   private readonly copy: ChangedText;
   private readonly joined: ChangedText;
 
-  /** @param isText nothing is defined in a formula alone */
-  constructor(given: string, isText: boolean) {
+  constructor(given: string) {
     this.source = new PlainLatex(given);
     this.isDocument = this.source.isDocument;
     /** What references to numbers of the text's own say. */
     const numbers = new Map<string, string>();
-    const imitation = imitatePackages(isText ? this.source.text : "", numbers);
+    const imitation = imitatePackages(this.source.text, numbers);
     this.plain = imitation.text || this.source.text;
     this.preamble = this.plain.slice(0, this.source.start);
     const write = () => this.write(new LatexMacros(imitation));

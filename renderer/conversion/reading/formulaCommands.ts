@@ -116,10 +116,16 @@ export const formulaCommands: Readonly<Record<string, MathReading>> = {
       ? reader.build("\\bra\\ket", null, bra, reader.readArgument() ?? [])
       : reader.build(command, null, bra);
   },
-  ...each("mel expval", (reader, command) => {
+  "\\mel": (reader, command) => {
     reader.source.take(/\*+/y);
     return reader.readSymbol(command);
-  }),
+  },
+  "\\expval": (reader, command) => {
+    reader.source.take(/\*+/y);
+    const operator = reader.readArgument() ?? [];
+    const state = reader.source.sees(/\s*\{/y) ? [reader.readArgument() ?? []] : [];
+    return reader.build(command, null, operator, ...state);
+  },
   "\\sqrt": (reader, command) =>
     reader.build(command, reader.readOption(), ...reader.readArguments(1)),
   "\\hat": accent("^"),

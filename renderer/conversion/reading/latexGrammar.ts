@@ -44,7 +44,7 @@ export const latexGrammar = {
   parse(given: string, startRule: LatexStartRule, surroundings: Surroundings = {}): LatexReading {
     const isFile = startRule === "Expression";
     const text = isFile && isBareFormula(given) ? `$${given.trim()}$` : given;
-    const printed = new PrintedLatex(text, isFile);
+    const printed = new PrintedLatex(text);
     const source = new LatexSource(printed);
     // In a whole file, one without an end keeps only its paragraph out
     const preamble = printed.isDocument ? printed.preamble : source.takeDefinitions();
@@ -138,7 +138,7 @@ const findSourceFiles = (text: string): string =>
 /** One of the sources that a text lists, or the mark of an item; nothing when it can't be read. */
 function readEntry(latex: string, context: TextContext): readonly Block[] | undefined {
   try {
-    const source = new LatexSource(new PrintedLatex(latex, false));
+    const source = new LatexSource(new PrintedLatex(latex));
     const lines = new TextReader(source, context).readDocument(false);
     return source.getKept().length > 0 ? undefined : lines.flatMap(({ blocks }) => blocks);
   } catch (error) {

@@ -16,12 +16,13 @@ interface TagSelectDialogProps {
 
 const DialogLayer = modalService.getModalDialog();
 
-/** Lets the user choose the equation that a new reference is to. The one in view is proposed. */
+/** Lets the user choose the equation that a new reference is to. The last one before it is proposed. */
 export class TagSelectDialog extends Component<TagSelectDialogProps> {
   private readonly cursor = new TagSelectCursor();
   private readonly selection = tagSelectModelBuilder.buildSelectModel(
     new Set([this.props.target.getDocumentEditor(), this.props.target]),
     this.props.target.getModel().pageSettings,
+    this.props.target.getContainerModel().cursorPos?.line,
   );
   private list: HTMLElement | null = null;
 
@@ -36,7 +37,7 @@ export class TagSelectDialog extends Component<TagSelectDialogProps> {
 
   private readonly onListMounted = (): void => {
     if (!this.list || !this.selection) return;
-    this.cursor.init(this.list, this.selection.tagInView);
+    this.cursor.init(this.list, this.selection.proposedTag);
     this.list.focus();
   };
 

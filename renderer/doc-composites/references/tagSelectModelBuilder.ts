@@ -33,14 +33,15 @@ const longestLine = 50;
 
 /** A small document with a copy of every numbered equation of some editors. */
 export const tagSelectModelBuilder = {
-  /** With the equation that the user looks at now; nothing when none is numbered. */
+  /** With the equation that the caret's line most likely speaks of; nothing when none is numbered. */
   buildSelectModel(
     editors: ReadonlySet<MathEditor>,
     pageSettings: PageSettings | undefined,
-  ): { readonly model: EditorModel; readonly tagInView: string } | undefined {
+    caretLine: HTMLElement | undefined,
+  ): { readonly model: EditorModel; readonly proposedTag: string } | undefined {
     const items = [...editors].flatMap(tagSelectModelBuilder.buildTagItems);
-    const inView = tagSelectModelBuilder.findTagInMiddleOfScreen(items);
-    if (!inView) return undefined;
+    const proposed = findLastBefore(items, caretLine) ?? items[0];
+    if (!proposed) return undefined;
     // The rows can be laid out before they are drawn: their equations have a size already.
     const map: Record<string, Record<string, LineSizeInfo>> = {};
     const rows = items.map(({ line, size, tagId, tagName }): TagSelectBlock => {
@@ -51,7 +52,7 @@ export const tagSelectModelBuilder = {
     });
     const lines = rows.map((row) => modelFactory.createLineFromBlocks([row]));
     const model = { ...modelFactory.createEditorWith(lines), delayRenderCache: { av: 1, map } };
-    return { model: { ...model, pageSettings }, tagInView: inView.tagId };
+    return { model: { ...model, pageSettings }, proposedTag: proposed.tagId };
   },
 
   buildTagItems(editor: MathEditor): readonly TagItem[] {
@@ -76,19 +77,17 @@ export const tagSelectModelBuilder = {
     return items.sort((a, b) => getIndex(a) - getIndex(b));
   },
 
-  findTagInMiddleOfScreen(items: readonly TagItem[]): TagItem | undefined {
-    const distances = items.map(({ element }) => {
-      const { bottom, top } = element.getBoundingClientRect();
-      return Math.abs((top + bottom - window.innerHeight) / 2);
-    });
-    return items[distances.indexOf(Math.min(...distances))];
-  },
-
   stripBigLine: (line: LineModel): LineModel =>
     line.blocks.length > longestLine
       ? { ...line, blocks: line.blocks.slice(0, longestLine - 1) }
       : line,
 };
+
+const findLastBefore = (items: readonly TagItem[], line: HTMLElement | undefined) =>
+  items.findLast(
+    ({ element }) =>
+      line && element.compareDocumentPosition(line) & Node.DOCUMENT_POSITION_FOLLOWING,
+  );
 
 type Place = Pick<TagItem, "line" | "element">;
 

@@ -1,5 +1,6 @@
 import { compositeElementIterator } from "../../editor-view/compositeElementIterator.ts";
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
@@ -21,6 +22,26 @@ export const formulaEdges = {
   findPlaceBehind(cm: ContainerModel): CursorRoute | undefined {
     const place = cm.cursorSelected && !cm.isInSelection() && find(cm.model, cm.cursorSelected);
     return place === "end" ? undefined : place || undefined;
+  },
+
+  /**
+   * The caret without the first sign of "$$": the empty formula in a text that it has begun, or the
+   * sign at the end of a formula on a line of its own.
+   */
+  findPlaceOfDisplay(cm: ContainerModel): ContainerModel | undefined {
+    const formula = cm.getStyleCascadeContext().at(-1);
+    const { blocks = [] } = cm.getSelectedLine() ?? {};
+    if (!formula || cm.isInSelection() || !formulaEdges.isInText(cm)) return undefined;
+    const empty = cm.cursorSelected && emptyFormula.find(cm.model, cm.cursorSelected);
+    const rest = empty && confirmedDeletion.removeAt(cm.model, empty);
+    if (rest) return cm.withCaret(rest.selected, rest.editor);
+    const isAtEnd = cm.leafCursorSelected?.charIndex === modelQueries.getTotalChar(blocks);
+    const isEnded =
+      blockKinds.isSingleBlock(formula) && isAtEnd && blocks.at(-1)?.text.endsWith("$");
+    const edit = isEnded ? insertRemoveOps.removeCurrent(cm, true) : undefined;
+    return edit && "editorModel" in edit
+      ? cm.withCaret(edit.editorSelected, edit.editorModel)
+      : undefined;
   },
 
   /** An editor for one formula has no text around that. */

@@ -229,7 +229,7 @@ export class KeyboardInputHandler extends EditorHandler {
       this.handleResult(this.controller.leaveBlock(this.target.getContainerModel())),
     );
     this.runInTurn(true, () => {
-      if ((isHeld && box.takeHeldInput(text)) || box.requestAutoComplete()) return;
+      if ((isHeld && box.takeHeldInput(text)) || box.requestAutoComplete(text)) return;
       // Where the box has nothing to offer, as in code, the key is a character like any other. Among
       // the shapes of a drawing it is none.
       if (!this.target.getContainerModel().isBlockSelected()) this.insertText(text);

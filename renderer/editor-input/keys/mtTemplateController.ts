@@ -2,11 +2,13 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import { cursorPlacement } from "../../model/edit/cursorPlacement.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import type { Block, EditResult, LineModel } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
+import { environmentSteps } from "./environmentSteps.ts";
 
 /** Inserts ready pieces of mathematics: the user's own templates and those of the registry. */
 export const mtTemplateController = {
@@ -53,6 +55,10 @@ export function insertLinesWithMarker(
   lines: readonly LineModel[],
   cm: ContainerModel,
 ): EditResult | undefined {
-  const fresh = pasteAdapter.fit(lines, cm).lines.map((line) => modelSerializer.cloneLine(line));
+  const { lines: fitting } = pasteAdapter.fit(lines, cm);
+  const [line] = fitting;
+  const isBegun = fitting.length === 1 && line?.blocks.every(blockKinds.isCursorPlacement);
+  if (isBegun && line?.style) return environmentSteps.beginLine(line.style, cm);
+  const fresh = fitting.map((fitted) => modelSerializer.cloneLine(fitted));
   return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
 }

@@ -1,6 +1,7 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
+import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { Block, EditorModel } from "../../model/records/types.ts";
 import type { SpacingCategory } from "../../symbols/spacingCategories.ts";
@@ -62,6 +63,23 @@ export const scriptContent = {
     if (input !== "'") return false;
     const [letter, index] = blocksToCaret(cm).slice(-2);
     return blockUtils.isTextBlock(letter) && blockUtils.isIndex(index);
+  },
+
+  /**
+   * The length of the braces before a script that only say where it stands: "{}", or "{T^a}" around a
+   * letter with the other one.
+   */
+  findGroupOfScript(input: Input, cm: ContainerModel): number | undefined {
+    if (!isScript(input)) return undefined;
+    const blocks = blocksToCaret(cm);
+    const start = blocks.findLastIndex(({ text }) => text === "{");
+    const inner = blocks.slice(start + 1, -1);
+    const [letter, script] = inner;
+    const isLetter = blockUtils.isTextBlock(letter) && graphemeText.length(letter.text) === 1;
+    const hasOther = script && isScript(script) && script.text !== input.text;
+    const isGroup = start >= 0 && blocks.length > start + 1 && blocks.at(-1)?.text === "}";
+    const isPlace = inner.length === 0 || (inner.length === 2 && isLetter && hasOther);
+    return isGroup && isPlace ? inner.length + 2 : undefined;
   },
 
   isFunction: (input: Input): boolean =>

@@ -1,5 +1,6 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
@@ -8,6 +9,7 @@ import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { findElement } from "./elementSwitchController.ts";
+import { environmentSteps } from "./environmentSteps.ts";
 import { type Input, scriptContent } from "./scriptContent.ts";
 
 type InsertAt = (place: ContainerModel) => EditResult | undefined;
@@ -15,6 +17,8 @@ type InsertAt = (place: ContainerModel) => EditResult | undefined;
 /** What the input leads the caret into. */
 export type Lead =
   | { readonly kind: "script" }
+  /** From its "\begin" on, and up to its "\end". */
+  | { readonly kind: "environment" }
   /** `next` ended the name of the command, where that was typed as in LaTeX. */
   | { readonly kind: "argument"; readonly next: string | undefined };
 
@@ -26,7 +30,9 @@ interface Open {
    * What ends it: the next sign, a number or a sign, the bracket, the user's move. A limit goes on
    * until a term follows a term, one that came with its word until a blank behind its relation.
    */
-  readonly until: "sign" | "number" | ")" | "}" | "move" | "term" | "relation";
+  readonly until: "sign" | "number" | ")" | "}" | "move" | "term" | "relation" | "\\end";
+  /** The way to the block that the environment became. */
+  readonly block?: string;
 }
 
 /** What the caret has just left, for as long as it stays where that has led. */
@@ -59,6 +65,9 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
+  /** The caret on a line, or in a cell, that LaTeX has led to. A blank means nothing there, nor does
+   * the end of the line behind "\\". */
+  private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
   stay(): void {
@@ -98,12 +107,22 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
+    if (input === " " && caret === this.start?.caret) return toEdit(cm);
+    const isInEnvironment = this.open.some(isEnvironment);
+    const code = input === "}" && isInEnvironment ? environmentSteps.takeCodeEnd(cm) : undefined;
+    if (code) return this.endEnvironment(placeOf(cm, code), true);
+    const isNextCell = input === "&" && isInEnvironment;
+    if (isNextCell || scriptContent.needsNoBlankBefore(input, cm)) {
+      const place = this.takeBlank(cm, isNextCell);
+      if (place !== cm) return this.insert(input, place, insertAt, lead);
+    }
+    if (isNextCell) {
+      const edit = environmentSteps.enterNextCell(cm);
+      if (edit) this.startLine(edit.editorSelected);
+      if (edit) return edit;
+    }
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
-    if (blank?.isKept && scriptContent.needsNoBlankBefore(input, cm)) {
-      const { editorModel, editorSelected } = removeBefore(cm) ?? toEdit(cm);
-      return this.insert(input, cm.withCaret(editorSelected, editorModel), insertAt, lead);
-    }
     const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
     if (step) return step;
     if (input === " " && placeRules.placeKind(cm) === "math") {
@@ -117,10 +136,12 @@ export class TermTyping {
     const isClosing = scriptContent.closesBracket(input, cm) && this.open.at(-1)?.until === ")";
     const place = this.findPlace(input, cm, caret, blank !== undefined);
     const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
-    const edit = scriptContent.isPrimeBehindIndex(input, place)
+    const inserted = scriptContent.isPrimeBehindIndex(input, place)
       ? insertBeforeIndex(place, insertAt)
       : insertAt(place);
-    if (!edit) return undefined;
+    if (!inserted) return undefined;
+    const group = scriptContent.findGroupOfScript(input, place);
+    const edit = group ? removeBraces(inserted, place, group) : inserted;
     const { editorSelected } = edit;
     if (this.closed) this.closed = { ...this.closed, behind: editorSelected, hasPoint: true };
     if (isClosing) {
@@ -148,6 +169,10 @@ export class TermTyping {
       return edit;
     };
     if (lead.kind === "script") return begin(isLimit(caret) || isLimitOfWord ? "term" : "number");
+    if (lead.kind === "environment") {
+      this.open = [...this.open, { caret, until: "\\end", block: findBlock(caret, cm) }];
+      return edit;
+    }
     const { next } = lead;
     // "\sup A" has nothing below.
     if (isLimit(caret)) return next && !/[_^]$/.test(next) ? stepOut(edit) : begin("relation");
@@ -197,19 +222,73 @@ export class TermTyping {
     return result;
   }
 
+  // Environments
+
+  endRow(cm: ContainerModel): EditResult | undefined {
+    const edit = environmentSteps.enterNextRow(this.takeBlank(cm));
+    if (edit) this.startLine(edit.editorSelected, true);
+    return edit;
+  }
+
+  /** Whether it has rows, and typing has begun it. */
+  isInGrid = (cm: ContainerModel): boolean =>
+    cm.isAtTabularCell() && this.open.some((part) => isInBlock(cm.cursorSelected, part));
+
+  startLine(caret: CursorRoute, takesEnter = false): void {
+    this.start = { caret, takesEnter };
+  }
+
+  /** Once. */
+  takesEnter({ cursorSelected }: ContainerModel): boolean {
+    const { start } = this;
+    this.start = undefined;
+    return Boolean(start?.takesEnter) && start?.caret === cursorSelected;
+  }
+
+  /** Leads to where the environment began, behind it. One that typing didn't begin is a grid, or the
+   * innermost block of text. */
+  endEnvironment(cm: ContainerModel, takesEnter = false): EditResult | undefined {
+    const { cursorSelected: caret } = cm;
+    if (!caret) return undefined;
+    this.keepOpen(caret);
+    const index = this.open.findLastIndex(isEnvironment);
+    const part = this.open[index];
+    const inner = findDepth(cm);
+    const isInner = inner !== undefined && inner >= depthOf(part?.caret);
+    const depth = isInner ? inner : (part?.block?.split("/").length ?? depthOf(caret));
+    if (!isInner) this.open = this.open.slice(0, Math.max(0, index));
+    let edit = toEdit(this.takeBlank(cm));
+    edit = environmentSteps.removeEmptyEnd(placeOf(cm, edit)) ?? edit;
+    while (depthOf(edit.editorSelected) > depth) edit = stepOut(edit);
+    edit = environmentSteps.writeBelow(placeOf(cm, edit)) ?? edit;
+    if (takesEnter) this.startLine(edit.editorSelected, true);
+    return edit;
+  }
+
+  /** The place without the single blank before it. That of a text means nothing where its cell ends. */
+  private takeBlank(cm: ContainerModel, endsCell = true): ContainerModel {
+    const { blank } = this;
+    const isOfText = endsCell && cm.isTextModeSelected() && this.isInGrid(cm);
+    if (
+      !(isOfText && scriptContent.isBehindBlank(cm)) &&
+      (!blank?.isKept || blank.caret !== cm.cursorSelected)
+    )
+      return cm;
+    this.blank = undefined;
+    const edit = removeBefore(cm);
+    return edit ? placeOf(cm, edit) : cm;
+  }
+
   // What is open
 
   /** Drops what the caret has left by another way than typing. */
   private keepOpen(caret: CursorRoute): void {
     const path = pathOf(caret);
-    this.open = this.open.slice(
-      0,
-      1 +
-        this.open.findLastIndex(
-          (part) =>
-            path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part)),
-        ),
-    );
+    const isAround = (part: Open) =>
+      isEnvironment(part)
+        ? isInBlock(caret, part)
+        : path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part));
+    this.open = this.open.slice(0, 1 + this.open.findLastIndex(isAround));
   }
 
   /** The innermost part isn't complete yet. */
@@ -400,7 +479,10 @@ export class TermTyping {
   };
 }
 
-const isBracket = ({ until }: Open): boolean => until === ")" || until === "}";
+const isInBlock = (caret: CursorRoute | undefined, { block }: Open): boolean =>
+  caret !== undefined && block !== undefined && pathOf(caret).startsWith(block);
+const isEnvironment = ({ until }: Open): boolean => until === "\\end";
+const isBracket = ({ until }: Open): boolean => until === ")" || until === "}" || until === "\\end";
 const isOpenLimit = (part: Open | undefined): part is Open =>
   part?.until === "term" || part?.until === "relation";
 const takesOneTerm = (part: Open | undefined): part is Open =>
@@ -421,14 +503,35 @@ function depthOf(route: CursorRoute | undefined): number {
 const pathOf = ({ charIndex, key, lineIndex, selected }: CursorRoute): string =>
   selected ? `${lineIndex}:${charIndex}:${key}/${pathOf(selected)}` : "";
 
+/** The path to what stands around the caret, but not around the place. */
+function findBlock(caret: CursorRoute, place: ContainerModel): string {
+  const parts = pathOf(caret).split("/").slice(0, depthOf(place.cursorSelected));
+  return parts.join("/").replace(/[^:]*$/, "");
+}
+
+/** Around the innermost grid, display or theorem. */
+function findDepth(cm: ContainerModel): number | undefined {
+  const around = cm.getStyleCascadeContext();
+  const index = around.findLastIndex(
+    (block) =>
+      blockKinds.isTabularCompositeBlock(block) ||
+      blockKinds.isMathContainer(block) ||
+      blockKinds.isTheorem(block),
+  );
+  return index < 0 ? undefined : index + 1;
+}
+
 // Moves
+
+const placeOf = (cm: ContainerModel, { editorModel, editorSelected }: EditResult) =>
+  cm.withCaret(editorSelected, editorModel);
 
 const toEdit = ({ cursorSelected, model }: ContainerModel): EditResult => ({
   editorModel: model,
   editorSelected: cursorSelected as CursorRoute,
 });
 
-function moveBy(caret: CursorRoute, offset: 1 | -1): CursorRoute {
+function moveBy(caret: CursorRoute, offset: number): CursorRoute {
   const { charIndex } = modelQueries.findLeafSelected(caret);
   return modelQueries.changeLeafSelected(caret, { charIndex: charIndex + offset });
 }
@@ -446,6 +549,19 @@ function insertBeforeIndex(place: ContainerModel, insertAt: InsertAt): EditResul
   const { cursorSelected: caret } = place;
   const edit = caret && insertAt(place.withCaret(moveBy(caret, -1)));
   return edit && { ...edit, editorSelected: moveBy(edit.editorSelected, 1) };
+}
+
+/** "T^a{}_b" has its index behind the power, and so has "{T^a}_b". */
+function removeBraces(edit: EditResult, place: ContainerModel, length: number): EditResult {
+  const caret = place.cursorSelected as CursorRoute;
+  const behind = removeBefore(place.withCaret(caret, edit.editorModel)) ?? edit;
+  const start = place.withCaret(moveBy(caret, 1 - length), behind.editorModel);
+  const { editorModel } = removeBefore(start) ?? behind;
+  const shift = (route: CursorRoute, depth: number): CursorRoute =>
+    depth > 1 && route.selected
+      ? { ...route, selected: shift(route.selected, depth - 1) }
+      : { ...route, charIndex: route.charIndex - 2 };
+  return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
 }
 
 /** Behind the "=" that the cell came with. Another relation takes its place. */

@@ -7,13 +7,15 @@ import { blockUtils } from "../../model/records/blockUtils.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import type { Block, BlockStyle, EditResult } from "../../model/records/types.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
+import type { Block, BlockStyle, CursorRoute, EditResult } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { environmentSteps } from "./environmentSteps.ts";
 import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -40,6 +42,8 @@ export class TextInputHandler {
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
   private readonly terms = new TermTyping();
+  /** Behind words whose style ended with the brace of their command. */
+  private ended: { readonly caret: CursorRoute; readonly style: BlockStyle } | undefined;
 
   constructor(blockStyleCapture: BlockStyleCapture) {
     this.blockStyleCapture = blockStyleCapture;
@@ -51,6 +55,8 @@ export class TextInputHandler {
   }
 
   removeTypedSign = (cm: ContainerModel) => this.terms.removeSign(cm);
+  isInGrid = (cm: ContainerModel): boolean => this.terms.isInGrid(cm);
+  takesEnter = (cm: ContainerModel): boolean => this.terms.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
@@ -58,7 +64,8 @@ export class TextInputHandler {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
-    const left = text === "$" && !this.inputComposition ? this.leaveFormula(cm) : undefined;
+    const isDollar = text === "$" && !this.inputComposition;
+    const left = isDollar ? (this.leaveFormula(cm) ?? this.typeDisplay(cm)) : undefined;
     if (left) return left;
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
@@ -79,6 +86,23 @@ export class TextInputHandler {
     if (!place || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
     return keyHandledResults.cursorPosition(place, false);
+  }
+
+  /** "$$" begins a formula on a line of its own, and ends it. */
+  private typeDisplay(cm: ContainerModel): KeyHandledResult | undefined {
+    const command = "\\math-container";
+    const place = formulaEdges.findPlaceOfDisplay(cm);
+    if (!place) return undefined;
+    if (!blockKinds.isSingleBlock(cm.getStyleCascadeContext().at(-1))) {
+      const info = symbolRegistry.getByName(command);
+      if (!info || !placeRules.mayStand(command, placeRules.placeKind(place))) return undefined;
+      const result = this.insertSymbol(info, place);
+      const caret = result.editorChangeInfo?.selected;
+      if (caret) this.terms.startLine(caret, true);
+      return result;
+    }
+    const edit = this.terms.endEnvironment(place, true);
+    return toKeyHandledResult(edit, { clearHiddenIputText: true });
   }
 
   /** A picture or a drawing is selected when it has come in, and its user writes on. */
@@ -117,7 +141,8 @@ export class TextInputHandler {
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
-    const style = this.blockStyleCapture.getStyleObj();
+    const isEnded = cm.cursorSelected !== undefined && cm.cursorSelected === this.ended?.caret;
+    const style = this.blockStyleCapture.getStyleObj() ?? (isEnded ? this.ended?.style : undefined);
     if (!style) return input;
     if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
     const isStyled = cm.isTextModeSelected() ? blockKinds.isPartOfText(input) : !input.style;
@@ -180,18 +205,54 @@ export class TextInputHandler {
       case "composite":
       case "single":
         return this.insertSymbol(info, cm);
-      case "template": {
-        const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
-        const edit = this.terms.insert(blocks, cm, (place) =>
-          mtTemplateController.handle(info, place),
-        );
-        return toKeyHandledResult(edit, { clearHiddenIputText: true });
-      }
+      case "template":
+        return toKeyHandledResult(this.insertTemplate(info, cm), { clearHiddenIputText: true });
       case "mathxx":
         return this.insertCharacter(info, cm, { mathType: info.mathxxType });
       default:
         return this.insertCharacter(info, cm);
     }
+  }
+
+  private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+    const edit = this.insertLatex(info, cm);
+    const caret = edit?.editorSelected;
+    if (caret && info.endedBy === " " && modelQueries.findLeafSelected(caret).charIndex === 0) {
+      this.terms.startLine(caret);
+    }
+    return edit;
+  }
+
+  private insertLatex(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+    switch (info.step) {
+      case "row":
+        return this.terms.endRow(cm);
+      case "no-number":
+        return environmentSteps.removeNumber(cm);
+      case "end":
+        return this.terms.endEnvironment(cm);
+      case "end-lines":
+        return environmentSteps.endLines(cm);
+      case "end-proof":
+        return environmentSteps.endProof(cm);
+      case "item":
+        return environmentSteps.beginItem(cm);
+    }
+    const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
+    const lead = info.names[0]?.startsWith("\\begin")
+      ? ({ kind: "environment" } as const)
+      : undefined;
+    const edit = this.terms.insert(
+      blocks,
+      cm,
+      (place) => mtTemplateController.handle(info, place),
+      lead,
+    );
+    const last = blocks.at(-1);
+    if (edit && last && !last.type && last.style && info.names[0]?.startsWith("\\")) {
+      this.ended = { caret: edit.editorSelected, style: withoutStyle(last, cm) };
+    }
+    return edit;
   }
 
   private insertSymbol(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
@@ -247,6 +308,15 @@ const isInEmptyFormula = ({ cursorSelected, model }: ContainerModel) =>
 
 /** Other entries only stand for the text that they show. */
 const insertedTypes = new Set<SymbolInfo["type"]>(["composite", "single", "template", "mathxx"]);
+
+/** The block's style undone, as far as it isn't that of the words before. */
+function withoutStyle({ style }: Block, cm: ContainerModel): BlockStyle {
+  const line = cm.getSelectedLine();
+  const index = Math.max(0, (cm.leafCursorSelected?.charIndex ?? 0) - 1);
+  const before = line && modelQueries.blockFromIndex(line, index)?.block.style;
+  const names = Object.keys(style ?? {}) as (keyof BlockStyle)[];
+  return Object.fromEntries(names.map((name) => [name, before?.[name]])) as BlockStyle;
+}
 
 function replaceComposedText(
   text: string,

@@ -1,0 +1,258 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { canJoin } from "../../model/edit/blockJoining.ts";
+import { editorVisitor } from "../../model/edit/editorVisitor.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
+import { beginLineBelow, goBelowBlock } from "../../model/edit/writingLine.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type {
+  EditResult,
+  LineModel,
+  LineStyle,
+  TabularBlock,
+  TagInfo,
+  VisitContext,
+} from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { tableOps } from "../../model/tables/tableOps.ts";
+import { type CellIndex, tabularKeys } from "../../model/tables/tabularKeys.ts";
+
+/** What "&", "\\", "\item" and "\end" do in the block, or the lines, that an environment became. */
+export const environmentSteps = {
+  enterNextCell: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { column, row }) => ({
+      grid:
+        column + 1 < grid.column
+          ? grid
+          : tableOps.insertColumnOnRight(grid, tabularKeys.getKeyFromRowCol(row, column)),
+      cell: { row, column: column + 1 },
+    })),
+
+  /** An empty row that is there is the next one. Outside a grid it is a new line. */
+  enterNextRow: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { row }) => ({
+      grid: isEmptyRow(grid, row + 1) ? grid : insertRowLike(grid, row),
+      cell: { row: row + 1, column: 0 },
+    })) ?? insertRemoveOps.insertNewLine(cm, true),
+
+  /** The equation that the caret is in keeps its place for a number. */
+  removeNumber: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { row }) => ({
+      grid: tableOps.modifyEditors(grid, tabularKeys.getAllKeysFromRow(grid, row), withoutNumber),
+    })) ??
+    editorVisitor.handleEditor(cm, (context) =>
+      editorVisitor.updateLineToVisitResult(
+        context,
+        withoutNumber(splitAtCaret(context).line),
+        context.editorSelected,
+      ),
+    ),
+
+  /** People end the last row or line, too. */
+  removeEmptyEnd: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { row }) =>
+      row > 0 && row === grid.row - 1 && isEmptyRow(grid, row)
+        ? {
+            grid: tableOps.removeRows(grid, [tabularKeys.getKeyFromRowCol(row, 0)]),
+            cell: { row: row - 1, column: 0 },
+          }
+        : undefined,
+    ) ??
+    editorVisitor.handleEditor(cm, ({ compositeParent, editorModel, editorSelected }) => {
+      const { lineIndex } = editorSelected;
+      const { lines } = editorModel;
+      const isLast = lineIndex > 0 && lineIndex === lines.length - 1;
+      if (!compositeParent || !isLast || lines[lineIndex]?.blocks.length !== 0) return undefined;
+      return {
+        editorModel: { ...editorModel, lines: lines.slice(0, -1) },
+        editorSelected: { lineIndex: lineIndex - 1, charIndex: 0 },
+      };
+    }),
+
+  /** In code "\end" is text, until its brace closes the environment that the code stands in. */
+  takeCodeEnd: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const [block, ...others] = splitAtCaret(context).line.blocks;
+      const isEnd = /^\s*\\end\{(?:verbatim|lstlisting|minted)\*?$/.test(block?.text ?? "");
+      if (!blockKinds.isCodeSection(context.compositeParent) || !isEnd || others.length > 0) {
+        return undefined;
+      }
+      return startLine(context, [], [modelFactory.createEmptyLine()]);
+    }),
+
+  /** Behind a display or a table people write on below. */
+  writeBelow: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { head } = splitAtCaret(context);
+      const { editorModel, editorSelected } = blockKinds.isLatexTable(head.at(-1))
+        ? beginLineBelow(context.editorModel, context.editorSelected.lineIndex)
+        : goBelowBlock(context);
+      return editorSelected === context.editorSelected
+        ? undefined
+        : { editorModel, editorSelected };
+    }),
+
+  /** A heading, or the first item of a list. Behind words it is a line of its own, with what is
+   * selected there. */
+  beginLine: (style: LineStyle, cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(
+      cm,
+      (context) => {
+        const { line, head, tail } = splitAtCaret(context);
+        const isInList = style.listType !== "section" && blockStyles.isItem(line);
+        const indentIndex = isInList ? getIndent(line) + 1 : style.indentIndex;
+        const styled = { ...getStyleOfParagraph(line), ...style };
+        const begun = blockStyles.setLineStyle(
+          { ...modelFactory.createEmptyLine(), style: styled },
+          "indentIndex",
+          indentIndex,
+        );
+        if (tail.some(blockKinds.isSingeLineBlock)) {
+          return startLine(context, head, [begun, { ...line, blocks: tail }]);
+        }
+        // References know the line by its id.
+        const { id } = head.length > 0 ? begun : line;
+        return startLine(context, head, [{ ...begun, id, blocks: tail }]);
+      },
+      false,
+    ),
+
+  /** The next item, unless the one that the caret is in is empty. */
+  beginItem: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line, head, tail } = splitAtCaret(context);
+      const style = blockStyles.isItem(line) ? line.style : ({ listType: "unorder" } as const);
+      return startLine(context, head, [{ ...modelFactory.createEmptyLine(), style, blocks: tail }]);
+    }),
+
+  /** Behind a list, a quotation or centred lines. Behind a list in an item that one goes on. */
+  endLines: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line, head, tail } = splitAtCaret(context);
+      const above = context.editorModel.lines.slice(0, context.editorSelected.lineIndex);
+      const isAround = (item: LineModel) => getIndent(item) < getIndent(line);
+      const outer = blockStyles.isItem(line) ? above.findLast(isAround) : undefined;
+      const isInItem = outer && blockStyles.isItem(outer);
+      const plain = blockStyles.isItem(line) ? getStyleOfParagraph(line) : undefined;
+      const style = isInItem ? outer.style : plain;
+      return startLine(context, head, [
+        { ...modelFactory.createEmptyLine(), ...(style && { style }), blocks: tail },
+      ]);
+    }),
+
+  /**
+   * Behind the sign at its end, which moves up from a line that has nothing else. Behind a display that
+   * is the line below.
+   */
+  endProof: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, ({ editorModel, editorSelected: { lineIndex } }) => {
+      const { lines } = editorModel;
+      const [above, line, below] = [-1, 0, 1].map((by) => lines[lineIndex + by]);
+      const end = line?.blocks.length === 0 ? below : line;
+      if (end?.blocks.at(-1)?.text !== "\\qed") return undefined;
+      const isAlone = end.blocks.length === 1 && above && canJoin(above.blocks, end.blocks);
+      const last = isAlone ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
+      const start = isAlone ? lineIndex - 1 : lineIndex;
+      const replaced = lines.indexOf(end) - start + 1;
+      return {
+        editorModel: {
+          ...editorModel,
+          lines: lines.toSpliced(start, replaced, last, modelFactory.createEmptyLine()),
+        },
+        editorSelected: { lineIndex: start + 1, charIndex: 0 },
+      };
+    }),
+};
+
+// Lines
+
+/** Without its list or heading, and the level in that. */
+function getStyleOfParagraph(line: LineModel): LineStyle | undefined {
+  const plain = blockStyles.setListType(line, undefined, true);
+  return blockStyles.setLineStyle(plain, "indentIndex", undefined).style;
+}
+
+const getIndent = ({ style }: LineModel): number => style?.indentIndex ?? 0;
+
+function splitAtCaret({ editorModel, editorSelected }: VisitContext) {
+  const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
+  const [head, tail] = splitBlocksAt(line, editorSelected.charIndex);
+  return { line, head, tail };
+}
+
+/** With the caret in the first of the lines, which takes the place of an empty one. */
+function startLine(
+  context: VisitContext,
+  head: LineModel["blocks"],
+  begun: readonly LineModel[],
+): EditResult {
+  const { editorModel, editorSelected } = context;
+  const { lineIndex } = editorSelected;
+  const line = editorModel.lines[lineIndex] as LineModel;
+  const lines = head.length > 0 ? [{ ...line, blocks: head }, ...begun] : begun;
+  return editorVisitor.updateLinesToVisitResult(context, lines, {
+    lineIndex: lineIndex + lines.length - begun.length,
+    charIndex: 0,
+  });
+}
+
+// Grids
+
+interface GridStep {
+  readonly grid: TabularBlock;
+  /** Without one the caret stays. */
+  readonly cell?: CellIndex;
+}
+
+/** Changes the innermost grid around the caret, and puts the caret into one of its cells. */
+function changeGrid(
+  cm: ContainerModel,
+  change: (grid: TabularBlock, cell: CellIndex) => GridStep | undefined,
+): EditResult | undefined {
+  return editorVisitor.travelForTabular(cm, ({ block, blockIndex, editor, selected }) => {
+    const step = change(block, tabularKeys.getTabularCellIndexFromKey(selected.key ?? ""));
+    if (!step) return undefined;
+    const { cell, grid } = step;
+    return {
+      editorModel: lineOps.replaceBlockInEditor(editor, grid, selected.lineIndex, blockIndex),
+      editorSelected: cell
+        ? {
+            ...selected,
+            key: tabularKeys.getKeyFromRowCol(cell.row, cell.column),
+            selected: { lineIndex: 0, charIndex: 0 },
+          }
+        : selected,
+    };
+  });
+}
+
+/** Below a numbered equation, or one that only has no number itself, the next one has its own. */
+function insertRowLike(grid: TabularBlock, row: number): TabularBlock {
+  const grown = tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0));
+  return tableOps.modifyEditors(
+    grown,
+    tabularKeys.getAllKeysFromRow(grown, row + 1),
+    (cell, key) => {
+      const { column } = tabularKeys.getTabularCellIndexFromKey(key);
+      const isCounted = grown.elements[tabularKeys.getKeyFromRowCol(row, column)]?.tagInfo;
+      const tagInfo = { type: "auto", tagId: idGenerator.nextTagId() };
+      return isCounted ? { ...cell, tagInfo } : cell;
+    },
+  );
+}
+
+const withoutNumber = <T extends { readonly tagInfo?: TagInfo | undefined }>(equation: T): T =>
+  equation.tagInfo ? { ...equation, tagInfo: { ...equation.tagInfo, type: "none" } } : equation;
+
+/** Aligned equations come with their "=". */
+function isEmptyRow(grid: TabularBlock, row: number): boolean {
+  const cells = tabularKeys.getAllKeysFromRow(grid, row).map((key) => grid.elements[key]);
+  return (
+    row < grid.row &&
+    cells.every((cell) =>
+      cell?.lines.every(({ blocks }) => blocks.every(({ text }) => text === "=")),
+    )
+  );
+}

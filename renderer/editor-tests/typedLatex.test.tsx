@@ -1,0 +1,86 @@
+// What people from LaTeX type into a text, as fast as they can. It becomes what the import makes of it.
+import { afterEach, describe, expect, test } from "vitest";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import "../ui/theme.css";
+import { mountEditor, readText, typeWithoutPause, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(unmountEditor);
+
+const { raw } = String;
+const names: Readonly<Record<string, string>> = { "⏎": "Enter", "⇥": "Tab", "→": "ArrowRight" };
+
+/** Lines are parted by "⏎", those of a list or a heading begin with its kind. */
+async function typeText(keys: string): Promise<string> {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...keys].map((key) => names[key] ?? key));
+  await expect.poll(() => document.querySelector(".auto-complete-container")).toBeNull();
+  await editor.rootBatchUpdater.waitFree();
+  return editor
+    .getModel()
+    .lines.map((line) => {
+      const { indentIndex, listType } = line.style ?? {};
+      const mark = listType ? `${">".repeat(indentIndex ?? 0)}${listType}: ` : "";
+      return mark + readText({ lines: [line] });
+    })
+    .join("⏎");
+}
+
+const rows = (table: string) =>
+  table
+    .trim()
+    .split("\n")
+    .map((row) => row.trim().split(/ {2,}/) as [keys: string, text: string]);
+
+const check = async (keys: string, text: string) => expect(await typeText(keys)).toBe(text);
+
+describe("what stands complete is read at once", () => {
+  test.each(
+    rows(raw`
+      $\begin{pmatrix}A&B\\C&\R\end{pmatrix}$ x  \inline-math{\matrix{A}{B}{C}{ℝ}} x
+      \[x_1=2\]⏎so                     \math-container{x\index{1}=2}⏎so
+      see \(x_1\) and \emph{$y_1$ so} on  see \math-container{x\index{1}} and \math-container{y\index{1}} so on
+      \section{On $x_1$}⏎so            section: On \math-container{x\index{1}}⏎so
+      T⏎\begin{align*}a_1&=b\\c&=d\end{align*}⏎so  T⏎\align{a\index{1}}{=b}{c}{=d}⏎so
+      \begin{itemize}\item a\item b\end{itemize}⏎so  unorder: a⏎unorder: b⏎so
+      $\dot p$ $\not a$ $\partial d$ x  \inline-math{\dot{p}} \inline-math{\not{a}} \inline-math{∂d} x
+      $\braket{a|b}$ $\pdv{f}{x}$ x    \inline-math{\left\anglea|b\right\angle} \inline-math{\frac{∂f}{∂x}} x
+      $T^a{}_b$ $={T^a}_b$ $={0,1}^n$ x  \inline-math{T\power{a}\index{b}} \inline-math{=T\power{a}\index{b}} \inline-math{={0,1}\power{n}} x
+      so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
+    `),
+  )("%s", check);
+});
+
+describe("an environment over several lines is a block, or lines, up to its end", () => {
+  test.each(
+    rows(raw`
+      T⏎\begin{align}⏎x &= 1 \\⏎y &\leq 2⏎\end{align}⏎so  T⏎\align{x}{=1}{y}{≤2}⏎so
+      $x=\begin{cases}⏎a & b \\⏎c & d \\⏎\end{cases}+1$ so  \inline-math{x=\cases{a}{b}{c}{d}+1} so
+      \begin{tabular}{cc}⏎a & b \\⏎c & d⏎\end{tabular}⏎so  \latex-table{a}{b}{c}{d}⏎so
+      \begin{lemma}[L]⏎a⏎\begin{equation}⏎b⏎\end{equation}⏎c⏎\end{lemma}⏎so  \theorem{(L) a⏎\math-container{b}⏎c}⏎so
+      \begin{verbatim}⏎a_b⏎\end{verbatim}⏎so  \code-section{a_b}⏎so
+      \begin{lemma}⏎a $$b$$ c⏎\equation⏎d\end{equation}⏎e⏎\end{lemma}⏎so  \theorem{a ⏎\math-container{b}⏎c⏎\math-container{d}⏎e}⏎so
+      \begin{itemize}⏎\item a⏎\begin{enumerate}⏎\item b⏎\end{enumerate}⏎\item c⏎\end{itemize}⏎so  unorder: a⏎>order: b⏎unorder: c⏎so
+      \begin{proof}⏎So:⏎\begin{enumerate}⏎a⏎⏎b⏎\end{proof}⏎so  Proof. So:⏎order: a⏎b\qed⏎so
+      \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
+    `),
+  )("%s", async (keys, text) => {
+    expect((await typeText(keys)).replaceAll("\n", "⏎")).toBe(text);
+  });
+
+  test.each(
+    rows(raw`
+      Text\section⏎Head                Text⏎section: Head
+      Text\enumerate⏎a⏎b               Text⏎order: a⏎order: b
+      $\pmatrix⏎a&b\\c                 \inline-math{\matrix{a&b}{}{c}{}}
+      C:\temp\old→.                    C:\temp\old.
+    `),
+  )("by other ways: %s", check);
+});
+
+test("a style ends with the brace of its command", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([..."a \\textbf{b} c \\emph{d}", "Enter", ..." e"]);
+  await expect.poll(() => readText(editor.getModel())).toBe("a b c d e");
+  const styled = editor.getModel().lines[0]?.blocks.filter(({ style }) => style);
+  expect(styled?.map(({ text }) => text)).toEqual(["b", "d"]);
+});

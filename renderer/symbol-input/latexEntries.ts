@@ -1,0 +1,228 @@
+// LaTeX that is more than a name: what it becomes, and where it ends while it is typed.
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import {
+  aligns,
+  lists,
+  mathEnvironments,
+  quotes,
+} from "../conversion/reading/latexEnvironments.ts";
+import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
+import {
+  blockContents,
+  type ContentPlace,
+  type HeldEditor,
+} from "../model/records/blockContents.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
+import type { Block, LineModel } from "../model/records/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { numberSets } from "./numberSets.ts";
+
+/** No symbols, and of use only behind an operator: found by their whole name. */
+const limitEntries: Readonly<Record<string, SymbolInfo>> = {
+  "\\limits": {
+    type: "action",
+    names: ["\\limits"],
+    description: "Limits over and under the operator",
+  },
+  "\\nolimits": {
+    type: "action",
+    names: ["\\nolimits"],
+    description: "Limits beside the operator",
+  },
+};
+
+/** "\\", which ends a row or a line. */
+export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
+
+const latexParser = new LatexParser();
+
+/** For what stays as it was typed. */
+export const createTextEntry = (typed: string): SymbolInfo => ({
+  names: [`\\${typed}`],
+  symbol: `\\${typed}`,
+  forceCreateModel: true,
+});
+
+/** What was typed behind the backslash as LaTeX that is more than a name, such as \sqrt[3]{x}. No
+ * entry for what isn't understood as a whole, or for a block that can't stand there. */
+export function createLatexEntry(
+  typed: string,
+  place: PlaceKind,
+  surroundings?: Surroundings,
+): SymbolInfo | undefined {
+  const written = typed.startsWith("\\") ? typed : `\\${typed}`;
+  const latex = place === "raw-latex" ? written : numberSets.expand(written);
+  const entry = {
+    type: "template",
+    names: [written],
+    description: "Insert as LaTeX",
+    templateDynamic: true,
+  } as const;
+  if (place === "raw-latex") {
+    return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
+  }
+  const isMath = place === "math";
+  const step = findStep(latex, place);
+  if (step) return { ...entry, description: "Go on in the environment", step };
+  if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
+  const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
+  // Two words are a search.
+  if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
+  const { errorLine, kept, lines } = latexParser.parseWithReport(
+    isMath ? begun : keepBlanks(begun),
+    isMath ? "MathExpression" : "Expression",
+    surroundings,
+  );
+  // Of a source that the document doesn't have
+  if (kept.length > 0 && /^\\[a-z]*cite[a-z]*\{[^{}]*\}$/.test(latex)) {
+    return createTextEntry(latex.slice(1));
+  }
+  const blocks = lines.flatMap((line) => line.blocks);
+  const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
+  // A label leaves nothing.
+  const isUnread = blocks.length === 0 && !/^\\[a-z]{3}/.test(latex);
+  if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
+  return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
+}
+
+/** Among words the blank behind a sign is meant: "x \le y". */
+const keepBlanks = (latex: string): string =>
+  latex.replace(/(\\\p{L}+)(?= )/gu, (name) => {
+    const info = symbolRegistry.getByName(name);
+    return info && !info.type ? `${name}{}` : name;
+  });
+
+/** Stands where the caret goes. */
+const gap = "□";
+
+/** What leads on in an environment that has begun already, and is a block or lines of the text. */
+function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
+  const hasLines = place === "text";
+  if (/^\\item\s*$/.test(latex)) return hasLines ? "item" : undefined;
+  if (/^\\(?:nonumber|notag)\s*$/.test(latex)) return place === "math" ? "no-number" : undefined;
+  const [, name] = /^\\end\s*\{([a-zA-Z]+)\*?\}\s*$/.exec(latex) ?? [];
+  if (!name) return undefined;
+  if (name === "proof" && hasLines) return "end-proof";
+  const isOfLines = [lists, aligns].some((names) => Object.hasOwn(names, name)) || quotes.has(name);
+  return isOfLines && hasLines ? "end-lines" : "end";
+}
+
+/**
+ * Whether LaTeX for a text ends before the sign, as words go on behind it. A formula without its
+ * signs goes on itself, up to Enter.
+ *
+ * @param typed without its backslash
+ */
+export function endsText(typed: string, sign: string): boolean {
+  if (typed === "item") return sign === " ";
+  if (/^[$%&#_{}]$/.test(typed)) return true;
+  if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
+  const isText =
+    /^(?:[([]|begin|end|emph|text[a-z]*|underline|footnote|(?:paren|auto)?cite|(?:sub)*section)/;
+  const groups = typed.replace(/\\[{}]/g, "");
+  const isClosed = groups.split("{").length === groups.split("}").length;
+  const isFormula = /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
+  return isText.test(typed) && isClosed && !isFormula && findOpen(typed).length === 0;
+}
+
+/** The environments that have only begun, the innermost first. */
+function findOpen(latex: string): readonly string[] {
+  const open: string[] = [];
+  for (const [, edge, name = ""] of latex.matchAll(/(begin|end)\s*\{([a-zA-Z]+\*?)\}/g)) {
+    if (edge === "begin") open.unshift(name);
+    else open.shift();
+  }
+  return open;
+}
+
+/** Has nothing in it yet, but perhaps its options. */
+const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|\{[^{}]*\}))*\s*$/;
+
+/** With the ends of what has only begun, and the caret before them. In a text it goes on below. */
+function endEnvironments(latex: string, isMath: boolean): string {
+  const open = findOpen(latex);
+  const below = `${latex}\n\n${gap}`;
+  const [inner] = open;
+  if (inner === undefined) {
+    return !isMath && /\\end\s*\{[a-zA-Z]+\*?\}\s*$/.test(latex) ? below : latex;
+  }
+  const name = inner.replace("*", "");
+  const begun = bareStart.test(latex)
+    ? latex + (starts[name] ?? gap)
+    : mathEnvironments.has(name)
+      ? latex + gap
+      : below;
+  return begun + open.map((environment) => `\\end{${environment}}`).join("");
+}
+
+/** As these come by their own names. */
+const starts: Readonly<Record<string, string>> = {
+  itemize: `\\item ${gap}`,
+  enumerate: `\\item ${gap}`,
+  align: `${gap}&=`,
+  aligned: `${gap}&=`,
+};
+
+/** The rest of LaTeX for lines of text, of which people type the beginning: a heading with its title
+ * or without, the name of an environment. */
+function endLine(latex: string): string {
+  const isTitled =
+    /^\\(?:(?:sub){0,2}section\*?|title)\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(latex);
+  if (isTitled) return `${latex}\n\n${gap}`;
+  const [, heading, title] = /^(\\(?:sub){0,2}section\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
+  if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
+  const [, name] = /^\\(proof|itemize|enumerate)\s*$/.exec(latex) ?? [];
+  return name ? `\\begin{${name}}` : latex;
+}
+
+function markGap(lines: readonly LineModel[]): readonly LineModel[] {
+  const markIn = (block: Block, next: Block | undefined): readonly Block[] => {
+    const marker = modelFactory.createComposite("\\cursor-placement");
+    if (block.text === gap) return [marker];
+    if (!block.type && block.text.endsWith(gap)) {
+      return [{ ...block, text: block.text.slice(0, -gap.length) }, marker];
+    }
+    // What is typed behind "Proof. " isn't set like that word.
+    if (next?.text === gap && block.style && block.text.endsWith(" ")) {
+      return [{ ...block, text: block.text.trimEnd() }, modelFactory.createTextBlock(" ")];
+    }
+    return [blockContents.map(block, (editor) => ({ ...editor, lines: markGap(editor.lines) }))];
+  };
+  return lines.map((line) => ({
+    ...line,
+    blocks: line.blocks.flatMap((block, index) => markIn(block, line.blocks[index + 1])),
+  }));
+}
+
+/** The caret goes to the first part that is still empty. A grid with some content is meant to have
+ * empty cells, and an operator may lack a limit. */
+function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {
+  let isMarked = false;
+  const mark = <E extends HeldEditor>(editor: E, { key }: ContentPlace): E => {
+    const isEmpty = editor.lines.every(({ blocks }) => blocks.length === 0);
+    if (isMarked || (isEmpty && (key === "from" || key === "to"))) return editor;
+    isMarked = isEmpty;
+    const marker = modelFactory.createComposite("\\cursor-placement");
+    return isMarked
+      ? { ...editor, lines: [modelFactory.createLineFromBlock(marker)] }
+      : { ...editor, lines: markIn(editor.lines) };
+  };
+  const markIn = (inner: readonly LineModel[]) =>
+    inner.map((line) => ({
+      ...line,
+      blocks: line.blocks.map((block) =>
+        isFilledGrid(block) ? block : blockContents.map(block, mark),
+      ),
+    }));
+  return markIn(lines);
+}
+
+/** Empty aligned equations come with their "=". */
+const isFilledGrid = (block: Block): boolean =>
+  blockKinds.isTabularCompositeBlock(block) &&
+  Object.values(block.elements).some((cell) =>
+    cell?.lines.some(({ blocks }) => blocks.some(({ text }) => text !== "=")),
+  );
