@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import type { CopyPasteHandler } from "../editor-input/clipboard/copyPasteHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { countTemplate } from "../model/numbering/countTemplate.ts";
-import { numberDocument } from "../model/numbering/documentNumbers.ts";
+import { keepNumbers, numberDocument } from "../model/numbering/documentNumbers.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
@@ -17,7 +17,6 @@ import type {
   TheoremDefinition,
 } from "../model/records/types.ts";
 import { buildWorksheet } from "../model/records/worksheetBuilder.ts";
-import { keepNumbers } from "../print/worksheetNumbers.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -399,7 +398,7 @@ test("a worksheet has the numbers of its document, also of what it leaves out", 
   const asked = equation("b");
   const editor = await mountLines([
     fact,
-    inside("solution", equation("a")),
+    inside("solution", equation("a"), theorem("lemma")),
     inside(
       "question",
       asked,
@@ -408,6 +407,7 @@ test("a worksheet has the numbers of its document, also of what it leaves out", 
         " ",
         reference("\\tag-ref", tagIdOf(asked)),
       ),
+      theorem("lemma"),
     ),
   ]);
   const model = editor.getModel();
@@ -416,7 +416,11 @@ test("a worksheet has the numbers of its document, also of what it leaves out", 
     model,
   );
   unmountEditor();
-  await mountWith(worksheet.lines, {});
-  expect(tags()).toEqual(["(2)"]);
+  const preview = await mountLines([], { model: worksheet });
+  const shown = () => [...tags(), ...texts("theorem-counting")];
+  expect(shown()).toEqual(["(2)", "3"]);
   expect(texts("line.root").join()).toContain("Lemma 1 (2)");
+  const pageSettings = { fontSize: 20 };
+  await change(preview, () => preview.change({ model: { ...preview.getModel(), pageSettings } }));
+  expect(shown()).toEqual(["(2)", "3"]);
 });

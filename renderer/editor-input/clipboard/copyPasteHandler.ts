@@ -81,7 +81,7 @@ export class CopyPasteHandler extends EditorHandler {
     const images = isText ? [] : pastedImageFiles.getImageFiles(data);
     this.runInTurn(images.length > 0, () => {
       if (own) this.pasteFrom(own);
-      else if (htmlTablePaste.tryHandle(this.target, html, plain)) return;
+      else if (htmlTablePaste.tryHandle(this.target, html, plain, images.length > 0)) return;
       else if (!this.pasteImages(images)) this.pasteFrom(this.readFormula(plain) ?? plain);
     });
   }
@@ -191,7 +191,7 @@ export class CopyPasteHandler extends EditorHandler {
     const { target } = this;
     const before = target.getModel();
     const result = keyHandledResults.fromDataOrCursorSelectedInfoChanged({ model, selected });
-    target.handleResult({ ...result, message });
+    target.handleResult({ ...result, message, changeInfo: { undo: "own-step" } });
     return target.getModel() !== before;
   }
 
