@@ -264,7 +264,7 @@ function toFields(nodes: readonly CslTreeNode[]): CslObject {
     type: "document",
     title: isAtEnd ? text.slice(0, -end.length) : text,
     ...(year && { issued }),
-    // Tells the style of these lists that the text has its year itself
+    // Tells the list that the text has its year itself, and is to be printed as it stands
     ...(year && !isAtEnd && { "available-date": issued }),
     ...(names && { "title-short": names }),
     ...(address && { URL: address }),

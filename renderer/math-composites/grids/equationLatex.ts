@@ -1,9 +1,10 @@
 // The numbers of equations in LaTeX. It counts them itself as long as the document counts in the
 // same way; otherwise each equation brings the number that the page shows.
+import { references } from "../../model/numbering/references.ts";
 import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
-import type { EditorModel, LineModel, TagInfo } from "../../model/records/types.ts";
+import type { CompositeBlock, EditorModel, LineModel, TagInfo } from "../../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 
 type Tagged = { readonly tagInfo?: TagInfo | undefined } | undefined;
@@ -52,10 +53,12 @@ export const equationLatex = {
     return tag + (label ? ` \\label{${label}}` : "");
   },
 
-  writeReference(tagId: string | undefined, options: ConvertOptions): string {
-    const text = getWrittenNumbers(options.documents).find("equations", tagId);
-    const label = options.textType === "latex-latex" && getLabel(tagId, options);
-    return label ? `\\eqref{${label}}` : (text ?? "(?)");
+  writeReference(reference: CompositeBlock, options: ConvertOptions): string {
+    const { find } = getWrittenNumbers(options.documents);
+    const text = references.getText(reference, find) ?? "(?)";
+    if (options.textType !== "latex-latex") return text;
+    const label = getLabel(reference.refTagId, options);
+    return label ? `\\eqref{${label}}` : escapeLatexSigns(text);
   },
 };
 

@@ -19,6 +19,7 @@ import { tabularKeys } from "../tables/tabularKeys.ts";
 import { canJoin, joinBlockLists } from "./blockJoining.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { keepNotes } from "./keptNotes.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
@@ -157,11 +158,15 @@ function replaceCells(cells: TabularBlock, state: EditingContext): EditResult | 
 
 function insertLinesToLine(
   place: VisitContext,
-  lines: Lines,
+  given: Lines,
   isTextMode: boolean,
   caret: Caret,
   isPureText?: boolean,
 ): EditResult | undefined {
+  const lines = given.map((line) => ({
+    ...line,
+    blocks: line.blocks.map((block) => keepNotes(block, place)),
+  }));
   // The empty line below is for words.
   const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
   const context = isBlock ? place : goBelowBlock(place);
