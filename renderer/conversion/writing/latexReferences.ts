@@ -19,9 +19,11 @@ export const latexReferences = {
     if (!shown || options.textType !== "latex-latex") return shown ?? "(?)";
     const { refTagId } = reference;
     const numbers = getWrittenNumbers(options.documents);
-    const { count, prefix = "" } = numbers.find("theorems", refTagId) ?? {};
-    const label = count && numbers.getLabel("theorems", refTagId);
-    return label ? `${escapeLatexSigns(prefix)}~\\ref{${label}}` : escapeLatexSigns(shown);
+    const { prefix = shown } = numbers.find("theorems", refTagId) ?? {};
+    const number = shown.slice(prefix.length + 1);
+    if (!number) return escapeLatexSigns(shown);
+    const label = numbers.getLabel("theorems", refTagId);
+    return `${escapeLatexSigns(prefix)}~${label ? `\\ref{${label}}` : escapeLatexSigns(number)}`;
   },
 
   /** What LaTeX is to call the figure or table where the document has another name for it. */

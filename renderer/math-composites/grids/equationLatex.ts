@@ -46,8 +46,10 @@ export const equationLatex = {
       return ` \\tag*{${escapeLatexSigns(texts.join(", "))}}`;
     }
     const text = getText(tagInfo, options).replace(/^\((.*)\)$/s, "$1");
-    const isCounted = tagInfo.type === "auto" && countsAsLatex(options);
-    const tag = isCounted ? "" : ` \\tag{${escapeLatexSigns(text)}}`;
+    const isCounted = takesNumber(tagInfo) && countsAsLatex(options);
+    const step = isCounted ? "\\stepcounter{equation}" : "";
+    const isPlain = isCounted && tagInfo.type === "auto";
+    const tag = isPlain ? "" : ` \\tag{${escapeLatexSigns(text)}}${step}`;
     const isReferenced = getWrittenNumbers(options.documents).isReferenced(tagInfo.tagId ?? "");
     const label = isReferenced && getLabel(tagInfo.tagId, options);
     return tag + (label ? ` \\label{${label}}` : "");
@@ -65,14 +67,16 @@ export const equationLatex = {
 /** By the record of the conversion, since it asks for every equation. */
 const countsInConversion = new WeakMap<object, boolean>();
 
-/** LaTeX counts the equations that bring no tag of their own. */
+const takesNumber = ({ type }: TagInfo): boolean => type === "auto" || type === "custom-in";
+
+/** LaTeX counts the equations that bring no tag of their own. Others can step its counter. */
 function countsAsLatex(options: ConvertOptions): boolean {
   const { convertedInfo = options } = options;
   const known = countsInConversion.get(convertedInfo);
   if (known !== undefined) return known;
   const numbers = getWrittenNumbers(options.documents);
   const equations = numbers.listEquations();
-  const counted = equations.filter(({ tagInfo }) => tagInfo.type === "auto");
+  const counted = equations.filter(({ tagInfo }) => takesNumber(tagInfo));
   const counts =
     areCounted(
       counted.map(({ text }) => text),
@@ -87,7 +91,7 @@ function areCounted(texts: readonly string[], { pageSettings }: ConvertOptions):
   const level = Number(/\d/.exec(pageSettings?.mathTags?.autoNumberingType ?? "")?.[0] ?? 0);
   let [heading, count] = ["", 0];
   return texts.every((text) => {
-    const [, own, number] = /^\(((?:[1-9]\d*\.)*)(\d+)\)$/.exec(text) ?? [];
+    const [, own, number] = /^\(((?:[1-9]\d*\.)*)(\d+)[a-z]?\)$/.exec(text) ?? [];
     if (own === undefined || own.split(".").length !== level + 1) return false;
     count = own === heading ? count + 1 : 1;
     heading = own;

@@ -1,4 +1,5 @@
 import { blockKinds } from "../records/blockKinds.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
@@ -22,6 +23,8 @@ import { editorVisitor } from "./editorVisitor.ts";
 import { keepNotes } from "./keptNotes.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { goBelowBlock } from "./writingLine.ts";
+
+const { mapItems, merge } = immutableUpdate;
 
 type Lines = readonly LineModel[];
 
@@ -163,10 +166,9 @@ function insertLinesToLine(
   caret: Caret,
   isPureText?: boolean,
 ): EditResult | undefined {
-  const lines = given.map((line) => ({
-    ...line,
-    blocks: line.blocks.map((block) => keepNotes(block, place)),
-  }));
+  const lines = mapItems(given, (line) =>
+    merge(line, { blocks: mapItems(line.blocks, (block) => keepNotes(block, place)) }),
+  );
   // The empty line below is for words.
   const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
   const context = isBlock ? place : goBelowBlock(place);
