@@ -430,8 +430,8 @@ describe("reads what other people write", () => {
       "\n\\section{B}\n\n\\{\\textbackslash \\ {\\fontfamily{pcr}\\selectfont \\textbackslash own}",
     ],
     [
-      "\\title{A}\\author{B\\thanks{C}}\\thanks{D}\\subjclass[2020]{E}\\keywords{F}\\begin{document}\\maketitle g\\end{document}",
-      "\\begin{center}\n{\\LARGE A}\n\nB\\footnote{C}\n\nD\n\\end{center}\n\\textbf{MSC:} E\n\n\\textbf{Keywords:} F\n\ng",
+      "\\title{A}\\author{B\\thanks{C}}\\thanks{D.}\\thanks{H.}\\subjclass[2020]{E}\\keywords{F}\\begin{document}\\maketitle g\\end{document}",
+      "\\begin{center}\n{\\LARGE A}\n\nB\\footnote{C}\n\nD.\n\nH.\n\\end{center}\n\\textbf{MSC:} E\n\n\\textbf{Keywords:} F\n\ng",
     ],
     [
       "\\begin{document}\\title{A}\\author{B}c\\end{document}",

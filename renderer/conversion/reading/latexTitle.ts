@@ -72,7 +72,8 @@ function createTitle(text: string): string {
       .map((part) => (/^https?:[^\s\\{}]+$/.test(part) ? `\\url{${part}}` : part))
       // The address of an author may stand with the name
       .filter((part) => !lines.some((line) => line.includes(part)));
-    lines.push([...new Set(given)].join(marks.size > 0 ? "\n\n" : ", "));
+    const areSentences = name === "thanks";
+    lines.push([...new Set(given)].join(areSentences || marks.size > 0 ? "\n\n" : ", "));
   }
   lines.push(date);
   const shown = lines
