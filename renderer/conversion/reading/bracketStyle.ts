@@ -1,8 +1,6 @@
 import type { BibDb } from "../../model/records/citationRecords.ts";
 
-/**
- * The style of lists that come from LaTeX: "[1]", or the mark that the text gives.
- */
+/** The style of lists that come from LaTeX: "[1]", or the mark that the text gives. */
 export const bracketStyle: Pick<BibDb, "cslStyle" | "cslXml"> = {
   cslStyle: { key: "csl-custom-0", display: "Numbers in brackets" },
   cslXml: `<style xmlns="http://purl.org/net/xbiblio/csl" version="1.0" class="in-text">

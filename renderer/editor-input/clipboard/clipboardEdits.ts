@@ -102,7 +102,7 @@ function joinReferences(lines: Lines, documents: readonly EditorModel[]): Lines 
   if (!holdsBlock(lines, hasCopiedText)) return lines;
   const ids = collectTargetIds([documents, lines]);
   return blockContents.mapBlocks({ lines }, (block) => {
-    if (!ids.has(references.getTarget(block))) return block;
+    if (!hasCopiedText(block) || !ids.has(references.getTarget(block))) return block;
     const { copiedText: _former, ...others } = block as CompositeBlock;
     return others;
   }).lines;

@@ -124,7 +124,7 @@ function findTarget(
 const isSameWord = (before: Block, typed: Block): boolean =>
   blockUtils.isTextBlock(before) &&
   blockUtils.isTextBlock(typed) &&
-  /[\p{L}\p{M}]$/u.test(before.text) &&
+  /[\p{L}\p{M}]$/u.test(before.text.slice(-2)) &&
   /^[\p{L}\p{M}]/u.test(typed.text);
 
 /** A text beside a composite becomes a block of its own; a script may join its neighbour. */
