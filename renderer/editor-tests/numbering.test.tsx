@@ -224,6 +224,12 @@ test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([
     ["", " \\tag{A}", " \\label{eq:3}"],
   ],
   [
+    "with letters",
+    // biome-ignore lint/suspicious/noTemplateCurlyInString: the placeholder as documents store it
+    [auto, { type: "custom-in", tagName: "${count}b" }, auto],
+    ["", " \\tag{2b}\\stepcounter{equation}", " \\label{eq:3}"],
+  ],
+  [
     "otherwise",
     [{ type: "reset", resetNumber: 4 }, auto, auto],
     [" \\tag{4}", " \\tag{5}", " \\tag{6} \\label{eq:3}"],
@@ -245,6 +251,31 @@ test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([
 });
 
 const noPosition = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
+
+test("a copied reference keeps its text where its target isn't, and follows it again where it is", async () => {
+  const target = equation("a");
+  const text = line(reference("\\tag-ref", tagIdOf(target)));
+  const atStart = { selected: { lineIndex: 0, charIndex: 0 } };
+  const copyFirst = async (lines: readonly LineModel[]) => {
+    await mountLines(lines, atStart);
+    await userEvent.keyboard("{Shift>}{End}{/Shift}{Control>}c{/Control}");
+    unmountEditor();
+  };
+  const pasteInto = async (lines: readonly LineModel[]) => {
+    const editor = await mountLines(lines, atStart);
+    await userEvent.keyboard("{Control>}v{/Control}");
+    await editor.rootBatchUpdater.waitFree();
+    return editor.getModel().lines;
+  };
+  await copyFirst([text, target]);
+  const copied = await pasteInto([line("")]);
+  expect(texts("tag-ref-name")).toEqual(["(1)"]);
+  unmountEditor();
+  await copyFirst(copied);
+  const back = await pasteInto([line(""), equation("b"), target]);
+  expect(texts("tag-ref-name")).toEqual(["(2)"]);
+  expect(JSON.stringify(back)).not.toContain("copiedText");
+});
 
 // Sections
 
