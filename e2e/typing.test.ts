@@ -139,7 +139,7 @@ test("the entries of the menu, by keys alone", async () => {
     await openMenu();
     for (let i = 0; i < index; i++) await press("ArrowDown");
     await press("Enter");
-    await vi.waitUntil(() => evaluate("!!document.querySelector('[aria-modal=true]')"));
+    await vi.waitUntil(() => evaluate("!!document.querySelector('[aria-modal=true], search')"));
     await leaveWithEscape();
     await typeText(application, "q");
     await waitUntilReads(/^ab qcd$/).catch(async () => {

@@ -234,15 +234,15 @@ export class DiagramView
     const connector = this.getMtFuncs().requestDgExternalConnector?.() as
       | { getMathViewPort?(): { readonly viewPort: ShapeCreationInfo["viewRect"] } }
       | undefined;
+    const { scrollSelector: scroller } = this.getMtFuncs().getEditorInfo();
     return {
       dzc: this.getDzContainer(),
       diagramRect: (this.canvas.current as HTMLElement).getBoundingClientRect(),
-      viewRect: connector?.getMathViewPort?.().viewPort ?? {
-        left: 0,
-        top: 0,
-        right: window.innerWidth,
-        bottom: window.innerHeight,
-      },
+      viewRect:
+        connector?.getMathViewPort?.().viewPort ??
+        (typeof scroller === "string"
+          ? new DOMRect(0, 0, window.innerWidth, window.innerHeight)
+          : scroller.getBoundingClientRect()),
     };
   }
 

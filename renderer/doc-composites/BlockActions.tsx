@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from "react";
+import type { CSSProperties, ReactNode, RefCallback } from "react";
 import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { Icon, type IconName } from "../ui/icons/icons.tsx";
 import "./BlockActions.css";
@@ -13,12 +13,13 @@ interface BlockActionsProps {
   readonly actions: readonly BlockAction[];
   /** Its place beside the block. */
   readonly style?: CSSProperties | undefined;
+  readonly elementRef?: RefCallback<HTMLElement> | undefined;
 }
 
 /** The small buttons beside a selected block. A press leaves the caret where it is. */
-export function BlockActions({ actions, style }: BlockActionsProps): ReactNode {
+export function BlockActions({ actions, elementRef, style }: BlockActionsProps): ReactNode {
   return (
-    <span className="block-actions no-print" style={style} contentEditable={false}>
+    <span ref={elementRef} className="block-actions no-print" style={style} contentEditable={false}>
       {actions.map(({ icon, onPress, title }) => (
         <button
           key={title}

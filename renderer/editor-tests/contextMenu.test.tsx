@@ -74,6 +74,13 @@ test("a right click offers what fits the place, and goes there unless it is sele
   expect(textOf(editor)).toContain("aa\nbb");
 });
 
+test("a right press on the empty paper goes to the nearest line, as a left one does", async () => {
+  const editor = await mountLines([line("first"), line("second")], { style: { height: 300 } });
+  const paper = document.querySelector("math-type") as HTMLElement;
+  await userEvent.click(paper, { button: "right", position: { x: 200, y: 250 } });
+  expect(editor.getSafeSelected()).toMatchObject({ lineIndex: 1, charIndex: 6 });
+});
+
 test("on the heading of a block they mean all of it", async () => {
   const task = composite("\\exercise", { question: "Solve." });
   const editor = await mountLines([line("a"), line(task)]);

@@ -365,6 +365,20 @@ test("a drag with Alt leaves the original and takes a copy along, in one step", 
   expect(pointsOf(editor)).toEqual([original]);
 });
 
+test("the page stays where it is while its part of a large diagram is edited", async () => {
+  const editor = await mountDiagram();
+  const scroller = find("math-type").parentElement as HTMLElement;
+  Object.assign(scroller.style, { height: "250px", width: "300px", overflow: "auto" });
+  editor.setScrollElement(scroller);
+  scroller.scrollTo(200, 100);
+  await insert("Lines, Polygons", "Arrow");
+  await whenDrawn();
+  expect(shapesOf(editor)).toHaveLength(1);
+  // Longer than the page would take
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect([scroller.scrollLeft, scroller.scrollTop]).toEqual([200, 100]);
+});
+
 test("the diagram's lower edge is dragged, and a caption is written below", async () => {
   const editor = await mountDiagram();
   await drag(find("diagram-expander.bottom"), [0, 40]);

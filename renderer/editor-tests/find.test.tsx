@@ -90,14 +90,15 @@ describe("the highlight", () => {
     expect(editor.getSafeSelected()?.charIndex).toBe(9);
   });
 
-  test("brings a match below what stands over the page", async () => {
+  test.each([50, 3])("brings a match in line %d below what stands over the page", async (place) => {
     const bar = document.body.appendChild(document.createElement("div"));
-    const lines = Array.from({ length: 80 }, (_, index) => line(index === 50 ? "here" : "x"));
+    const lines = Array.from({ length: 80 }, (_, index) => line(index === place ? "here" : "x"));
     const editor = await mountLines(lines, { getFindAndReplaceElement: () => bar });
     const scroll = editor.getMathTypeHtmlElement()?.parentElement as HTMLElement;
     Object.assign(scroll.style, { height: "300px", overflow: "auto" });
     Object.assign(bar.style, { position: "fixed", top: 0, height: "60px" });
     editor.setScrollElement(scroll);
+    scroll.scrollTop = 20;
     finderOf(editor).find("here", "plain-text");
     const { top } = scroll.getBoundingClientRect();
     const getPlace = () =>

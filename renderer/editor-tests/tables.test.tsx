@@ -151,3 +151,35 @@ test("a caption is added from the menu, typed into, moved and deleted", async ()
   expect(Object.keys(tableOf(editor).elements)).toEqual(["0_0", "0_1"]);
   expect(editor.getEditState().mainSelected?.key).toBe("0_0");
 });
+
+test("a press above or below a table goes before or behind it, wherever it is", async () => {
+  const editor = await mount(createTable(2, 2));
+  const press = async (x: number, y: number) => {
+    const target = document.elementFromPoint(x, y) as HTMLElement;
+    const event = new MouseEvent("mousedown", { clientX: x, clientY: y });
+    batchedUpdates.in(() => editor.handleSelectFromPosition(target, event, false));
+    await editor.rootBatchUpdater.waitFree();
+    return editor.getSafeSelected();
+  };
+  const { bottom, left, right, top } = getElementRect(find("table"));
+  for (const x of [left + 20, right - 20]) {
+    expect(await press(x, top - 4)).toMatchObject({ lineIndex: 1, charIndex: 0 });
+    expect(await press(x, bottom + 4)).toMatchObject({ lineIndex: 1, charIndex: 1 });
+  }
+});
+
+test.each([
+  ["light", "#B8E986", "rgb(0, 0, 0)"],
+  ["dark", "#417505", "rgb(224, 224, 224)"],
+  ["hardly coloured", "rgba(255, 255, 255, 0.2)", "rgb(224, 224, 224)"],
+])("in a dark document text on %s ground can be read", async (_name, ground, color) => {
+  const style = { backgroundColor: ground };
+  const marked = { id: "t", text: "b", style: { bgColor: ground } };
+  await mountLines([line(createTable(1, 1, { "0_0": { style } })), line(marked)], {
+    darkMode: true,
+  });
+  const colorOf = (element: Element | undefined) => element && getComputedStyle(element).color;
+  expect(colorOf(find("td line"))).toBe(color);
+  const blocks = [...document.querySelectorAll("line.root block")];
+  expect(colorOf(blocks.find(({ textContent }) => textContent === "b"))).toBe(color);
+});

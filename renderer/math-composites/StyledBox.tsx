@@ -44,7 +44,7 @@ export class StyledBox extends CompositeBlockView<StyledBoxBlock> {
                 : colorUtils.getHtmlColor(lineColor ?? defaultColor),
             borderRadius: corner,
             padding: `${padding ?? defaultPadding}em`,
-            ...(bgColor && { backgroundColor: colorUtils.getHtmlColor(bgColor) }),
+            ...(bgColor && colorUtils.getGroundStyle(bgColor)),
           }}
         >
           <EditArea

@@ -33,6 +33,7 @@ export class AppRoot extends Component<object, AppRootState> {
   private readonly menuActions: Readonly<Record<string, () => unknown>> = {
     appearance: () => this.setState({ showAppearance: true }),
     "page-setting": () => this.getActiveDocTab()?.showPageSetting(),
+    find: () => this.getActiveDocTab()?.showFindAndReplace(true),
     "export-selection": () => this.getActiveDocTab()?.requestExportSelection(),
     "export-all": () => this.getActiveDocTab()?.requestExportAll(),
     import: () => this.getActiveDocTab()?.showImportFromLatex(),

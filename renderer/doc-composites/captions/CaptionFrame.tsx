@@ -113,7 +113,8 @@ export class CaptionFrame extends Component<CaptionFrameProps, CaptionFrameState
     const isAbove = capPos === "above";
     return (
       <BlockActions
-        style={{ left: -74, top: 0 }}
+        // Another function each time, so that it looks again whenever the caption has changed.
+        elementRef={(buttons) => keepOnPage(buttons)}
         actions={[
           { icon: "close", title: "Delete caption", onPress: onDeleteCaption },
           {
@@ -151,4 +152,13 @@ export class CaptionFrame extends Component<CaptionFrameProps, CaptionFrameState
       />
     );
   }
+}
+
+/** The buttons stand beside the caption, but below one that leaves no room there. */
+function keepOnPage(buttons: HTMLElement | null): void {
+  const line = buttons?.closest(".role-caption-container");
+  if (!buttons || !line) return;
+  buttons.classList.remove("below");
+  const isOut = buttons.getBoundingClientRect().left < line.getBoundingClientRect().left;
+  buttons.classList.toggle("below", isOut);
 }

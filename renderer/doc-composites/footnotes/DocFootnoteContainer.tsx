@@ -81,6 +81,7 @@ export class DocFootnoteContainer extends Component<
         {canEdit && (
           <div className="more-option-box no-print">
             <BlockActions
+              style={{ right: 0, top: 0 }}
               actions={[
                 {
                   icon: "arrow-left",

@@ -56,9 +56,7 @@ function getCellStyle(style: TableCellStyle | undefined, defaultColor: string): 
   };
   return {
     padding: `${style?.padding ?? defaultCellPadding}em`,
-    backgroundColor: style?.backgroundColor
-      ? colorUtils.getHtmlColor(style.backgroundColor)
-      : undefined,
+    ...(style?.backgroundColor && colorUtils.getGroundStyle(style.backgroundColor)),
     verticalAlign: style?.["v-align"],
     borderLeft: border("left"),
     borderTop: border("top"),

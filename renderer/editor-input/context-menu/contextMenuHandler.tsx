@@ -64,11 +64,10 @@ export class ContextMenuHandler extends EditorHandler {
     const { target } = this;
     const element = event.target as HTMLElement;
     const cm = target.getContainerModel();
-    const isOnText = target.getEditorHtmlElement()?.contains(element);
     const isOnSelection = cm.isCursorControlled
       ? cm.cursorPos?.attachGeoPosElement.contains(element)
       : this.isOnHighlight(event);
-    if (!isOnText || isOnSelection) return;
+    if (isOnSelection || !target.mouseInputHandler.isTextPlace(element)) return;
     // The menu has the focus, which a moved caret would ask for.
     const info = { focusAcquired: true };
     target.handleSelectFromPosition(element, event.nativeEvent, false, info);

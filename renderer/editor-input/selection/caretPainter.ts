@@ -2,6 +2,7 @@
 import type { AttachedCaret, FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { CursorContext, FixedContextHandler } from "../../editor-view/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
 
 export interface CaretFlags {
   readonly insideDiagram: boolean;
@@ -32,7 +33,7 @@ type PaintFlags = Pick<
 
 export const caretPainter = {
   draw(info: FullCursorInformation, flags: PaintFlags, context?: FixedContextHandler) {
-    const borderColor = getColor(flags, context);
+    const borderColor = getColor(info, flags, context);
     const box = getBox(info, flags.isTextModeSelected);
     const subBox = info.subSCursor && getBox(info.subSCursor, flags.isTextModeSelected);
     return {
@@ -67,10 +68,16 @@ export const caretPainter = {
   },
 };
 
-function getColor(flags: PaintFlags, context: FixedContextHandler | undefined): string {
+function getColor(
+  { attachGeoPosElement: element }: AttachedCaret,
+  flags: PaintFlags,
+  context: FixedContextHandler | undefined,
+): string {
   if (flags.insideCodeSection) return flags.insideCodeSectionDarkTheme ? "#e0e0e0" : "black";
-  if (flags.isTextModeSelected) return context?.getTextCursorColor() ?? "black";
-  return context?.getMathCursorColor() ?? "";
+  if (!flags.isTextModeSelected) return context?.getMathCursorColor() ?? "";
+  // Also in a dark document
+  if (element.closest(colorUtils.lightGroundSelector)) return "black";
+  return context?.getTextCursorColor() ?? "black";
 }
 
 function getBox(caret: AttachedCaret, isTextMode: boolean): DrawnCaret {

@@ -13,7 +13,7 @@ interface ScrollOffsets {
 /** What stays free between the caret and the edges of what is visible, in screen pixels. At the
  * bottom lies the bar with zoom and word count, which would cover the end of the caret's line, and at
  * the left the one with the items to insert. */
-const margins = { top: 100, topOnTouch: 130, belowMessage: 20, bottom: 56, left: 64, right: 30 };
+const margins = { top: 100, topOnTouch: 130, belowMessage: 20, bottom: 56, left: 84, right: 30 };
 
 /** Keeps the caret inside the visible part of the page that the editor stands in. */
 export class EditorScrollHandler extends EditorHandler {
@@ -45,7 +45,7 @@ export class EditorScrollHandler extends EditorHandler {
   scrollToPositionIfNotInView(context: CursorContext = {}): void {
     const { target } = this;
     if (target.isReadOnly() || target.isRestrictedView() || !target.getSafeSelected()) return;
-    if (this.isBesideTallBlock(context)) return;
+    if (this.isBesideTallBlock(context) || this.isInSelectedBlock(context)) return;
     if (!this.findExpectedOffsets()) return;
     // Keys can come faster than the page moves: each would start its slow beginning anew, while the
     // caret runs out of the window.
@@ -63,6 +63,21 @@ export class EditorScrollHandler extends EditorHandler {
     const view = this.scrollElement?.getBoundingClientRect();
     if (!requestGeoPos || direction || !caret || !view) return false;
     return caret.bottom < view.top || caret.top > view.bottom;
+  }
+
+  /** A selected block has no caret in the text: what is pressed, drawn or moved in a large drawing lies
+   * in its part in view. Keys that lead to a block ask for its beginning. */
+  private isInSelectedBlock({ direction }: CursorContext): boolean {
+    const { cursorPos, isCursorControlled } = this.target.getContainerModel();
+    const view = this.scrollElement?.getBoundingClientRect();
+    if (!isCursorControlled || direction || !cursorPos || !view) return false;
+    const block = cursorPos.attachGeoPosElement.getBoundingClientRect();
+    return (
+      block.top < view.bottom - margins.bottom &&
+      block.bottom > view.top + margins.belowMessage &&
+      block.left < view.right - margins.right &&
+      block.right > view.left + margins.left
+    );
   }
 
   scrollOnZoomChange(): void {

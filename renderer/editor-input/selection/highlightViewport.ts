@@ -24,7 +24,7 @@ export const highlightViewport = {
   }): number {
     const view = findView(scrollSelector);
     const found = lineRects.findIndex(({ rects: [first] }) => {
-      return view && first && isInView(getTopInView(first, view), view, margins.top);
+      return view && first && isInView(getTopInView(first, view), view, 0);
     });
     return entries
       .slice(0, Math.max(0, found))
@@ -50,7 +50,7 @@ export const highlightViewport = {
     const scrollLeft = findScrollLeft(pos, view);
     return {
       ...(!isInView(top, view, marginTop) && {
-        scrollTop: top + view.scroller.scrollTop - marginTop,
+        scrollTop: Math.max(0, top + view.scroller.scrollTop - marginTop),
       }),
       ...(scrollLeft !== view.scroller.scrollLeft && { scrollLeft }),
     };
@@ -84,4 +84,4 @@ function findScrollLeft(pos: ZoomPos, view: View): number {
 
 /** At its start the page can't bring a match any lower. */
 const isInView = (top: number, { scroller }: View, marginTop: number): boolean =>
-  top >= Math.min(marginTop, scroller.scrollTop) && top < scroller.clientHeight - margins.bottom;
+  (top >= marginTop || scroller.scrollTop === 0) && top < scroller.clientHeight - margins.bottom;

@@ -29,9 +29,8 @@ export const cursorPositionResolver = {
     const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
     const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
     if (!line) return null;
-    return isBelowBlock(line, pos)
-      ? linePointResolver.buildEdge(line, pos, "end")
-      : linePointResolver.build(line, pos);
+    const side = findSideOfBlock(line, pos);
+    return side ? linePointResolver.buildEdge(line, pos, side) : linePointResolver.build(line, pos);
   },
 
   buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {
@@ -64,13 +63,13 @@ export const cursorPositionResolver = {
   isSelectedDeepEqual: routeCorrector.isTheSameLineAndChar,
 };
 
-/** Below a table or the like that stands last people click to write on behind it. */
-function isBelowBlock(line: HTMLElement, pos: ZoomPos): boolean {
+/** People click above or below a table or the like to write on there. */
+function findSideOfBlock(line: HTMLElement, pos: ZoomPos): "start" | "end" | undefined {
   const block = editAreaDom.findLastMathLineBlock(line);
-  if (!blockKinds.isSingeLineBlock(editAreaDom.viewOf(block)?.getModel?.())) return false;
-  const area = editAreaDom.closestEditor(line);
-  const isLast = area && editAreaDom.getLastEditLine(area) === line;
-  return !!isLast && pos.top > zoomRectGeometry.getBCRect(line, pos.zc).bottom;
+  if (!block || !blockKinds.isSingeLineBlock(editAreaDom.viewOf(block)?.getModel?.())) return;
+  const { bottom, top } = zoomRectGeometry.getBCRect(block, pos.zc);
+  if (pos.top < top) return "start";
+  return pos.top > bottom ? "end" : undefined;
 }
 
 /** The first line of a theorem runs on behind its name: beside it, only the theorem is hit. */

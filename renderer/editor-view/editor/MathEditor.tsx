@@ -429,11 +429,12 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     extend: boolean,
     info?: ChangeInfo,
   ): void => {
-    const area = editAreaDom.closestEditor(element) ?? this.getEditorHtmlElement();
+    const target = editAreaDom.findPressedText(element);
+    const area = editAreaDom.closestEditor(target) ?? this.getEditorHtmlElement();
     const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
     const pointer = pointerEvents.getLeftTopFromEvent(event);
     const point = zoomRectGeometry.getFromAbsLt(pointer, this.docZoomContainer);
-    view?.selectCursorFromPosition(element, point, extend, info);
+    view?.selectCursorFromPosition(target, point, extend, info);
   };
 
   handleDelete = (): void => {

@@ -14,9 +14,19 @@ export class MouseInputHandler extends EditorHandler {
     if (!this.isOwnEvent(event)) return;
     // The browser would move the focus to the pressed element and end a running composition.
     if (!isFormControl(event.target)) event.preventDefault();
-    // The empty paper around the text: the caret goes to the nearest line.
-    if (event.target === event.currentTarget) this.onEditorMouseDown(event);
+    if (this.isPaper(event.target)) this.onEditorMouseDown(event);
   };
+
+  /** Whether a press there, with either button, places the caret. */
+  isTextPlace(element: Element): boolean {
+    const text = this.target.getEditorHtmlElement()?.parentElement;
+    return this.isPaper(element) || !!text?.contains(element);
+  }
+
+  /** The empty paper around the text: the caret goes to the nearest line. */
+  private isPaper(element: EventTarget): boolean {
+    return element === this.target.getMathTypeHtmlElement();
+  }
 
   readonly onMathTypeMouseUp = () => {
     this.start = undefined;

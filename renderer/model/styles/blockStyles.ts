@@ -294,8 +294,7 @@ function getHtmlFromBlockStyle(
     // Symbols that are drawn take their colour from these.
     if (!isColorOnly) css.stroke = css.borderColor = css.fill = css.color;
   }
-  if (computed.bgColor) css.backgroundColor = colorUtils.getHtmlColor(computed.bgColor);
-  return css;
+  return computed.bgColor ? { ...colorUtils.getGroundStyle(computed.bgColor), ...css } : css;
 }
 
 /** An underline is not drawn on bullets. */

@@ -25,6 +25,23 @@ export const colorUtils = {
     return { color: getHtmlColor([red, green, blue]), opacity: alpha };
   },
 
+  /** A chosen ground, and the colour of text on it that has none of its own: a document in dark
+   * colours writes light, which nobody could read on a light ground. `editor.css` knows of that. */
+  getGroundStyle(ground: ColorValue): {
+    readonly backgroundColor: string;
+    readonly color?: string;
+  } {
+    const [red, green, blue, alpha = 1] = colorToArr(ground, black);
+    const isLight = (0.299 * red + 0.587 * green + 0.114 * blue) * alpha > 127;
+    return {
+      backgroundColor: getHtmlColor(ground),
+      ...(isLight && { color: "var(--text-on-light, inherit)" }),
+    };
+  },
+
+  /** What `getGroundStyle` has given a light ground. */
+  lightGroundSelector: "[style*='--text-on-light']",
+
   colorToArr,
   colorToHex: (color: ColorValue, fallback: ColorArray): string =>
     colorArrToHex(colorToArr(color, fallback)),

@@ -1,5 +1,6 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
 import {
   type AllEditorHandlers,
   registerEditorHandlers,
@@ -86,6 +87,19 @@ test.each([
   drag(find("resize-bar") as HTMLElement, 900, 900 + distance);
   expect(view.getModel().pageSettings?.pageSize).toMatchObject({ width, sizeUnit: "px" });
   expect(find("math-type")?.getBoundingClientRect().width).toBe(width);
+});
+
+test("a document begins with the zoom chosen last", async () => {
+  const choose = async (zoom: string) => {
+    await userEvent.click(find("[aria-label=Zoom]") as HTMLElement);
+    await userEvent.click(page.getByRole("option", { name: zoom, exact: true }));
+  };
+  mountDocument();
+  await choose("200%");
+  unmount();
+  const view = mountDocument();
+  expect(view.getEditor()?.getDocZoomContainer().zoomRatio).toBe(2);
+  await choose("100%");
 });
 
 test("a document that may not be changed keeps its width, and gets no exercise", () => {

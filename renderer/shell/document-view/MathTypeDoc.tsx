@@ -87,7 +87,9 @@ const redrawProps = [
  * from then on the editor's is the newest.
  */
 export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
-  override state: MathTypeDocState = { docZoomPercentage: 100 };
+  /** The zoom chosen last, with which the next document begins. */
+  private static lastZoomPercentage = 100;
+  override state: MathTypeDocState = { docZoomPercentage: MathTypeDoc.lastZoomPercentage };
   private readonly currentModel = this.props.activeLoadedDocumentData.data;
   private readonly editor = createRef<MathEditor>();
   private readonly scrollContainer = createRef<HTMLDivElement>();
@@ -216,8 +218,10 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   requestExportAll = () => this.getLatexIoHandler()?.requestExportAll();
   showImportFromLatex = () => this.getLatexIoHandler()?.showImportFromLatex();
 
-  private readonly setZoomPercentage = (docZoomPercentage: number) =>
+  private readonly setZoomPercentage = (docZoomPercentage: number) => {
+    MathTypeDoc.lastZoomPercentage = docZoomPercentage;
     this.setState({ docZoomPercentage });
+  };
 
   private isWriteable(): boolean {
     return documentAccess.isDocumentWriteable(this.props.activeLoadedDocumentData);

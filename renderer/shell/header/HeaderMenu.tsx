@@ -58,6 +58,7 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
       { value: "import", display: "Import from Latex", disabled: isReadonly || !hasDocument },
       { value: "import-from-zip", display: "Import from .tolvane file", disabled: isAnonymous },
       separator,
+      { value: "find", display: findLabel, disabled: !hasDocument },
       { value: "page-setting", display: "Document Settings", disabled: isReadonly || !hasDocument },
       { value: "user-settings", display: "User Settings", disabled: isAnonymous },
       { value: "appearance", display: "Appearance" },
@@ -132,6 +133,12 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
 }
 
 const switchView = "switch-view-mode";
+const findLabel = (
+  <>
+    Find and Replace
+    <kbd>{toolbarTooltips.getToolTipByKey("find-replace")}</kbd>
+  </>
+);
 const printLabel = (
   <>
     Print | Save as PDF

@@ -43,6 +43,7 @@ export class AccessibilityInfoDialog extends Component<
           <div>
             <FormField label="Title" labelWidth={80}>
               <TextInput
+                autoFocus
                 style={{ width: 300 }}
                 value={info.title ?? ""}
                 onChange={(event) => this.change({ title: event.target.value })}

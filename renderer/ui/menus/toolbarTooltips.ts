@@ -30,6 +30,7 @@ const texts: Readonly<Record<string, string>> = {
   "decrease-indent": "Outdent",
   "increase-indent": "Indent",
 
+  "find-replace": isMac ? "⌘+⌥+F" : "Ctrl+H",
   layout: "Layout",
   export: "Export To Latex",
   "open-autocomplete": "Open Suggestion Box (Shortcut: \\ )",
