@@ -104,7 +104,7 @@ function listMathSymbols(): readonly SymbolInfo[] {
   return [...symbols, ...mathFontEntries, ...actions, templateManagementEntry];
 }
 
-/** "\\mathrm{N}" is the letter of a unit, and not the capital Nu that looks the same. */
+/** "\mathrm{N}" is the letter of a unit, and not the capital Nu that looks the same. */
 function withoutLetterName(info: SymbolInfo): SymbolInfo {
   const names = info.names.filter((name) => !/^\\mathrm\{[a-zA-Z]\}$/.test(name));
   return names.length < info.names.length ? { ...info, names } : info;
