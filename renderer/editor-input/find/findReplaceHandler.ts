@@ -132,6 +132,8 @@ export class FindReplaceHandler extends EditorHandler {
     const isPlainText = mode === "plain-text";
     this.target.handleResult(
       controller.replaceSearch(found.model, isPlainText, range.from, range.to, replacement),
+      undefined,
+      { focusAcquired: true },
     );
   }
 
