@@ -26,7 +26,7 @@ export class BackspaceDeleteController {
 
   handleBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
     return (
-      removeMarked(cm) ??
+      removeMarked(cm, keyInfo) ??
       removeListMarker(cm) ??
       leaveEmptyFormula(cm) ??
       toResult(insertRemoveOps.removeCurrent(cm), keyInfo)
@@ -34,7 +34,9 @@ export class BackspaceDeleteController {
   }
 
   handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    return removeMarked(cm) ?? toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo);
+    return (
+      removeMarked(cm, keyInfo) ?? toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo)
+    );
   }
 
   handleWordBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
@@ -48,13 +50,18 @@ export class BackspaceDeleteController {
   }
 }
 
-/** Selected bullets, or what the last such key has marked. */
-function removeMarked(cm: ContainerModel): KeyHandledResult | undefined {
+/** Selected bullets, or what the last such key has marked. A key that is held down stops there: only
+ * a press of its own confirms. */
+function removeMarked(
+  cm: ContainerModel,
+  keyInfo: KeyInfo | undefined,
+): KeyHandledResult | undefined {
   if (cm.isListBulletSelected()) return lineStyleHandler.removeListType(cm);
   const pending = cm.confirmDeleted();
-  return pending
-    ? confirmedDeletion.handleDeleteFromConfirmInfo(cm.model, pending, cm.cursorSelected)
-    : undefined;
+  if (!pending) return undefined;
+  return keyInfo?.isRepeated
+    ? keyHandledResults.emptyResult()
+    : confirmedDeletion.handleDeleteFromConfirmInfo(cm.model, pending, cm.cursorSelected);
 }
 
 /** At the start of a list item first its marker goes, then the line leaves the list. */
