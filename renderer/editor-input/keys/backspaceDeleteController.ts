@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
@@ -29,13 +30,16 @@ export class BackspaceDeleteController {
       removeMarked(cm, keyInfo) ??
       removeListMarker(cm) ??
       leaveEmptyFormula(cm) ??
+      markWhenHeld(cm, 1, keyInfo) ??
       toResult(insertRemoveOps.removeCurrent(cm), keyInfo)
     );
   }
 
   handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
     return (
-      removeMarked(cm, keyInfo) ?? toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo)
+      removeMarked(cm, keyInfo) ??
+      markWhenHeld(cm, 0, keyInfo) ??
+      toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo)
     );
   }
 
@@ -76,6 +80,22 @@ function removeListMarker(cm: ContainerModel): KeyHandledResult | undefined {
 function leaveEmptyFormula({ cursorSelected, model }: ContainerModel) {
   const formula = cursorSelected && emptyFormula.find(model, cursorSelected);
   return formula && keyHandledResults.cursorPosition(formula, false);
+}
+
+/** A key that was held for letters and comes to a theorem, a table or the like only marks it. */
+function markWhenHeld(
+  cm: ContainerModel,
+  side: 0 | 1,
+  keyInfo: KeyInfo | undefined,
+): KeyHandledResult | undefined {
+  const { cursorSelected: caret } = cm;
+  if (!keyInfo?.isRepeated || !caret || cm.isInSelection()) return undefined;
+  const isBeside =
+    modelQueries.isSingeLineBlockInLine(cm.getSelectedLine()) &&
+    modelQueries.findLeafSelected(caret).charIndex === side;
+  return isBeside
+    ? keyHandledResults.confirmDelete(modelQueries.changeLeafSelected(caret, { charIndex: 0 }))
+    : undefined;
 }
 
 function toResult(removal: Removal, keyInfo: KeyInfo | undefined): KeyHandledResult {

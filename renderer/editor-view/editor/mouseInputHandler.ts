@@ -11,7 +11,7 @@ import { EditorHandler } from "./EditorHandler.ts";
 export class MouseInputHandler extends EditorHandler {
   /** Where the drag began. */
   private start: HTMLElement | undefined;
-  /** The press that began it, unless that went on with a selection. */
+  /** The press that began it, unless that went on with a selection or began one of whole words. */
   private press: MouseEvent["nativeEvent"] | undefined;
   /** What the press has placed the selection's end in. */
   private startPlace: HTMLElement | undefined;
@@ -46,7 +46,7 @@ export class MouseInputHandler extends EditorHandler {
     this.target.forceStopCompositionOrReserve();
     this.start = event.target as HTMLElement;
     this.startPlace = this.start;
-    this.press = event.shiftKey ? undefined : event.nativeEvent;
+    this.press = event.shiftKey || event.detail > 1 ? undefined : event.nativeEvent;
     this.target.handleSelectFromPosition(this.start, event.nativeEvent, event.shiftKey);
     if (!info?.focusAcquired) this.target.hidenInputFocus(false);
     // A drag may end outside the editor or the window.
