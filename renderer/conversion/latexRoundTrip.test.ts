@@ -5,6 +5,7 @@ import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitio
 import { wrapDocument } from "../latex-dialogs/tikzDocument.ts";
 import { layoutNames } from "../math-composites/long-division/longDivisionNames.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
+import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import type { BibliographyBlock } from "../model/records/citationRecords.ts";
 import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -429,6 +430,10 @@ describe("reads what other people write", () => {
       "\n\\section{B}\n\n\\{\\textbackslash \\ {\\fontfamily{pcr}\\selectfont \\textbackslash own}",
     ],
     [
+      "\\title{A}\\author{B\\thanks{C}}\\thanks{D.}\\thanks{H.}\\subjclass[2020]{E}\\keywords{F}\\begin{document}\\maketitle g\\end{document}",
+      "\\begin{center}\n{\\LARGE A}\n\nB\\footnote{C}\n\nD.\n\nH.\n\\end{center}\n\\textbf{MSC:} E\n\n\\textbf{Keywords:} F\n\ng",
+    ],
+    [
       "\\begin{document}\\title{A}\\author{B}c\\end{document}",
       "\\begin{center}\n{\\LARGE A}\n\nB\n\\end{center}\nc",
     ],
@@ -494,6 +499,16 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
     expect(text.blocks).toMatchObject(
       [two, ...labels.map(() => one)].map((refTagId) => ({ refTagId })),
     );
+  });
+
+  test("the equations of a group share a number, and the next one follows it", () => {
+    const group = "a\\\\b\\notag\\\\c";
+    const lines = parser.parse(
+      `$$d\\tag{x}$$\\begin{subequations}\\begin{gather}${group}\\end{gather}e:\\begin{equation}f\\end{equation}\\end{subequations}\\begin{equation}g\\end{equation}`,
+    );
+    const { equations } = numberDocument(modelFactory.createEditorWith(lines));
+    const shown = [...equations].flatMap(([key, text]) => (typeof key === "string" ? [] : text));
+    expect(shown).toEqual(["(x)", "(1a)", "(1b)", "(1c)", "(2)"]);
   });
 
   test("the number of an equation may be named or left out inside of a grid in it", () => {

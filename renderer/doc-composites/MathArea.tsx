@@ -8,7 +8,6 @@ import "./mathAreas.css";
 /** Sets the math font and its size for everything inside. */
 export class MathArea extends CompositeBlockView {
   protected override readonly showSelectedAnyLevel = true;
-  protected override readonly role = "math";
 
   override isInlineMode(): boolean {
     return !this.props.data.displayMode;
@@ -19,6 +18,10 @@ export class MathArea extends CompositeBlockView {
       "math-container-symbol role-mathmode-area",
       !this.isInlineMode() && "display",
     );
+  }
+
+  protected override getRole(): string {
+    return "math";
   }
 
   /** Its letters alone say neither what is raised nor what is a fraction. */

@@ -51,6 +51,12 @@ class TextScriptView extends CompositeBlockView {
     return true;
   }
 
+  protected override getRole(): string {
+    return `${this.getScript().align}script`;
+  }
+
+  protected override getAriaLabel(): undefined {}
+
   protected override getClassName(): string {
     return this.getScript().className;
   }

@@ -10,6 +10,7 @@ import { KeyboardInputHandler } from "./keys/keyboardInputHandler.tsx";
 import { KeyHandledResultDispatcher } from "./keys/keyHandledResultDispatcher.ts";
 import { RowColumnInsertionHandler } from "./keys/rowColumnInsertionHandler.tsx";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";
+import { CaretSpeechHandler } from "./selection/caretSpeechHandler.tsx";
 import { EditorCursorHandler } from "./selection/editorCursorHandler.tsx";
 import { EditorScrollHandler } from "./selection/editorScrollHandler.ts";
 import { RegionHighlightHandler } from "./selection/regionHighlightHandler.tsx";
@@ -29,6 +30,7 @@ export const editorInputHandlers = {
   mobileSupportHandler: (editor) => new MobileSupportHandler(editor),
   messageBoxHandler: (editor) => new MessageBoxHandler(editor),
   editorCursorHandler: (editor) => new EditorCursorHandler(editor),
+  caretSpeechHandler: (editor) => new CaretSpeechHandler(editor),
   editorScrollHandler: (editor) => new EditorScrollHandler(editor),
   selectionHandler: (editor) => new SelectionHandler(editor),
   findReplaceHandler: (editor) => new FindReplaceHandler(editor),

@@ -330,6 +330,15 @@ describe("the highlight", () => {
     expect(mainSelected).toEqual(at(3, 2, "1_1", at(0, 1)));
     expect(highlightedText()).toContain("abc");
   });
+
+  test("begins with a theorem's text when a drag begins at its name", async () => {
+    const editor = await mountLines([line(composite("\\theorem", { theorem: "A fact" }))]);
+    await userEvent.dragAndDrop(find("theorem-name"), find("theorem-name ~ editarea"), {
+      targetPosition: { x: rectOf("fact").x - rectOf("A fact").x + 1, y: 5 },
+    });
+    await editor.rootBatchUpdater.waitFree();
+    expect(highlightedText()).toBe("A ");
+  });
 });
 
 test("a press on the empty paper below the text goes on with the last line", async () => {

@@ -9,6 +9,7 @@ import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
 import type { CursorRoute, LineModel, TabularBlock } from "../model/records/types.ts";
+import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
@@ -575,6 +576,48 @@ test("a heading is one in the document only", async () => {
   const cell = tableBlock?.elements["0_0"];
   expect(cell?.lines).toEqual([expect.not.objectContaining({ style: expect.anything() })]);
   expect(readText(cell)).toBe("aaTitle");
+});
+
+describe("pictures in HTML", () => {
+  const src = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg"/>')}`;
+  const html = `<p>one</p><p><img src="${src}"></p><p>two <img src="${src}" width="20"> three</p>`;
+  const leftOut = "1 picture was left out. Copy it by itself to paste it.";
+
+  test("come with the text, and the host keeps them", async () => {
+    const link = "data-resources/a";
+    const store = vi.spyOn(uploadService, "requestFileUploadFromService").mockResolvedValue(link);
+    const editor = await mount([line()]);
+    await paste(editor, { "text/html": html, "text/plain": "one two three" });
+    expect(textOf(editor)).toBe("one\n\\image-container\ntwo \\inline-image three");
+    const pictures = () => [1, 2].map((index) => editor.getModel().lines[index]?.blocks[index - 1]);
+    await expect.poll(pictures).toMatchObject([{ url: link }, { url: link }]);
+    expect(pictures()[1]).toMatchObject({ imageSize: { width: 20 } });
+    expect(store).toHaveBeenCalledOnce();
+    await press(editor, "{Control>}z{/Control}");
+    expect(textOf(editor)).toBe("");
+  });
+
+  test.each([
+    ["from another page", '<img src="https://example.org/a.png">', at(1)],
+    ["in a caption", `<img src="${src}">`, { ...at(0, 1), key: "caption", selected: at(1) }],
+  ])("%s are left out, and the user is told", async (_name, image, selected) => {
+    const picture = composite("\\image-container", { caption: "x" });
+    const editor = await mount([line("x"), line(picture)], { selected });
+    await paste(editor, { "text/html": `<p>y${image}</p>`, "text/plain": "y" });
+    expect(textOf(editor)).toMatch(/xy/);
+    expect(messages()).toEqual([["info", leftOut]]);
+  });
+});
+
+test("cutting, pasting and typing are undone one by one, however quick they were", async () => {
+  const editor = await mount([line("ab")]);
+  await select(editor, at(0), at(1));
+  await press(editor, "{Control>}x{/Control}{End}{Control>}v{/Control}c");
+  expect(textOf(editor)).toBe("bac");
+  for (const expected of ["ba", "b", "ab"]) {
+    await press(editor, "{Control>}z{/Control}");
+    expect(textOf(editor)).toBe(expected);
+  }
 });
 
 test("an image that finds no place is reported, and no other image gets it", async () => {

@@ -93,6 +93,17 @@ test("what was written stays, also when the card is left by Escape or for the te
   expect(readNotes(editor)).toEqual(["first", "second"]);
 });
 
+test("a word that is typed over a noted one has its note", async () => {
+  const editor = await mount(line("one two three"));
+  await select(editor, 4, 7);
+  await addNote(editor, "why?{Escape}");
+  await select(editor, 4, 7);
+  await userEvent.keyboard("four or five");
+  await editor.rootBatchUpdater.waitFree();
+  expect(readText(editor.getModel())).toBe("one four or five three");
+  expect(readNoted(editor)).toEqual(["four"]);
+});
+
 test("a note goes on with its text when that is edited, cut and pasted; a copy has none", async () => {
   const editor = await mount(line("one two three"), line("end"));
   await select(editor, 4, 7);

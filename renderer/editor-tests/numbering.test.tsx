@@ -3,7 +3,7 @@ import { userEvent } from "vitest/browser";
 import type { CopyPasteHandler } from "../editor-input/clipboard/copyPasteHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { countTemplate } from "../model/numbering/countTemplate.ts";
-import { numberDocument } from "../model/numbering/documentNumbers.ts";
+import { keepNumbers, numberDocument } from "../model/numbering/documentNumbers.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
@@ -17,7 +17,6 @@ import type {
   TheoremDefinition,
 } from "../model/records/types.ts";
 import { buildWorksheet } from "../model/records/worksheetBuilder.ts";
-import { keepNumbers } from "../print/worksheetNumbers.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -225,6 +224,12 @@ test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([
     ["", " \\tag{A}", " \\label{eq:3}"],
   ],
   [
+    "with letters",
+    // biome-ignore lint/suspicious/noTemplateCurlyInString: the placeholder as documents store it
+    [auto, { type: "custom-in", tagName: "${count}b" }, auto],
+    ["", " \\tag{2b}\\stepcounter{equation}", " \\label{eq:3}"],
+  ],
+  [
     "otherwise",
     [{ type: "reset", resetNumber: 4 }, auto, auto],
     [" \\tag{4}", " \\tag{5}", " \\tag{6} \\label{eq:3}"],
@@ -246,6 +251,31 @@ test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([
 });
 
 const noPosition = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
+
+test("a copied reference keeps its text where its target isn't, and follows it again where it is", async () => {
+  const target = equation("a");
+  const text = line(reference("\\tag-ref", tagIdOf(target)));
+  const atStart = { selected: { lineIndex: 0, charIndex: 0 } };
+  const copyFirst = async (lines: readonly LineModel[]) => {
+    await mountLines(lines, atStart);
+    await userEvent.keyboard("{Shift>}{End}{/Shift}{Control>}c{/Control}");
+    unmountEditor();
+  };
+  const pasteInto = async (lines: readonly LineModel[]) => {
+    const editor = await mountLines(lines, atStart);
+    await userEvent.keyboard("{Control>}v{/Control}");
+    await editor.rootBatchUpdater.waitFree();
+    return editor.getModel().lines;
+  };
+  await copyFirst([text, target]);
+  const copied = await pasteInto([line("")]);
+  expect(texts("tag-ref-name")).toEqual(["(1)"]);
+  unmountEditor();
+  await copyFirst(copied);
+  const back = await pasteInto([line(""), equation("b"), target]);
+  expect(texts("tag-ref-name")).toEqual(["(2)"]);
+  expect(JSON.stringify(back)).not.toContain("copiedText");
+});
 
 // Sections
 
@@ -399,7 +429,7 @@ test("a worksheet has the numbers of its document, also of what it leaves out", 
   const asked = equation("b");
   const editor = await mountLines([
     fact,
-    inside("solution", equation("a")),
+    inside("solution", equation("a"), theorem("lemma")),
     inside(
       "question",
       asked,
@@ -408,6 +438,7 @@ test("a worksheet has the numbers of its document, also of what it leaves out", 
         " ",
         reference("\\tag-ref", tagIdOf(asked)),
       ),
+      theorem("lemma"),
     ),
   ]);
   const model = editor.getModel();
@@ -416,7 +447,11 @@ test("a worksheet has the numbers of its document, also of what it leaves out", 
     model,
   );
   unmountEditor();
-  await mountWith(worksheet.lines, {});
-  expect(tags()).toEqual(["(2)"]);
+  const preview = await mountLines([], { model: worksheet });
+  const shown = () => [...tags(), ...texts("theorem-counting")];
+  expect(shown()).toEqual(["(2)", "3"]);
   expect(texts("line.root").join()).toContain("Lemma 1 (2)");
+  const pageSettings = { fontSize: 20 };
+  await change(preview, () => preview.change({ model: { ...preview.getModel(), pageSettings } }));
+  expect(shown()).toEqual(["(2)", "3"]);
 });

@@ -55,7 +55,6 @@ export abstract class CompositeBlockView<
   protected readonly showSelectedAnyLevel: boolean = false;
   /** The same, and also when it is selected as an object. */
   protected readonly showSelectedEvenNotDescendant: boolean = false;
-  protected readonly role: string | undefined;
   protected readonly preventTextDecorationStyleSet: boolean = false;
   protected readonly ignoreLtrDirection: boolean = false;
 
@@ -146,7 +145,7 @@ export abstract class CompositeBlockView<
         )}
         style={this.getCompositeBlockStyle()}
         dir={this.ignoreLtrDirection ? undefined : "ltr"}
-        role={this.role}
+        role={this.getRole()}
         aria-label={this.getAriaLabel()}
         data-annotation-ids={annotationStyles.getAnnotationClassNames(data.style)}
       >
@@ -164,6 +163,11 @@ export abstract class CompositeBlockView<
     return this.containerClassName;
   }
 
+  protected getRole(): string | undefined {
+    return undefined;
+  }
+
+  /** It is read in place of what the block holds. */
   protected getAriaLabel(): string | undefined {
     return this.props.data.text.replace(/^\\/, "");
   }

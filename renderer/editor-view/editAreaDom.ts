@@ -77,6 +77,11 @@ export const editAreaDom = {
   closestEditor(element: Element): HTMLElement | undefined {
     return closest(element, areaNames);
   },
+  /** A theorem's name and number stand before its text: a press on them, and a drag, is one there. */
+  findPressedText(element: HTMLElement): HTMLElement {
+    const label = element.closest("theorem-name, theorem-counting");
+    return label?.parentElement?.querySelector<HTMLElement>(":scope > editarea") ?? element;
+  },
   closetEditLine(element: Element): HTMLElement | undefined {
     return closest(element, ["line", "lazy-line", "editarea-block", "editarea-line"]);
   },

@@ -13,6 +13,7 @@ import "./latexDialogs.css";
 import { latexSamples } from "../conversion/latexSamples.ts";
 import type { LatexSettings, Surroundings } from "../conversion/reading/latexGrammar.ts";
 import { wrapInMathContainer } from "../conversion/writing/wrapInMathContainer.ts";
+import { withCounting } from "./withCounting.ts";
 
 interface ImportLatexDialogProps {
   /** The text is the content of a math area. */
@@ -79,12 +80,12 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
     return latexParser.parseWithReport(latex, startRule, surroundings);
   }
 
-  private createPreview({ kept, lines, theoremInfo: changedInfo }: ParsedLatex): Preview {
-    const theoremInfo = changedInfo ?? this.props.surroundings.theoremInfo;
+  private createPreview({ kept, lines, ...settings }: ParsedLatex): Preview {
+    const theoremInfo = settings.theoremInfo ?? this.props.surroundings.theoremInfo;
     const shown = modelFactory.createEditorWith(lines.slice(0, mostShownLines));
     const model = this.props.forMathMode
       ? modelFactory.createEditorWithSingleLineBlocks([wrapInMathContainer(shown)])
-      : { ...shown, theoremInfo };
+      : withCounting({ ...shown, theoremInfo }, settings);
     return { isCut: lines.length > mostShownLines, kept, model };
   }
 

@@ -19,7 +19,7 @@ import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import type { KeyHandledResult, MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
-import { unnumberedSections } from "../format/sectionTemplates.ts";
+import { documentNotes } from "../format/notes/documentNotes.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { blockContents } from "../model/records/blockContents.ts";
@@ -37,6 +37,7 @@ import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { ExportLatexDialog } from "./ExportLatexDialog.tsx";
 import { ImportLatexDialog } from "./ImportLatexDialog.tsx";
+import { withCounting } from "./withCounting.ts";
 
 /** A pasted or dropped image that may show an equation, and where it was to go. */
 interface EquationImageOffer {
@@ -165,14 +166,18 @@ export class LatexIoHandler extends EditorHandler {
   requestExportAll(type?: ConverterType): void {
     // Drawings are exported with their sizes on the page.
     drawWholePage(this.target.getMathTypeHtmlElement());
-    const { lines, pageSettings } = this.target.getModel();
+    const { annotations, lines, pageSettings } = this.target.getModel();
     const write = (chosen: ConverterType) => {
       const { omissions = [], ...converted } = this.convert(chosen, lines, {
         inMathExpression: false,
       });
-      const isLacking = chosen === "latex-latex" && hasHeadersOrFooters(pageSettings);
-      const headers = isLacking ? ["Headers and footers are left out."] : [];
-      return { ...converted, omissions: [...omissions, ...headers] };
+      const hasNotes = documentNotes.getLiveNotes(annotations).length > 0;
+      const around = [
+        ...(hasHeadersOrFooters(pageSettings) ? ["Headers and footers are left out."] : []),
+        ...(hasNotes ? ["Document notes are left out."] : []),
+      ];
+      const isDocument = chosen === "latex-latex";
+      return { ...converted, omissions: [...omissions, ...(isDocument ? around : [])] };
     };
     // The dialog shows as long as there is a text.
     this.showExport(type, true, write, " ");
@@ -433,25 +438,15 @@ function readAsLatex(lines: Lines): string | undefined {
 function withSettings(
   result: KeyHandledResult | undefined,
   lines: Lines,
-  { equationNumbering, hasPlainHeadings, theoremInfo }: LatexSettings,
+  settings: LatexSettings,
 ): KeyHandledResult | undefined {
   const { editorChangeInfo } = result ?? {};
   if (!result || !editorChangeInfo) return result;
   const { model } = editorChangeInfo;
-  const { pageSettings } = model;
+  const { theoremInfo } = settings;
   const isFirst = countHeadings(model.lines) === countHeadings(lines);
-  const counting = isFirst && {
-    ...(hasPlainHeadings && { pageSection: unnumberedSections }),
-    ...(equationNumbering && {
-      mathTags: { ...pageSettings?.mathTags, autoNumberingType: equationNumbering },
-    }),
-  };
-  const changed = {
-    ...model,
-    ...(theoremInfo && { theoremInfo }),
-    ...(counting &&
-      Object.keys(counting).length > 0 && { pageSettings: { ...pageSettings, ...counting } }),
-  };
+  const counted = isFirst ? withCounting(model, settings) : model;
+  const changed = theoremInfo ? { ...counted, theoremInfo } : counted;
   return { ...result, editorChangeInfo: { ...editorChangeInfo, model: changed } };
 }
 

@@ -3,6 +3,7 @@ import type { DocPersistableDataProvider } from "../editor-view/editor/EditorCon
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
+import { keepNumbers } from "../model/numbering/documentNumbers.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { buildWorksheet, type WorksheetAudience } from "../model/records/worksheetBuilder.ts";
 import { Button } from "../ui/controls/Button.tsx";
@@ -10,7 +11,6 @@ import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { PrintSettingsDialog } from "./PrintSettingsDialog.tsx";
-import { keepNumbers } from "./worksheetNumbers.ts";
 import "./worksheetPrint.css";
 
 interface WorksheetPrintDialogProps {

@@ -51,6 +51,8 @@ export const printCloner = {
     onProgress?: OnProgress,
   ): Promise<HTMLElement> {
     const copy = await printCloner.cloneForSaveAsHtml(updater, mathType, onProgress);
+    // In a PDF only pictures have a text that is read in their place.
+    for (const formula of copy.querySelectorAll("[role=math]")) formula.setAttribute("role", "img");
     // The page measures its scripts and texts by the editor's zoom, which the copy doesn't have.
     Object.assign(copy.style, {
       zoom: "",

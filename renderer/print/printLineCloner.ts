@@ -156,6 +156,9 @@ function cloneBlock(
     copy = outer;
     element = parent;
   }
+  // The first part of a formula is read for all of it.
+  if (copy.role === "img" && !linePositionResolver.beginsBlock(line, level))
+    copy.ariaHidden = "true";
   fitEdges(copy, line, level);
   if (type === "code-section-block") fitEdges(copy.firstElementChild as HTMLElement, line, level);
   if (type === "multiline-block") addEquationTag(copy, blockHtml, line);

@@ -4,6 +4,7 @@ import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { Icon } from "../ui/icons/icons.tsx";
+import { everydayWords } from "./everydayWords.ts";
 
 export interface SymbolRowProps {
   readonly listId: string;
@@ -29,6 +30,7 @@ export function SymbolListItem(props: RowComponentProps<SymbolRowProps>): ReactE
       style={style}
       role="option"
       aria-selected={isSelected}
+      aria-description={everydayWords[info.names[0] ?? ""]?.join(", ")}
       tabIndex={-1}
       onMouseMove={(event) => onHover(index, event)}
       onMouseDown={(event) => onPress(index, event)}

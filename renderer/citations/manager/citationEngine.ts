@@ -6,6 +6,7 @@ import type { CslObject, CslStyleRef } from "../../model/records/citationRecords
 import { authorNames } from "./authorNames.ts";
 import { cslLoader } from "./cslLoader.ts";
 import { cslStyles } from "./cslStyles.ts";
+import { writtenEntries } from "./writtenEntries.ts";
 
 // In a file of its own and unchanged, as its licence asks.
 const { default: CSL } = await import("citeproc");
@@ -53,10 +54,15 @@ export const citationEngine = {
   ): BibliographyHtmlResult {
     if (cslObjs.length === 0) return [[], []];
     try {
-      const result = getEngine(style.key, locale, cslObjs).engine.makeBibliography();
+      const { engine, isNumericFormat } = getEngine(style.key, locale, cslObjs);
+      const result = engine.makeBibliography();
       if (!result) throw new Error("The style has no bibliography.");
-      const [{ entry_ids: ids }, entries] = result;
-      return [entries.map(authorNames.write), ids.map(([id = ""]) => id)];
+      const [{ entry_ids: entryIds }, entries] = result;
+      const ids = entryIds.map(([id = ""]) => id);
+      const items = new Map(cslObjs.map((item) => [String(item.id), item]));
+      const write = (html: string, index: number) =>
+        writtenEntries.write(authorNames.write(html), items.get(ids[index] ?? ""), isNumericFormat);
+      return [entries.map(write), ids];
     } catch (error) {
       logService.error(error);
       return [["<div>Cound not render bibliography with this style</div>"], ["error-id"]];

@@ -230,3 +230,17 @@ test("an edition that BibTeX names by a word is counted", () => {
   const [entry] = new BibRenderer(database(items)).toBibliography(undefined);
   expect(textOf(entry ? [entry] : [])).toBe("Moore, A. (2001). Title a (2nd ed.).");
 });
+
+test("an entry that came as a text is printed as it was written, in every style", () => {
+  cslLoader.addStyleToCache({ key: "sorted", display: "Sorted" }, sortedNumeric);
+  const issued = { "date-parts": [[1964]] };
+  const cslObj = {
+    ...{ id: "a", type: "document", issued, "available-date": issued, "title-short": "Moore" },
+    title: "A. Moore, <i>On a<b & c</i>, J. <b>16</b> (1964), 151–158.",
+  };
+  const text = "A. Moore, On a<b & c, J. 16 (1964), 151–158.";
+  const render = (key: string) => new BibRenderer(database([{ id: "csl-a", cslObj }], key));
+  expect(textOf(render("apa").toBibliography(undefined))).toBe(text);
+  expect(textOf(render("apa").toCite(["csl-a"]))).toBe("(Moore, 1964)");
+  expect(textOf(render("sorted").toBibliography(undefined))).toBe(`1. ${text}`);
+});

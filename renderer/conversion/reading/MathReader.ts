@@ -110,10 +110,11 @@ export class MathReader {
    * counted has the type "none". */
   private readTag(known: TagInfo | undefined): TagInfo | undefined {
     const { source } = this;
-    const tag = source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}/y);
+    const tag = source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}(\s*\\stepcounter\s*\{equation\})?/y);
     if (tag) {
       const tagName = (tag[1] as string).replace(/\\([$&%#_{}])|\$/g, "$1");
-      return { type: "custom", tagName, tagId: known?.tagId ?? this.text.getTagId() };
+      const type = tag[2] ? "custom-in" : "custom";
+      return { type, tagName, tagId: known?.tagId ?? this.text.getTagId() };
     }
     if (source.take(/\\(?:notag|nonumber)(?![a-zA-Z])/y)) return { ...known, type: "none" };
     const label = source.take(/\\label\s*\{([^{}]*)\}/iy)?.[1];

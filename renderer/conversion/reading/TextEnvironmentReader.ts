@@ -4,6 +4,7 @@ import { type PlaceKind, placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "../codeLanguages.ts";
+import { addLetters, equationGroup } from "./equationGroup.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";
@@ -247,6 +248,7 @@ export class TextEnvironmentReader {
       const level = output.listDepth - 1;
       output.changeLines(start, (items, before) => itemMarks.endList(items, level, before));
     }
+    if (name === equationGroup) output.changeLines(start, addLetters);
     output.set({ lineStyle, listDepth, ...(isAlign && { before: "float" }) });
   }
 

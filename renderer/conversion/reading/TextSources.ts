@@ -252,20 +252,16 @@ function toSign(name: string): CslTreeNode | undefined {
  * names at its beginning, by which other styles cite it.
  */
 function toFields(nodes: readonly CslTreeNode[]): CslObject {
-  const text = nodes.map((node) => toTitle(node)).join("");
   const plain = cslNodeTextRenderer.render(nodes.map((node) => ({ node }))).replaceAll("\n", "");
   const year = findYear(plain);
   const names = findNames(plain);
   const address = nodes.map(findAddress).find(Boolean);
-  const end = `, ${year}.`;
   const issued = { "date-parts": [[Number(year)]] };
-  const isAtEnd = text.endsWith(end);
   return {
     type: "document",
-    title: isAtEnd ? text.slice(0, -end.length) : text,
-    ...(year && { issued }),
-    // Tells the style of these lists that the text has its year itself
-    ...(year && !isAtEnd && { "available-date": issued }),
+    title: nodes.map((node) => toTitle(node)).join(""),
+    // The second one tells the list that the text has its year itself, and is printed as it stands
+    ...(year && { issued, "available-date": issued }),
     ...(names && { "title-short": names }),
     ...(address && { URL: address }),
   };

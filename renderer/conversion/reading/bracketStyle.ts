@@ -1,9 +1,6 @@
 import type { BibDb } from "../../model/records/citationRecords.ts";
 
-/**
- * The style of lists that come from LaTeX: "[1]", or the mark that the text gives. An entry that has
- * nothing but its text is printed as it stands, so that the list is the same whenever it is made anew.
- */
+/** The style of lists that come from LaTeX: "[1]", or the mark that the text gives. */
 export const bracketStyle: Pick<BibDb, "cslStyle" | "cslXml"> = {
   cslStyle: { key: "csl-custom-0", display: "Numbers in brackets" },
   cslXml: `<style xmlns="http://purl.org/net/xbiblio/csl" version="1.0" class="in-text">
@@ -68,11 +65,7 @@ export const bracketStyle: Pick<BibDb, "cslStyle" | "cslXml"> = {
           <text variable="publisher"/>
           <text variable="publisher-place"/>
           <text variable="page"/>
-          <choose>
-            <if variable="available-date" match="none">
-              <date variable="issued" suffix="."><date-part name="year"/></date>
-            </if>
-          </choose>
+          <date variable="issued" suffix="."><date-part name="year"/></date>
         </group>
         <text macro="address"/>
       </group>

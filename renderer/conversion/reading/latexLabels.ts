@@ -1,5 +1,6 @@
 // What the labels of a text name. References stand before them as well, so they are found first.
 import { idGenerator } from "../../model/records/idGenerator.ts";
+import { equationGroup } from "./equationGroup.ts";
 import { isPlainFrame, mathEnvironments } from "./latexEnvironments.ts";
 import { figures, isBoxedFigure, isBoxedTable, isPlainFigure } from "./plainFigure.ts";
 
@@ -15,7 +16,6 @@ export interface LabelTarget {
 }
 
 const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
-const equationGroup = "subequations";
 const grid = /^(?:tabular[*x]?|longtable)$/;
 const signs =
   /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label(?:\[(\w+)\])?\s*\{([^{}]*)\}|(\\|substack\s*\{[^{}]*\})|(nonumber|notag)(?![a-zA-Z]))/g;

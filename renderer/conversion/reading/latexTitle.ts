@@ -17,8 +17,10 @@ const titleParts = [
   "subtitle",
   ...places,
   ...["phone", "email", "ead", "orcid", "homepage", "urladdr"],
-  ...["equalcont", "collaboration", "dedicatory", "preprint"],
+  ...["equalcont", "collaboration", "dedicatory", "preprint", "thanks"],
 ];
+
+const documentStart = /\\begin\s*\{document\}/;
 
 /** Where the title is printed. What says only parts of it prints nothing itself. */
 export function findTitle(given: string): readonly NamedMacro[] {
@@ -28,7 +30,7 @@ export function findTitle(given: string): readonly NamedMacro[] {
   // Others print it by themselves when it stands before the document, or above the abstract
   const isAbove = isAsked
     ? /\\(?:begin\s*\{abstract\}|abstract\s*\{)/.test(text.slice(0, asked))
-    : findArguments(text.slice(0, text.search(/\\begin\s*\{document\}/)), "title").length > 0;
+    : findArguments(text.slice(0, text.search(documentStart)), "title").length > 0;
   let [isBegun, isPrinted] = [false, false];
   const print = (): string | undefined => {
     if (isPrinted) return undefined;
@@ -70,13 +72,26 @@ function createTitle(text: string): string {
       .map((part) => (/^https?:[^\s\\{}]+$/.test(part) ? `\\url{${part}}` : part))
       // The address of an author may stand with the name
       .filter((part) => !lines.some((line) => line.includes(part)));
-    lines.push([...new Set(given)].join(marks.size > 0 ? "\n\n" : ", "));
+    const areSentences = name === "thanks";
+    lines.push([...new Set(given)].join(areSentences || marks.size > 0 ? "\n\n" : ", "));
   }
   lines.push(date);
   const shown = lines
     .filter((line) => line.trim())
     .map((line) => line.replace(/\s*\\and(?![a-z])\s*/gi, ", "));
-  return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
+  if (shown.length === 0) return "";
+  return `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n${findSubjects(text)}`;
+}
+
+/** Those within the document are printed where they stand. */
+function findSubjects(text: string): string {
+  const preamble = text.slice(0, Math.max(0, text.search(documentStart)));
+  const subjects = ["subjclass", "pacs", "keywords"].flatMap((name) =>
+    findArguments(preamble, name).map(({ option, text: words }) =>
+      option ? `\\${name}[${option}]{${words}}` : `\\${name}{${words}}`,
+    ),
+  );
+  return subjects.join("");
 }
 
 const join = (found: readonly Argument[]): string => found.map(({ text }) => text).join(", ");

@@ -14,14 +14,16 @@ export const latexReferences = {
     return label ? `\\label{${label}}` : "";
   },
 
-  toTheorem(blockId: string | undefined, { documents, textType }: ConvertOptions): string {
-    const numbers = getWrittenNumbers(documents);
-    const { count, prefix } = numbers.find("theorems", blockId) ?? {};
-    if (prefix === undefined) return "(?)";
-    if (textType !== "latex-latex") return `${prefix} ${count}`.trimEnd();
-    const label = numbers.getLabel("theorems", blockId);
-    const number = label ? `\\ref{${label}}` : escapeLatexSigns(count ?? "");
-    return escapeLatexSigns(prefix) + (count && `~${number}`);
+  toTheorem(reference: CompositeBlock, options: ConvertOptions): string {
+    const shown = findText(reference, options);
+    if (!shown || options.textType !== "latex-latex") return shown ?? "(?)";
+    const { refTagId } = reference;
+    const numbers = getWrittenNumbers(options.documents);
+    const { prefix = shown } = numbers.find("theorems", refTagId) ?? {};
+    const number = shown.slice(prefix.length + 1);
+    if (!number) return escapeLatexSigns(shown);
+    const label = numbers.getLabel("theorems", refTagId);
+    return `${escapeLatexSigns(prefix)}~${label ? `\\ref{${label}}` : escapeLatexSigns(number)}`;
   },
 
   /** What LaTeX is to call the figure or table where the document has another name for it. */

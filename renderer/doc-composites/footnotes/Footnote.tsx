@@ -56,6 +56,8 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
     }
   }
 
+  protected override getAriaLabel(): undefined {}
+
   protected override renderComponent(): ReactNode {
     const { id } = this.props.data;
     return (
@@ -69,7 +71,12 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
     const { showSettings } = this.state;
     return (
       <>
-        <span className="footnote-number" data-footnote-id={this.props.data.id}>
+        <span
+          className="footnote-number"
+          data-footnote-id={this.props.data.id}
+          role="img"
+          aria-label={`footnote ${number}`}
+        >
           {number}
         </span>
         {showSettings ? this.renderDialog(number) : this.isSelected() && this.renderActions()}

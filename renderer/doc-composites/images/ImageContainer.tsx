@@ -40,7 +40,9 @@ export class ImageContainer extends CompositeBlockView<ImageBlock> {
           isSelected={this.isSelectModeOnly()}
           editor={this.getMtFuncs()}
           onSelected={this.select}
-          onDataChanged={(block) => this.props.onDataChanged(block, changeInfo)}
+          onDataChanged={(block, info) =>
+            this.props.onDataChanged(block, { ...changeInfo, ...info })
+          }
           onFitted={() => this.isSelectModeOnly() && this.comeIntoView()}
           onSwitchInlineContainer={this.switchForm}
         />

@@ -10,7 +10,7 @@ import { imageLibraryCache } from "../../editor-input/images/imageLibraryCache.t
 import { imageUploadSlot } from "../../editor-input/images/imageUploadSlot.ts";
 import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
-import type { MathTypeFuncs } from "../../editor-view/types.ts";
+import type { ChangeInfo, MathTypeFuncs } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { asyncUtils, CancellationToken } from "../../model/environment/asyncUtils.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
@@ -36,7 +36,7 @@ interface ImageViewerProps {
   readonly inline: boolean;
   readonly editor: MathTypeFuncs;
   readonly onSelected: (event: MouseEvent) => void;
-  readonly onDataChanged: (block: ImageBlock) => void;
+  readonly onDataChanged: (block: ImageBlock, info?: ChangeInfo) => void;
   /** The block has taken the proportions of its picture. */
   readonly onFitted: () => void;
   readonly onSwitchInlineContainer: () => void;
@@ -148,15 +148,16 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
   private readonly handleLoad = (): void => {
     this.endLoading();
     if (!this.props.editor.allowEdit()) return;
-    this.isFitting = this.resize(this.getShownSize());
+    // Nobody asked for it: undo takes the picture back, and not its proportions.
+    this.isFitting = this.resize(this.getShownSize(), { undo: "none" });
   };
 
-  private readonly resize = (size: ImageSize): boolean => {
+  private readonly resize = (size: ImageSize, info?: ChangeInfo): boolean => {
     const { data, onDataChanged } = this.props;
     const option = imageSizes.getOption(data);
     const block = imageSizes.fitBlock(data, size, option, this.getNaturalSize());
     if (block === data) return false;
-    onDataChanged(block);
+    onDataChanged(block, info);
     return true;
   };
 

@@ -54,7 +54,7 @@ export class TagRefSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite("\\tag-ref"), refTagId: info?.tagId };
   }
 
-  toLatex({ refTagId }: CompositeBlock, options: ConvertOptions): string {
-    return equationLatex.writeReference(refTagId, options);
+  toLatex(block: CompositeBlock, options: ConvertOptions): string {
+    return equationLatex.writeReference(block, options);
   }
 }

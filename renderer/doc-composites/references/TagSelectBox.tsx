@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
+import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { LazyEditArea } from "../../editor-view/lazy/LazyEditArea.tsx";
 import type { ModelMeta } from "../../model/records/types.ts";
@@ -39,18 +40,20 @@ export class TagSelectBox extends CompositeBlockView<
   };
 
   protected override renderComponent(): ReactNode {
+    const { elements, id, tagText } = this.props.data;
     return (
       // biome-ignore lint/a11y/useKeyWithClickEvents: the dialog hears the keys
       <div
-        id={`tag-select-${this.props.data.id}`}
+        id={`tag-select-${id}`}
         role="option"
+        aria-label={`${tagText} ${getEditorLatex(elements.value)}`}
         aria-selected={this.state.isChosen}
         tabIndex={-1}
         className="tag-select-row"
         onClick={this.onClick}
       >
         <span className="tag-select-text" style={{ fontSize: this.context.fontSizeBase }}>
-          {this.props.data.tagText}
+          {tagText}
         </span>
         <LazyEditArea
           {...this.buildMetaDataFromName("value")}

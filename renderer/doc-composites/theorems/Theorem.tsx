@@ -1,4 +1,4 @@
-import type { CSSProperties, MouseEvent, ReactNode } from "react";
+import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { layoutConstants } from "../../editor-view/layoutConstants.ts";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
@@ -33,12 +33,6 @@ export class Theorem extends CompositeBlockView<CompositeBlock> {
     return { top, positionType: "bottom" };
   }
 
-  private readonly onLabelMouseDown = (event: MouseEvent): void => {
-    event.preventDefault();
-    event.stopPropagation();
-    this.selectElement(contentKey);
-  };
-
   protected override renderComponent(): ReactNode {
     const { id } = this.props.data;
     return (
@@ -64,7 +58,7 @@ export class Theorem extends CompositeBlockView<CompositeBlock> {
     const isItalic = theoremRules.theoremShouldItalic(theoremInfo, theorem);
     return (
       <>
-        <theorem-name data-theorem-id={id} style={style} onMouseDown={this.onLabelMouseDown}>
+        <theorem-name data-theorem-id={id} style={style}>
           {theorem.name}
         </theorem-name>
         <theorem-counting
@@ -73,7 +67,6 @@ export class Theorem extends CompositeBlockView<CompositeBlock> {
             paddingLeft: count ? `${left}em` : 0,
             paddingRight: `${right}em`,
           }}
-          onMouseDown={this.onLabelMouseDown}
         >
           {count}
         </theorem-counting>

@@ -1,3 +1,4 @@
+import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { theoremRules } from "../../model/records/theoremRules.ts";
@@ -36,8 +37,8 @@ class TheoremSc extends CustomSymbolComponent {
     const content = converter.toLatexFromEditor(block.elements.theorem, options);
     const theorem = theoremRules.getTheoremOrDefault(block.theoremKey, theoremInfo);
     if (textType !== "latex-latex") {
-      const name = latexReferences.toTheorem(block.id, options);
-      const shown = name === "(?)" ? theorem.name : name;
+      const number = getWrittenNumbers(options.documents).find("theorems", block.id);
+      const shown = `${theorem.name} ${number?.count ?? ""}`.trimEnd();
       return textType === "bbcode" ? `[b]${shown}[/b]  [i]${content}[/i]` : `${shown} ${content}`;
     }
     convertedInfo?.addRequiredTheorem(theorem.key, theoremInfo);
@@ -73,8 +74,8 @@ class TheoremRefSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: info?.tagId };
   }
 
-  toLatex({ refTagId }: CompositeBlock, options: ConvertOptions): string {
-    return latexReferences.toTheorem(refTagId, options);
+  toLatex(block: CompositeBlock, options: ConvertOptions): string {
+    return latexReferences.toTheorem(block, options);
   }
 }
 

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
+import { references } from "../../model/numbering/references.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { type CitedSources, citedSources } from "../../model/records/citedSources.ts";
@@ -13,6 +14,7 @@ import { theoremRules } from "../../model/records/theoremRules.ts";
 import type {
   Block,
   ClipboardEnvelope,
+  CompositeBlock,
   CursorRoute,
   EditorModel,
   LineModel,
@@ -46,7 +48,12 @@ interface PasteOptions {
   readonly rootSymbolSupports?: readonly string[] | undefined;
   /** The rendered diagram, when one is selected. */
   readonly selectedDg?: unknown;
+  /** Whose parts the text can refer to. */
+  readonly documents?: readonly EditorModel[];
 }
+
+const foreignReferences =
+  "This document lacks what some references are to. They keep the text that they had.";
 
 /** What pasting, cutting and replacing make of the document; nothing here applies it. */
 export const clipboardEdits = { pasteAction, cutAction, copyAction, replaceSearch };
@@ -57,10 +64,11 @@ function pasteAction(
   cm: ContainerModel,
   options: PasteOptions = {},
 ): PasteOutcome | undefined {
-  const { rootSymbolSupports, selectedDg } = options;
-  const envelope = parse(text, cm);
+  const { documents = [cm.model], rootSymbolSupports, selectedDg } = options;
+  const parsed = parse(text, cm);
+  const envelope = parsed && { ...parsed, lines: joinReferences(parsed.lines, documents) };
   if (!envelope) return { status: "error", message: "Could not parse pasted data" };
-  if (cm.isInsideDiagram() && holdsDiagram(envelope.lines)) {
+  if (cm.isInsideDiagram() && holdsBlock(envelope.lines, blockKinds.isDiagramBlock)) {
     return { status: "error", message: "Could not insert Diagram inside Diagram" };
   }
   const { lines, status, message } = pasteAdapter.process(envelope, cm, { rootSymbolSupports });
@@ -83,8 +91,24 @@ function pasteAction(
   const { editorSelected: selected } = edit;
   const editorModel = citedSources.renamePastedLists(edit.editorModel, adapted);
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
-  return { status, message, model, selected, theoremInfo, citedSources: envelope.citedSources };
+  const outcome = { model, selected, theoremInfo, citedSources: envelope.citedSources };
+  return message === undefined && holdsBlock(adapted, hasCopiedText)
+    ? { ...outcome, status: "info", message: foreignReferences }
+    : { ...outcome, status, message };
 }
+
+/** Those whose targets are here follow them again. */
+function joinReferences(lines: Lines, documents: readonly EditorModel[]): Lines {
+  if (!holdsBlock(lines, hasCopiedText)) return lines;
+  const ids = collectTargetIds([documents, lines]);
+  return blockContents.mapBlocks({ lines }, (block) => {
+    if (!hasCopiedText(block) || !ids.has(references.getTarget(block))) return block;
+    const { copiedText: _former, ...others } = block as CompositeBlock;
+    return others;
+  }).lines;
+}
+
+const hasCopiedText = (block: Block): boolean => "copiedText" in block;
 
 const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 0);
 
@@ -116,10 +140,10 @@ function areWords({ isTextMode, lines }: ClipboardEnvelope): boolean {
 
 const isLong = (word: string) => word.length > 2;
 
-function holdsDiagram(lines: Lines): boolean {
+function holdsBlock(lines: Lines, isMeant: (block: Block) => boolean): boolean {
   let isFound = false;
   blockContents.visitBlocks({ lines }, (block) => {
-    isFound ||= blockKinds.isDiagramBlock(block);
+    isFound ||= isMeant(block);
   });
   return isFound;
 }

@@ -1,6 +1,8 @@
 import type { ClipboardEvent } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { references } from "../../model/numbering/references.ts";
+import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { exerciseModel } from "../../model/records/exerciseModel.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
@@ -81,7 +83,7 @@ export class CopyPasteHandler extends EditorHandler {
     const images = isText ? [] : pastedImageFiles.getImageFiles(data);
     this.runInTurn(images.length > 0, () => {
       if (own) this.pasteFrom(own);
-      else if (htmlTablePaste.tryHandle(this.target, html, plain)) return;
+      else if (htmlTablePaste.tryHandle(this.target, html, plain, images.length > 0)) return;
       else if (!this.pasteImages(images)) this.pasteFrom(this.readFormula(plain) ?? plain);
     });
   }
@@ -139,7 +141,7 @@ export class CopyPasteHandler extends EditorHandler {
     const hasNotes = payload && target.getModel().annotations !== undefined;
     const cut = hasNotes && {
       json: payload.json,
-      withNotes: modelSerializer.toCopyText(outcome.cutLines, target.getContainerModel(), false),
+      withNotes: this.toCopyText(outcome.cutLines, false),
     };
     const isCut = payload && this.change(outcome);
     this.cut = (isCut && cut) || undefined;
@@ -148,12 +150,18 @@ export class CopyPasteHandler extends EditorHandler {
 
   private toPayload(lines: readonly LineModel[]): ClipboardPayload | undefined {
     if (lines.length === 0) return undefined;
-    const json = modelSerializer.toCopyText(lines, this.target.getContainerModel());
+    const json = this.toCopyText(lines);
     const text = textOnlyConverter.toLatex(lines);
     // Mails and word processors take this one: formulas in it are LaTeX
     const { latexIoHandler } = this.target.handlers;
     const toText = latexIoHandler?.toReadableText ?? textOnlyConverter.toLatex;
     return { json, text, html: clipboardHtml.write(json, lines, toText) };
+  }
+
+  private toCopyText(lines: readonly LineModel[], stripAnnotations?: boolean): string {
+    const { find } = getWrittenNumbers(this.target.getDocuments());
+    const copied = references.keepTexts(lines, find);
+    return modelSerializer.toCopyText(copied, this.target.getContainerModel(), stripAnnotations);
   }
 
   /** Pastes a text of our own format, or any other as plain text. */
@@ -167,6 +175,7 @@ export class CopyPasteHandler extends EditorHandler {
     const outcome = getController(target).pasteAction(content, target.getContainerModel(), {
       rootSymbolSupports: target.props.rootSymbolSupports,
       selectedDg: target.getSelectedDiagramInstance(),
+      documents: target.getDocuments(),
     });
     if (outcome?.status === "error") {
       target.showMessage(outcome.message, "error");
@@ -191,7 +200,7 @@ export class CopyPasteHandler extends EditorHandler {
     const { target } = this;
     const before = target.getModel();
     const result = keyHandledResults.fromDataOrCursorSelectedInfoChanged({ model, selected });
-    target.handleResult({ ...result, message });
+    target.handleResult({ ...result, message, changeInfo: { undo: "own-step" } });
     return target.getModel() !== before;
   }
 

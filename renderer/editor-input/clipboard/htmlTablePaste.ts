@@ -8,18 +8,23 @@ import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { getController } from "../editorContainerController.ts";
 import { blockPlaces } from "./blockPlaces.ts";
 import { htmlFormat } from "./htmlFormat.ts";
+import { htmlPictures } from "./htmlPictures.ts";
 import { htmlText } from "./htmlText.ts";
 import { officeFormulas } from "./officeFormulas.ts";
 
 const maxRows = 301;
 const maxColumns = 50;
+const cutMessage = `Only the first ${maxRows} rows and ${maxColumns} columns are pasted.`;
 
-/** The tables, headings, lists, formulas and formatted text that a web page, a word processor or a
- * spreadsheet has put on the clipboard, with the text around them. Other text comes as plain text. A
- * table by itself fills the cells of the one that it is pasted into. */
+/** The tables, headings, lists, formulas, pictures and formatted text that a web page, a word processor
+ * or a spreadsheet has put on the clipboard, with the text around them. Other text comes as plain text.
+ * A table by itself fills the cells of the one that it is pasted into. */
 export const htmlTablePaste = {
-  /** True when it was pasted; whatever fails leaves the content to the other ways. */
-  tryHandle(editor: MathEditor, html: string, plain: string): boolean {
+  /**
+   * True when it was pasted; whatever fails leaves the content to the other ways.
+   * @param hasFiles the clipboard has the pictures as files, too
+   */
+  tryHandle(editor: MathEditor, html: string, plain: string, hasFiles: boolean): boolean {
     const cm = editor.getContainerModel();
     const kind = placeRules.placeKind(cm);
     const isMath = kind === "math";
@@ -33,6 +38,9 @@ export const htmlTablePaste = {
       const page = new DOMParser().parseFromString(officeFormulas.toMathml(source), "text/html");
       htmlFormat.applySheets(page);
       const { body } = page;
+      const takesPictures = !hasFiles && blockPlaces.accepts(cm, "\\inline-image");
+      const missing = htmlPictures.removeMissing(body, takesPictures);
+      const leftOut = hasFiles ? undefined : missing;
       const cells = isAtCell ? htmlText.readContent(body, true) : [];
       const areCells = cells.length === 1 && cells[0] instanceof HTMLTableElement;
       const found = areCells ? cells : htmlText.readContent(body, takesTables);
@@ -44,7 +52,10 @@ export const htmlTablePaste = {
       const isFormatted = content.some(
         (part) => typeof part === "string" && htmlText.isFormatted(part),
       );
-      if (tables.length === 0 && !isFormatted) return false;
+      if (tables.length === 0 && !isFormatted) {
+        if (leftOut) editor.showMessage(leftOut, "info", true);
+        return false;
+      }
       const lines = content.flatMap((part) => toLines(part, cm.docWidth));
       if (cm.isOneLine() && lines.length > 1) return false;
       const result = getController(editor).insertLines(
@@ -53,8 +64,11 @@ export const htmlTablePaste = {
         areCells,
       );
       if (!result?.editorChangeInfo) return false;
-      const message = `Only the first ${maxRows} rows and ${maxColumns} columns are pasted.`;
-      editor.handleResult(tables.some(isTooLarge) ? { ...result, message } : result);
+      const isCut = tables.some(isTooLarge);
+      const messages = [isCut ? cutMessage : result.message, leftOut].filter(Boolean);
+      const message = messages.join(" ") || undefined;
+      editor.handleResult({ ...result, message, changeInfo: { undo: "own-step" } });
+      void htmlPictures.store(editor, body);
       return true;
     } catch (error) {
       console.warn("Pasted HTML: ", error);

@@ -5,6 +5,7 @@ import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts"
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { htmlFormat } from "./htmlFormat.ts";
 import { isDisplayed, isSecondForm, readFormula } from "./htmlFormulas.ts";
+import { htmlPictures } from "./htmlPictures.ts";
 
 interface Taken {
   readonly takesLists?: boolean;
@@ -76,6 +77,8 @@ function toListItem(line: LineModel): LineModel {
 
 /** The text with its marked parts as formulas and as raised and lowered blocks. */
 function toFormatted(block: Block): readonly Block[] {
+  const [, alone] = onlyPicture.exec(block.text) ?? [];
+  if (alone) return [htmlPictures.toBlock(alone, "\\image-container")];
   return formatted.test(block.text) ? readFormatted(block.text.split(formatted)) : [block];
 }
 
@@ -100,6 +103,7 @@ function readFormatted(parts: string[]): readonly Block[] {
 
 /** What can't be read stays LaTeX. */
 function toFormula(marked: string): Block {
+  if (marked.startsWith(picture)) return htmlPictures.toBlock(marked.slice(1), "\\inline-image");
   const latex = marked.replace(displayed, "");
   const lines = modelNeighbours.readFormula(latex);
   if (lines.length === 0) return modelFactory.createTextBlock(latex);
@@ -118,9 +122,10 @@ const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
 const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
 /** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
 const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
-/** Around the LaTeX of a formula. */
-const formula = "\ufff7";
+/** Around the LaTeX of a formula, and around a picture, which the other sign begins. */
+const [formula, picture] = ["\ufff7", "\ufff4"];
 const formatted = /([\ufff9-\ufffb]|\ufff7[^\ufff7]*\ufff7|\ufff5[\da-f]{2})/;
+const onlyPicture = /^\s*\ufff7\ufff4([^\ufff7]*)\ufff7\s*$/;
 /** With two digits of `htmlFormat` behind it, before and behind formatted words. */
 const styleSign = "\ufff5";
 const styled = /\ufff5([\da-f]{2})/;
@@ -136,7 +141,7 @@ const innerLine = /[\n\u2029][ \u2029]*(?=[^ \n\u2029\ufff8\ufffc])/g;
 function toRawText(node: Node, taken: Taken): string {
   const { takesLists, tables } = taken;
   if (node instanceof Text) {
-    const data = node.data.replace(/[\ufff5-\ufffb]/g, "");
+    const data = node.data.replace(/[\ufff4-\ufffb]/g, "");
     const text = htmlFormat.keepsBlanks(node.parentElement)
       ? data.replace(/[ \u2029\ufffc]/g, firmBlank)
       : data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
@@ -150,6 +155,8 @@ function toRawText(node: Node, taken: Taken): string {
   const latex = readFormula(node);
   if (latex && isDisplayed(node)) return edge + formula + displayed + latex + formula + edge;
   if (latex) return formula + latex + formula;
+  if (node instanceof HTMLImageElement)
+    return formula + picture + htmlPictures.read(node) + formula;
   if (tables && node instanceof HTMLTableElement && countCells(node) > 1) {
     tables.push(node);
     return tableMark;

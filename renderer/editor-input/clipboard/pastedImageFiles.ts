@@ -43,6 +43,8 @@ export const pastedImageFiles = {
 
 /** The slot holds one file at a time, so each image has to take its own before the next comes. */
 async function insertOneByOne(editor: MathEditor, files: readonly File[]): Promise<void> {
+  // Their addresses and sizes follow, and are one step with them; what was typed before is another.
+  getController(editor).historyHandler.clearLastPushDate();
   for (const file of files) {
     // Those of an earlier paste.
     while (imageUploadSlot.requestFileUpload) await asyncUtils.delay(pauseBetweenFiles);

@@ -7,11 +7,12 @@ import {
   MacKeyActionMapping,
 } from "./keyCommandMapper.ts";
 
-type Place = "text" | "math" | "last cell" | "first element" | "field" | "raised text";
+type Place = "text" | "code" | "math" | "last cell" | "first element" | "field" | "raised text";
 
 const caretIn = (place: Place) =>
   ({
-    isTextModeSelected: () => place === "text" || place === "raised text",
+    isTextModeSelected: () => ["text", "code", "raised text"].includes(place),
+    insideCodeSection: () => place === "code",
     isMathModeSelected: () => place !== "text",
     isAtSubSuperScript: () => place === "raised text",
     isFieldLineSelected: () => place === "field",
@@ -61,6 +62,8 @@ describe.each([
     ["Shift+Alt+40", "text", "duplicate-line"],
     ["Alt+65", "text", undefined],
     ["9", "text", "tab"],
+    ["Shift+9", "text", "none"],
+    ["Shift+9", "code", "tab"],
     ["9", "raised text", "step-out"],
     ["9", "last cell", "step-out"],
     ["9", "first element", "next-element"],

@@ -189,7 +189,8 @@ function mapTab({ ctrlKey, shiftKey: isShift }: KeyPress, cm: ContainerModel): C
     if (isShift) return "previous-cell";
     return cm.isLastTabularCell() ? "step-out" : "next-cell";
   }
-  if (cm.isTextModeSelected()) return "tab";
+  // In code it takes away spaces.
+  if (cm.isTextModeSelected()) return isShift && !cm.insideCodeSection() ? "none" : "tab";
   if (isShift) return cm.findPreviousElementNameOfComposite() ? "previous-element" : "none";
   return cm.findNextElementNameOfComposite() ? "next-element" : "step-out";
 }

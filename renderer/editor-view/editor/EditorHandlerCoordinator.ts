@@ -189,6 +189,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     if (modelChanged) handlers.remoteCursorHandler?.processUpdateRemoteCursorPositions();
     if (this.isReadOnly()) return;
     handlers.selectionHandler?.handleSelectionChanged(previousState, state);
+    if (isAtWork(followed, state)) handlers.caretSpeechHandler?.follow(followed, state, info);
     const routeChanged = previousState.mainSelected !== state.mainSelected;
     if (routeChanged) {
       handlers.editorContainerController?.clearTemporarySelectedBlockStyle(state.mainSelected);

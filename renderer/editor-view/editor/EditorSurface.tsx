@@ -16,7 +16,15 @@ interface EditorSurfaceProps {
 /** The elements of an editor: hidden inputs, the page, and what the handlers draw over it. */
 export class EditorSurface extends Component<EditorSurfaceProps> {
   override render(): ReactNode {
-    return this.props.editor.isReadOnly() ? this.renderReadOnly() : this.renderEditable();
+    const { editor } = this.props;
+    if (editor.isReadOnly()) return this.renderReadOnly();
+    // What is said stands beside the text, which is copied and printed as a whole.
+    return (
+      <>
+        {this.renderEditable()}
+        {editor.handlers.caretSpeechHandler?.render()}
+      </>
+    );
   }
 
   private renderReadOnly(): ReactNode {

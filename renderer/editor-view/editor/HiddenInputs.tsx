@@ -28,6 +28,9 @@ export const HiddenInputs = memo(({ editor, label, readOnly }: HiddenInputsProps
         <textarea
           ref={focusHandler.getHiddenInputRef}
           aria-label={label}
+          aria-description={
+            editor.props.primary ? "F10 leads to the menu and the buttons" : undefined
+          }
           spellCheck={false}
           autoCorrect="off"
           autoCapitalize="off"

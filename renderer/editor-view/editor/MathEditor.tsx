@@ -430,8 +430,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     extend: boolean,
     info?: SelectionInfo,
   ): void => {
+    const pressed = editAreaDom.findPressedText(element);
     const otherEnd = extend && this.handlers.selectionHandler?.findOtherEnd();
-    const place = otherEnd ? leaveFormulas(element, otherEnd) : element;
+    const place = otherEnd ? leaveFormulas(pressed, otherEnd) : pressed;
     const area = editAreaDom.closestEditor(place) ?? this.getEditorHtmlElement();
     const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
     const pointer = pointerEvents.getLeftTopFromEvent(event);

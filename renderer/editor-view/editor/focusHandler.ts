@@ -75,7 +75,10 @@ export class FocusHandler extends EditorHandler {
     return active !== null && (active === this.hiddenInput || active === this.focusInput);
   }
 
-  readonly onHiddenInputFocus = () => this.setInputFocus(true);
+  readonly onHiddenInputFocus = () => {
+    this.setInputFocus(true);
+    this.target.handlers.caretSpeechHandler?.sayPlace();
+  };
   readonly onHiddenInputBlur = () => this.setInputFocus(false);
 
   readonly onMathTypeFocus = (event: FocusEvent) => {

@@ -202,6 +202,8 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         className={lineClassBuilder.getClass(line, this.getLineInfo(), props, direction)}
         style={baseLineStyleCache.mergeStyle(style, line.customViewStyle)}
         data-line-id={isSection ? line.id : undefined}
+        role={isSection ? "heading" : undefined}
+        aria-level={isSection ? (this.getLineInfo().indentIndex ?? 0) + 1 : undefined}
         data-psc={spacing?.beforeSpacingSet || spacing?.afterSpacingSet ? 1 : undefined}
       >
         {props.firstLinePrefix && <first-line-prefix>{props.firstLinePrefix}</first-line-prefix>}

@@ -117,7 +117,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     const isCardChanged = opened !== previousState.opened || error !== previousState.error;
     if (isCardChanged || this.hasUnseenPreview()) this.schedule();
     const isShownNow = activeHeight !== undefined && previousState.activeHeight === undefined;
-    if (isShownNow) this.textField?.focus({ preventScroll: true });
+    if (isShownNow) this.writeOn();
     if (activeHeight !== undefined && this.needsReveal) this.reveal();
   }
 
@@ -127,6 +127,12 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     this.root?.removeEventListener("keydown", this.addByKey, { capture: true });
     this.stopKeepingOnSave?.();
     waitingChanges.remove(this.writing);
+  }
+
+  private writeOn(): void {
+    const { textField } = this;
+    textField?.focus({ preventScroll: true });
+    textField?.setSelectionRange(textField.value.length, textField.value.length);
   }
 
   private watch(): void {

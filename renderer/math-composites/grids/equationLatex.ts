@@ -1,9 +1,10 @@
 // The numbers of equations in LaTeX. It counts them itself as long as the document counts in the
 // same way; otherwise each equation brings the number that the page shows.
+import { references } from "../../model/numbering/references.ts";
 import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
-import type { EditorModel, LineModel, TagInfo } from "../../model/records/types.ts";
+import type { CompositeBlock, EditorModel, LineModel, TagInfo } from "../../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 
 type Tagged = { readonly tagInfo?: TagInfo | undefined } | undefined;
@@ -45,31 +46,37 @@ export const equationLatex = {
       return ` \\tag*{${escapeLatexSigns(texts.join(", "))}}`;
     }
     const text = getText(tagInfo, options).replace(/^\((.*)\)$/s, "$1");
-    const isCounted = tagInfo.type === "auto" && countsAsLatex(options);
-    const tag = isCounted ? "" : ` \\tag{${escapeLatexSigns(text)}}`;
+    const isCounted = takesNumber(tagInfo) && countsAsLatex(options);
+    const step = isCounted ? "\\stepcounter{equation}" : "";
+    const isPlain = isCounted && tagInfo.type === "auto";
+    const tag = isPlain ? "" : ` \\tag{${escapeLatexSigns(text)}}${step}`;
     const isReferenced = getWrittenNumbers(options.documents).isReferenced(tagInfo.tagId ?? "");
     const label = isReferenced && getLabel(tagInfo.tagId, options);
     return tag + (label ? ` \\label{${label}}` : "");
   },
 
-  writeReference(tagId: string | undefined, options: ConvertOptions): string {
-    const text = getWrittenNumbers(options.documents).find("equations", tagId);
-    const label = options.textType === "latex-latex" && getLabel(tagId, options);
-    return label ? `\\eqref{${label}}` : (text ?? "(?)");
+  writeReference(reference: CompositeBlock, options: ConvertOptions): string {
+    const { find } = getWrittenNumbers(options.documents);
+    const text = references.getText(reference, find) ?? "(?)";
+    if (options.textType !== "latex-latex") return text;
+    const label = getLabel(reference.refTagId, options);
+    return label ? `\\eqref{${label}}` : escapeLatexSigns(text);
   },
 };
 
 /** By the record of the conversion, since it asks for every equation. */
 const countsInConversion = new WeakMap<object, boolean>();
 
-/** LaTeX counts the equations that bring no tag of their own. */
+const takesNumber = ({ type }: TagInfo): boolean => type === "auto" || type === "custom-in";
+
+/** LaTeX counts the equations that bring no tag of their own. Others can step its counter. */
 function countsAsLatex(options: ConvertOptions): boolean {
   const { convertedInfo = options } = options;
   const known = countsInConversion.get(convertedInfo);
   if (known !== undefined) return known;
   const numbers = getWrittenNumbers(options.documents);
   const equations = numbers.listEquations();
-  const counted = equations.filter(({ tagInfo }) => tagInfo.type === "auto");
+  const counted = equations.filter(({ tagInfo }) => takesNumber(tagInfo));
   const counts =
     areCounted(
       counted.map(({ text }) => text),
@@ -84,7 +91,7 @@ function areCounted(texts: readonly string[], { pageSettings }: ConvertOptions):
   const level = Number(/\d/.exec(pageSettings?.mathTags?.autoNumberingType ?? "")?.[0] ?? 0);
   let [heading, count] = ["", 0];
   return texts.every((text) => {
-    const [, own, number] = /^\(((?:[1-9]\d*\.)*)(\d+)\)$/.exec(text) ?? [];
+    const [, own, number] = /^\(((?:[1-9]\d*\.)*)(\d+)[a-z]?\)$/.exec(text) ?? [];
     if (own === undefined || own.split(".").length !== level + 1) return false;
     count = own === heading ? count + 1 : 1;
     heading = own;

@@ -45,6 +45,13 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
     });
   }
 
+  protected override getRole(): string | undefined {
+    if (this.isBothPowerIndex()) return undefined;
+    return this.props.data.elements.powerValue ? "superscript" : "subscript";
+  }
+
+  protected override getAriaLabel(): undefined {}
+
   protected override getClassName(): string | undefined {
     return classNames(this.containerClassName, this.props.customDataStr);
   }

@@ -34,12 +34,12 @@ export interface InsertedLineResult {
   readonly extendedCharCount?: number | undefined;
 }
 
-/** A block at the caret, with its range and the block on the other side of the caret. */
+/** A block at the caret, with its range. */
 interface Target extends BlockRange {
   /** Where in the text the caret stands: 0 for the left edge. */
   readonly offset: number;
-  readonly isAtEdge: boolean;
-  readonly neighbour: Block | undefined;
+  /** The block itself as the model for what is put there. */
+  readonly reference: Block;
 }
 
 /** Puts one typed or chosen block into a line. */
@@ -52,7 +52,7 @@ export function insertModelAt(
   if (blockUtils.isTextBlock(block)) graphemeText.throwInvalidInsertedStr(block.text);
   const list = startList(line, index, block, options);
   if (list) return list;
-  const target = findTarget(line, index, block);
+  const target = findTarget(line, index, block, options);
   if (!target) return { line: { ...line, blocks: [...line.blocks, block] } };
   if (blockUtils.isTextBlock(target.block)) {
     return blockUtils.isTextBlock(block)
@@ -89,7 +89,12 @@ function startList(
  * on its right; another block goes behind a block of its kind on the left, else before the block on
  * the right.
  */
-function findTarget(line: LineModel, index: number, inserted: Block): Target | undefined {
+function findTarget(
+  line: LineModel,
+  index: number,
+  inserted: Block,
+  { isTextMode }: InsertOptions,
+): Target | undefined {
   const isText = blockUtils.isTextBlock(inserted);
   return modelQueries.blockEach(line, (block, blockIndex, startIndex, endIndex, previous) => {
     if (index < startIndex || index > endIndex + 1) return undefined;
@@ -101,17 +106,26 @@ function findTarget(line: LineModel, index: number, inserted: Block): Target | u
         : blockUtils.isTextBlock(block);
       if (leavesToNext) return undefined;
     }
+    const isAtEdge = index === startIndex || isBehind;
+    const goesOn = isTextMode && isBehind && isSameWord(block, inserted);
     return {
       block,
       blockIndex,
       startIndex,
       endIndex,
       offset: index - startIndex,
-      isAtEdge: index === startIndex || isBehind,
-      neighbour: isBehind ? next : previous,
+      reference: isAtEdge
+        ? blockUtils.formatAtEdge(block, isBehind ? next : previous, goesOn)
+        : block,
     };
   });
 }
+
+const isSameWord = (before: Block, typed: Block): boolean =>
+  blockUtils.isTextBlock(before) &&
+  blockUtils.isTextBlock(typed) &&
+  /[\p{L}\p{M}]$/u.test(before.text.slice(-2)) &&
+  /^[\p{L}\p{M}]/u.test(typed.text);
 
 /** A text beside a composite becomes a block of its own; a script may join its neighbour. */
 function insertBesideBlock(
@@ -124,8 +138,7 @@ function insertBesideBlock(
   const blockIndex = target.blockIndex + (target.offset > 0 ? 1 : 0);
   const merged = mergeScript(line.blocks, block, blockIndex, index);
   if (merged) return { line: { ...line, blocks: merged.blocks }, selected: merged.selected };
-  const reference = blockUtils.formatAtEdge(target.block, target.neighbour);
-  const formatted = blockUtils.copyFormatByMode(block, reference, isTextMode);
+  const formatted = blockUtils.copyFormatByMode(block, target.reference, isTextMode);
   return { line: { ...line, blocks: immutableUpdate.insert(line.blocks, blockIndex, formatted) } };
 }
 
@@ -137,7 +150,7 @@ function insertTextIntoText(
 ): InsertedLineResult {
   const { block: edited, offset, startIndex } = target;
   const hasOwnFormat = Object.keys(block.style ?? {}).length > 0;
-  if (hasOwnFormat || referenceOf(target) !== edited) {
+  if (hasOwnFormat || target.reference !== edited) {
     const { line: changed } = replaceTarget(line, target, splitTarget(block, target, options));
     return { line: joinBlocksAndNormalizeStyleForLine(changed) };
   }
@@ -176,12 +189,8 @@ function splitTarget(
   target: Target & { readonly block: TextBlock },
   { isTextMode }: InsertOptions,
 ): Block[] {
-  const formatted = blockUtils.copyFormatByMode(block, referenceOf(target), isTextMode);
+  const formatted = blockUtils.copyFormatByMode(block, target.reference, isTextMode);
   return blockUtils.splitBlockAndInsertMultipleModels(target.block, [formatted], target.offset);
-}
-
-function referenceOf({ block, isAtEdge, neighbour }: Target): Block {
-  return isAtEdge ? blockUtils.formatAtEdge(block, neighbour) : block;
 }
 
 function replaceTarget(

@@ -21,6 +21,7 @@ import type {
 import { blockStyles } from "../styles/blockStyles.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { keepNotes } from "./keptNotes.ts";
 import { withoutHeading } from "./lawfulLines.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
@@ -118,10 +119,11 @@ function insertInputToLine(
   info: InsertInfo | undefined,
 ): EditResult {
   const isTextMode = state.isTextModeSelected();
-  const block =
+  const given =
     typeof input === "string"
       ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(place) : undefined)
       : assignRemovedLine(input, place.removedLines, state);
+  const block = blockUtils.isTextBlock(given) ? keepNotes(given, place) : given;
   if (blockKinds.isSingeLineBlock(block)) {
     return insertToNextSingleBlockLine(place, block, info);
   }

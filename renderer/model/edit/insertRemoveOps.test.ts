@@ -653,3 +653,19 @@ function createMatcher(shortcuts: readonly InputShortcut[]): ShortcutMatcher {
     matchSequence: (before, composed) => find(before.substring(0) + composed.substring(0)),
   };
 }
+
+test("an item of several lines stays whole in front of another one", () => {
+  const style = { listType: "order" } as const;
+  const item = [
+    { ...lineOf("one"), style },
+    { ...lineOf("rest"), style: { ...style, listTypeSkip: true } },
+  ];
+  const two = { ...lineOf("two"), style };
+  const result = insertRemoveOps.insertLines(item, stateOf(editorOf(two), "0/0"));
+  expect(describeResult(result)).toBe("one⏎rest⏎two @ 2/0");
+  expect(result?.editorModel.lines.map((line) => line.style?.listTypeSkip)).toEqual([
+    undefined,
+    true,
+    undefined,
+  ]);
+});

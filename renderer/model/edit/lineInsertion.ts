@@ -1,4 +1,5 @@
 import { blockKinds } from "../records/blockKinds.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
@@ -19,8 +20,11 @@ import { tabularKeys } from "../tables/tabularKeys.ts";
 import { canJoin, joinBlockLists } from "./blockJoining.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { keepNotes } from "./keptNotes.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { goBelowBlock } from "./writingLine.ts";
+
+const { mapItems, merge } = immutableUpdate;
 
 type Lines = readonly LineModel[];
 
@@ -157,11 +161,14 @@ function replaceCells(cells: TabularBlock, state: EditingContext): EditResult | 
 
 function insertLinesToLine(
   place: VisitContext,
-  lines: Lines,
+  given: Lines,
   isTextMode: boolean,
   caret: Caret,
   isPureText?: boolean,
 ): EditResult | undefined {
+  const lines = mapItems(given, (line) =>
+    merge(line, { blocks: mapItems(line.blocks, (block) => keepNotes(block, place)) }),
+  );
   // The empty line below is for words.
   const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
   const context = isBlock ? place : goBelowBlock(place);

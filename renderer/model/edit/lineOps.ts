@@ -130,7 +130,10 @@ function insertLinesAt(
   ];
   if (tail.length === 0) return inserted;
   const last = inserted.at(-1) as LineModel;
-  if (!canJoin(last.blocks, tail)) return [...inserted, cutOff(line, head, tail)];
+  // An item of several lines is whole: its last one doesn't begin the line below.
+  const isWholeItem =
+    head.length === 0 && !first.style?.listTypeSkip && Boolean(last.style?.listTypeSkip);
+  if (isWholeItem || !canJoin(last.blocks, tail)) return [...inserted, cutOff(line, head, tail)];
   // The line that whole lines were put in front of stays what it is, too.
   const joined = { ...(head.length > 0 ? last : line), blocks: joinBlockLists(last.blocks, tail) };
   return [...inserted.slice(0, -1), joined];

@@ -91,6 +91,30 @@ export const findNumberIn =
   };
 
 const known = new WeakMap<EditorModel, DocumentNumbers>();
+/** The document of a worksheet, by the numbers that this has of it. */
+const sources = new WeakMap<DocumentNumbers, EditorModel>();
+
+/**
+ * Gives a worksheet the numbers that its document has, whatever it leaves out: every version of it has
+ * the same ones, and a reference to something that was left out still says its number. They stay when
+ * something in it is folded or set.
+ */
+export function keepNumbers(worksheet: EditorModel, document: EditorModel): EditorModel {
+  known.set(worksheet, numberAsIn(document, worksheet));
+  return worksheet;
+}
+
+function numberAsIn(document: EditorModel, worksheet: EditorModel): DocumentNumbers {
+  const numbers = numberDocument(document);
+  // They are listed below the text, so only those that it has.
+  const footnotes = Array.from(count(worksheet).footnotes, ([id, note]) => {
+    const { number } = numbers.footnotes.get(id) ?? note;
+    return [id, { ...note, number }] as const;
+  });
+  const kept = { ...numbers, footnotes: new Map(footnotes) };
+  sources.set(kept, document);
+  return kept;
+}
 
 /**
  * All numbers of a document, from its record alone: no page has to show it. They are kept for as long
@@ -107,6 +131,8 @@ export function numberDocument(document: EditorModel, former?: EditorModel): Doc
 
 function takeOver(document: EditorModel, former: EditorModel): DocumentNumbers | undefined {
   const numbers = known.get(former);
+  const source = numbers && sources.get(numbers);
+  if (source) return numberAsIn(source, document);
   const isSameAround =
     document.pageSettings === former.pageSettings && document.theoremInfo === former.theoremInfo;
   if (!numbers || !isSameAround) return undefined;

@@ -1,10 +1,13 @@
 import type { AnchorBlock } from "../records/anchorRecords.ts";
+import { blockContents } from "../records/blockContents.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import type { CaptionResolution } from "../records/captionRecords.ts";
 import { type SectionRefBlock, sectionRefTemplate } from "../records/sectionRefRecords.ts";
 import type { Block, CompositeBlock, LineModel } from "../records/types.ts";
 import { countTemplate } from "./countTemplate.ts";
 import type { FindNumber, SectionNumber } from "./documentNumbers.ts";
+
+type Lines = readonly LineModel[];
 
 interface Reference {
   readonly getTarget: (block: CompositeBlock) => string | undefined;
@@ -30,7 +33,7 @@ const kinds: Readonly<Record<string, Reference | undefined>> = {
     getTarget: getTagTarget,
     getText({ refTagId }, find) {
       const theorem = find("theorems", refTagId);
-      return theorem && `${theorem.prefix} ${theorem.count}`.trimEnd();
+      return theorem && `${theorem.prefix} ${withoutDot(theorem.count)}`.trimEnd();
     },
   },
   "\\image-caption-ref": toCaption,
@@ -59,9 +62,20 @@ export const references = {
   getTarget: (block: Block): string | undefined =>
     blockKinds.isComposite(block) ? kinds[block.text]?.getTarget(block) : undefined,
 
-  /** What it shows; nothing when the document lacks its target. */
-  getText: (block: Block, find: FindNumber): string | undefined =>
-    blockKinds.isComposite(block) ? kinds[block.text]?.getText(block, find) : undefined,
+  /** What it shows; nothing when the document lacks its target, unless it came from another one. */
+  getText(block: Block, find: FindNumber): string | undefined {
+    const kind = blockKinds.isComposite(block) ? kinds[block.text] : undefined;
+    if (!kind || !blockKinds.isComposite(block)) return undefined;
+    const { copiedText } = block;
+    return kind.getText(block, find) ?? (typeof copiedText === "string" ? copiedText : undefined);
+  },
+
+  /** A copy says what its references show, since it may go where their targets aren't. */
+  keepTexts: (lines: Lines, find: FindNumber): Lines =>
+    blockContents.mapBlocks({ lines }, (block) => {
+      const copiedText = references.getText(block, find);
+      return copiedText === undefined ? block : ({ ...block, copiedText } as Block);
+    }).lines,
 
   /** Such as "Figure 3"; nothing for a caption without. */
   getCaptionName(resolution: CaptionResolution): string {
@@ -69,9 +83,11 @@ export const references = {
     return resolution.type === "auto" ? `${resolution.prefix} ${resolution.count}` : "";
   },
 
-  /** The dot belongs to the heading; within a sentence it would end that. */
-  getSectionNumber: ({ text }: SectionNumber): string => text.trim().replace(/\.$/, ""),
+  getSectionNumber: ({ text }: SectionNumber): string => withoutDot(text),
 };
+
+/** It belongs to the heading or the theorem; within a sentence it would end that. */
+const withoutDot = (number: string): string => number.trim().replace(/\.$/, "");
 
 function writeSection(section: SectionNumber, display: string | undefined): string {
   const title = getTitle(section.line);

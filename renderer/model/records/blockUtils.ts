@@ -140,13 +140,15 @@ function copyFormatByMode<B extends Block>(block: B, neighbour: Block, isTextMod
 
 /**
  * The block as the model for what is put between it and its neighbour. Links, math fonts and
- * annotations mark a stretch of text: they go on only when both sides share them.
+ * annotations mark a stretch of text: they go on only when both sides share them. A word is annotated
+ * as a whole, also while it is typed.
  */
-function formatAtEdge(block: Block, neighbour: Block | undefined): Block {
+function formatAtEdge(block: Block, neighbour: Block | undefined, isSameWord = false): Block {
   const entries = Object.entries(block.style ?? {});
   const kept = entries.filter(
     ([name, value]) =>
       !(name === "hyperLink" || name === "mathType" || name.startsWith("annotation:")) ||
+      (isSameWord && name.startsWith("annotation:")) ||
       isSame(value, neighbour?.style?.[name as keyof BlockStyle]),
   );
   return kept.length === entries.length ? block : { ...block, style: Object.fromEntries(kept) };

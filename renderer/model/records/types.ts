@@ -104,6 +104,8 @@ export interface CompositeBlock {
   readonly column?: number | undefined;
   readonly tagInfo?: TagInfo | undefined;
   readonly refTagId?: string | undefined;
+  /** What a reference showed in the document that it was copied from. */
+  readonly copiedText?: string | undefined;
   readonly theoremKey?: string | undefined;
   readonly fnLines?: readonly LineModel[] | undefined;
   /** What a folded group keeps out of sight. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { composite, editorOf, lineOf } from "../edit/editorFixture.ts";
+import { composite, editorOf, lineOf, text } from "../edit/editorFixture.ts";
 import type { ExerciseBlock } from "./exerciseModel.ts";
 import type { Block, CompositeBlock, EditorModel } from "./types.ts";
 import { buildWorksheet } from "./worksheetBuilder.ts";
@@ -51,4 +51,16 @@ test.each([
 
 test("a single exercise keeps its number", () => {
   expect(textsOf(buildWorksheet(document, "teacher", "second"))).toEqual(["Exercise 2", "Q2", ""]);
+});
+
+test("what an exercise says of its text holds without it", () => {
+  const question = editorOf(text("large"), text("small", { fontSize: "\\small", isBold: false }));
+  const style = { fontName: "cour", fontSize: "\\large", isBold: true } as const;
+  const styled = composite("\\exercise", { question }, { style });
+  const { lines } = buildWorksheet(editorOf(styled), "teacher");
+  expect(lines.slice(0, 3).map(({ blocks }) => blocks[0]?.style)).toEqual([
+    style,
+    style,
+    { ...style, fontSize: { value: 1.08 }, isBold: false },
+  ]);
 });

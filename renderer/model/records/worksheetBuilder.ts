@@ -1,9 +1,12 @@
+import { annotationStyles } from "../styles/annotationStyles.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
+import { fontSizeResolver } from "../styles/fontSizeResolver.ts";
 import { blockContents, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { type ExerciseBlock, exerciseModel } from "./exerciseModel.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { modelFactory } from "./modelFactory.ts";
-import type { Block, EditorModel, LineModel } from "./types.ts";
+import type { Block, BlockStyle, EditorModel, LineModel } from "./types.ts";
 import { worksheetLabelsModule } from "./worksheetLabelsModule.ts";
 
 /** "student" gets questions and room to write, "hints" also the hints, "teacher" the solutions. */
@@ -52,7 +55,7 @@ export function buildWorksheet(
   };
 
   const projectExercise = (exercise: ExerciseBlock): readonly LineModel[] => {
-    const { answerLines, elements, id, marks = Number.NaN } = exercise;
+    const { answerLines, elements, id, marks = Number.NaN, style } = exercise;
     const { hint, question, solution } = elements;
     const heading = worksheetLabelsModule.formatExerciseHeading(settings, numbers[id]);
     const hasMarks = Number.isFinite(marks) && marks >= 0;
@@ -61,13 +64,16 @@ export function buildWorksheet(
       editor && hasContent(editor)
         ? [...(label === undefined ? [] : [createHeading(label)]), ...projectEditor(editor).lines]
         : [];
-    return [
+    const words = [
       createHeading(`${heading}${marksText}`),
       ...part(question),
       ...(audience === "student" ? [] : part(hint, labels.hintHeading)),
-      ...(audience === "teacher"
-        ? part(solution, labels.solutionHeading)
-        : Array.from({ length: exerciseModel.clampAnswerLines(answerLines) }, createAnswerLine)),
+      ...(audience === "teacher" ? part(solution, labels.solutionHeading) : []),
+    ];
+    const answers = audience === "teacher" ? 0 : exerciseModel.clampAnswerLines(answerLines);
+    return [
+      ...(style ? words.map((line) => inheritStyle(line, style)) : words),
+      ...Array.from({ length: answers }, createAnswerLine),
       modelFactory.createPureTextLine(""),
     ];
   };
@@ -83,6 +89,18 @@ function keepOnly(document: EditorModel, exerciseId: string): EditorModel {
     return blocks.length > 0 ? [{ ...line, blocks }] : [];
   });
   return { ...document, lines };
+}
+
+/** The exercise, which has styled its text, is gone. */
+function inheritStyle(line: LineModel, around: BlockStyle): LineModel {
+  const inherit = (style: BlockStyle | undefined) => ({
+    ...blockStyles.mergeStyle(style, annotationStyles.stripAnnotationStyles(around)),
+    fontSize: fontSizeResolver.getNestedSize(style?.fontSize, around.fontSize),
+  });
+  const blocks = line.blocks.map((block) => ({ ...block, style: inherit(block.style) }));
+  if (!blockStyles.isItem(line)) return { ...line, blocks };
+  const listBulletStyle = inherit(line.style?.listBulletStyle);
+  return { ...line, blocks, style: { ...line.style, listBulletStyle } };
 }
 
 const hasContent = ({ lines }: EditorModel): boolean =>

@@ -45,6 +45,16 @@ export const fontSizeResolver = {
     return size.fType === "absolute" ? r2(size.value / base) : size.value;
   },
 
+  /** What a size comes to inside another one. */
+  getNestedSize(size: Size, around: Size): FontSizeValue | undefined {
+    if (!size || !around) return size || around || undefined;
+    if (isAbsolute(size)) return size;
+    const value = r2(
+      fontSizeResolver.getAbsoluteFontSize(around, 1) * fontSizeResolver.getFontSizeRatio(size, 1),
+    );
+    return isAbsolute(around) ? { fType: "absolute", value } : { value };
+  },
+
   /** The command that sets the size; relative sizes stay in em. */
   getFontSizeLatex(size: Size): string | undefined {
     if (!size) return undefined;
@@ -57,6 +67,9 @@ export const fontSizeResolver = {
   handleRequestFontSizeRatioOne: () => 1,
   r2,
 };
+
+const isAbsolute = (size: FontSizeValue): boolean =>
+  typeof size === "object" && size.fType === "absolute";
 
 function selectFont(points: number): string {
   return `\\fontsize{${points}}{${r2(baselineSkip * points)}}\\selectfont`;

@@ -148,16 +148,12 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
             {this.renderField("Replace with", this.replacements, (replacement) => {
               this.replacements[mode] = replacement;
             })}
-            <Button
-              disabled={isNothingFound}
-              onClick={() => finder.requestReplace(this.replacements[mode], mode)}
-            >
+            {/* Without a match they do nothing, but keep the focus: the next Enter would go to the
+                text. */}
+            <Button onClick={() => finder.requestReplace(this.replacements[mode], mode)}>
               Replace
             </Button>
-            <Button
-              disabled={isNothingFound && !found?.unseen}
-              onClick={() => finder.requestReplaceAll(this.replacements[mode], mode)}
-            >
+            <Button onClick={() => finder.requestReplaceAll(this.replacements[mode], mode)}>
               Replace All
             </Button>
           </div>

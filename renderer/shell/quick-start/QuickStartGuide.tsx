@@ -55,6 +55,7 @@ export class QuickStartGuide extends Component<
         role="dialog"
         aria-modal="true"
         aria-label="Quick Start"
+        aria-describedby="quick-start-text"
         tabIndex={-1}
         onMouseDown={(event) => event.stopPropagation()}
       >
@@ -68,7 +69,9 @@ export class QuickStartGuide extends Component<
               Next
             </Button>
           </header>
-          <div className="quick-start-text">{step.content}</div>
+          <div id="quick-start-text" className="quick-start-text" aria-live="polite">
+            {step.content}
+          </div>
         </div>
         <div className="quick-start-practice">
           <MathEditor

@@ -33,11 +33,13 @@ interface ConfirmDialogState {
   isProgressing: boolean;
 }
 
+let lastId = 0;
 const asking: ConfirmDialogState = { errorMessage: "", isProgressing: false };
 
 /** Asks, runs the confirmed action itself, and stays open with the error when that fails. */
 export class ConfirmDialog extends Component<ConfirmDialogProps, ConfirmDialogState> {
   override state = asking;
+  private readonly labelId = `confirm-label-${++lastId}`;
   // The action under way. Answers of an earlier one, which the user has cancelled, are dropped:
   // they would confirm the next question.
   private run: object | undefined;
@@ -100,6 +102,7 @@ export class ConfirmDialog extends Component<ConfirmDialogProps, ConfirmDialogSt
         className="confirm-dialog"
         title={this.props.title ?? "Confirm action"}
         size="medium"
+        describedBy={label ? this.labelId : undefined}
         initialFocus={mustBeRead ? undefined : "cancel"}
         disableEscapeToClose={mustBeRead}
         hideCloseButton={mustBeRead}
@@ -116,7 +119,11 @@ export class ConfirmDialog extends Component<ConfirmDialogProps, ConfirmDialogSt
       >
         <confirm-dialog>
           {this.renderIcon()}
-          {label && <div className="confirm-label">{label}</div>}
+          {label && (
+            <div id={this.labelId} className="confirm-label">
+              {label}
+            </div>
+          )}
           {placeHolder}
         </confirm-dialog>
       </DialogFrame>

@@ -23,6 +23,8 @@ export interface DialogFrameProps {
   scroll?: "body" | "dialog";
   style?: CSSProperties;
   className?: string;
+  /** The id of the text that is read out when the dialog opens. */
+  describedBy?: string | undefined;
 
   headerHidden?: boolean;
   contentStyle?: CSSProperties;
@@ -215,6 +217,7 @@ export class DialogFrame extends Component<DialogFrameProps> {
               ? this.props.title
               : undefined
           }
+          aria-describedby={this.props.describedBy}
           aria-busy={this.props.busy ? "true" : undefined}
           tabIndex={-1}
           className="mt-common-dialog"

@@ -29,6 +29,7 @@ export class TreeDocumentNode extends PureComponent<TreeDocumentNodeProps> {
       <TreeNodeFrame
         {...display}
         title={document.name}
+        isOpened={isOpened}
         className={classNames("tree-document", isOpened && "opened") ?? ""}
       >
         <SidebarIcon name={isOpened ? "documentOutlined" : "document"} />

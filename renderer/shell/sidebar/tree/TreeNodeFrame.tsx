@@ -22,6 +22,8 @@ interface TreeNodeFrameProps extends TreeNodeDisplay {
   title: string;
   className: string;
   isExpanded?: boolean;
+  /** The document in the window. */
+  isOpened?: boolean;
   children: ReactNode;
 }
 
@@ -39,6 +41,7 @@ export function TreeNodeFrame(props: TreeNodeFrameProps) {
       aria-selected={isSelected}
       aria-disabled={isDisabled || undefined}
       aria-expanded={props.isExpanded}
+      aria-current={props.isOpened || undefined}
       aria-label={props.title}
       title={props.title}
       draggable={props.draggable}
