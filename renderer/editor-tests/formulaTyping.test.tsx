@@ -59,6 +59,8 @@ describe("typed as in LaTeX", () => {
       x_\max+e^\sin x→+1               x_{\max}+e^{\sin x}+1
       \mathbf{B}\cdot\mathcal{A}_1     \mathbf{B}\cdot\mathcal{A}_{1}
       \boldsymbol{\mu}+1               \boldsymbol{\mu}+1
+      c_\mathrm{acid}⏎=2               c_{\mathrm{acid}}=2
+      6\,\mathrm{N}+\mathrm{K}⏎        6\,\mathrm{N}+\mathrm{K}
     `),
   )("what is inserted whole is one term: %s", check);
 
@@ -84,6 +86,8 @@ describe("typed as in LaTeX", () => {
       (v^+-v^-,x^-=1                   (v^{+}-v^{-},x^{-}=1
       |x^-|+e^-|x|+1                   \vert x^{-}\vert+e^{-\vert x\vert}+1
       K^-\to\pi^-+\pi^0                K^{-}\rightarrow\pi^{-}+\pi^{0}
+      OH^-(aq)+NO_3^-(aq)              OH^{-}(aq)+NO_{3}^{-}(aq)
+      Ae^-(x+1)+2^-(n+1)x              Ae^{-(x+1)}+2^{-(n+1)}x
     `),
   )("a minus may be the whole power: %s", check);
 
@@ -101,6 +105,7 @@ describe("typed as in LaTeX", () => {
       \sum\limits_{i=1}^nx_i           \sum\limits_{i=1}^{n}x_{i}
       f:\R\to\R,\abs{x}+\Q+1           f:\mathbb{R}\rightarrow\mathbb{R},|x|+\mathbb{Q}+1
       1{,}5+f(1,5)                     1{,}5+f(1,5)
+      e^-0{,}2x+x_1{,}x_2              e^{-0{,}2}x+x_{1}{,}x_{2}
     `),
   )("commands of a kind of their own: %s", check);
 
@@ -131,6 +136,7 @@ describe("blanks as in LaTeX", () => {
       2␣x␣3                            2\ x\ 3
       3␣+␣␣␣=␣7                        3+\ \ \ =7
       a␣␣=b                            a\ \ =b
+      x=5.␣y                           x=5.\ y
     `),
   )("are room between ordinary signs, and two in a row: %s", check);
 });
@@ -147,6 +153,9 @@ describe("typed with Enter, Tab and →", () => {
       x\greater or equal⏎y\similar⏎z   x\geq y\sim z
       \aligned⏎a⇥b                     \begin{aligned}a&=b\end{aligned}
       \aligned⏎a⇥\leq b                \begin{aligned}a&\leq b\end{aligned}
+      \aligned⏎a␣=␣b=c                 \begin{aligned}a&=b=c\end{aligned}
+      \aligned⏎a<=b                    \begin{aligned}a&\leqslant b\end{aligned}
+      \aligned⏎a:=b                    \begin{aligned}a:=b&=\end{aligned}
     `),
   )("%s", check);
 });
@@ -165,6 +174,7 @@ describe("Backspace right behind what was typed", () => {
       \frac{a}⌫b}{cd}⌫}+\sqrt{x_i^2}⌫⌫+1  \frac{b}{c}+\sqrt{x_{i}}+1
       \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
       a+␣⌫⌫-b^⌫c                       a-bc
+      x^2$⌫+1                          x^{2}+1
     `),
   )("takes the last sign, not the whole: %s", check);
 });

@@ -177,7 +177,9 @@ test("rules of an array are switched on the grid", async () => {
 test.each([
   ["a{Tab}=b", "a", "=b"],
   ["a{Tab}b=", "a", "=b="],
-  ["=", "=", "="],
+  ["=", "", "="],
+  ["a=b", "a", "=b"],
+  ["a = b=", "a", "=b="],
 ])("%s in aligned equations keeps one given sign", async (keys, left, right) => {
   const editor = await mountGrid(
     { ...composite("\\aligned", { "0_0": "", "0_1": "=" }), row: 1, column: 2 } as CompositeBlock,

@@ -90,6 +90,7 @@ function listMathSymbols(): readonly SymbolInfo[] {
   const symbols = symbolRegistry
     .getAllSymbols()
     .map(numberSets.withShortName)
+    .map(withoutLetterName)
     .filter(
       (info) =>
         !isLeftRightDelimiter(info) &&
@@ -101,6 +102,12 @@ function listMathSymbols(): readonly SymbolInfo[] {
     (name) => getActionEntry(name) ?? [],
   );
   return [...symbols, ...mathFontEntries, ...actions, templateManagementEntry];
+}
+
+/** "\mathrm{N}" is the letter of a unit, and not the capital Nu that looks the same. */
+function withoutLetterName(info: SymbolInfo): SymbolInfo {
+  const names = info.names.filter((name) => !/^\\mathrm\{[a-zA-Z]\}$/.test(name));
+  return names.length < info.names.length ? { ...info, names } : info;
 }
 
 function isLeftRightDelimiter({ names }: SymbolInfo): boolean {

@@ -7,6 +7,7 @@ import {
   quotes,
 } from "../conversion/reading/latexEnvironments.ts";
 import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
+import { layoutCommands } from "../conversion/reading/layoutCommands.ts";
 import {
   blockContents,
   type ContentPlace,
@@ -82,8 +83,9 @@ export function createLatexEntry(
   }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
-  // A label leaves nothing.
-  const isUnread = blocks.length === 0 && !/^\\[a-z]{3}/.test(latex);
+  // A label leaves nothing, but who types "date" is looking for something.
+  const isSearch = Boolean(layoutCommands[latex.trimEnd()]);
+  const isUnread = blocks.length === 0 && (isSearch || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
 }

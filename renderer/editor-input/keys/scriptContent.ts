@@ -27,12 +27,13 @@ export const scriptContent = {
     return typed === "|" ? /^\|[^|]*\|$/.test(text) : findGroupEnd(text) === text.length - 1;
   },
 
-  /** Whether a minus in a script stands alone before the input, as in "0^-)" and "|x^-|".
+  /** Whether a minus in a script stands alone before the input, as in "0^-)", "|x^-|" and "OH^-(aq)".
    * @param around the place of the script */
   followsTerm(input: Input, around: ContainerModel): boolean {
     const typed = plainText(input);
     const isClosingBar = typed === "|" && count(textToCaret(around), /\|/g) % 2 === 1;
-    return /^[)}\s]/.test(typed) || isClosingBar || joins(typed, 0);
+    const isBehindCharge = typed === "(" && isCharge(blocksToCaret(around));
+    return /^[)}\s]/.test(typed) || isClosingBar || isBehindCharge || joins(typed, 0);
   },
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
@@ -97,8 +98,9 @@ export const scriptContent = {
       closesBar(plainText(input), textToCaret(cm).trimEnd())
     );
   },
+  /** A point may be that of a number, which has no room. */
   needsNoBlankBehind: (cm: ContainerModel): boolean =>
-    isSpaced(blocksToCaret(cm).at(-1), -1, "Opening"),
+    !textToCaret(cm).endsWith(".") && isSpaced(blocksToCaret(cm).at(-1), -1, "Opening"),
 
   isRelation: (input: Input): boolean => hasRelation(plainText(input).slice(0, 1)),
 
@@ -107,6 +109,13 @@ export const scriptContent = {
     if (cm.leafCursorSelected?.charIndex !== 0) return false;
     const grid = cm.getStyleCascadeContext().at(-1)?.text ?? "";
     return /^\\align(?:ed)?$/.test(grid) && plainText(cm.getSelectedLine()?.blocks ?? []) === "=";
+  },
+
+  /** Not the rest of a sign such as ":=" or "->". */
+  isWholeRelation(input: Input, cm: ContainerModel): boolean {
+    const before = textBefore(cm);
+    const isBehindTerm = before === "" || (before !== undefined && !joins(before, -1));
+    return isBehindTerm && scriptContent.isRelation(input);
   },
 
   isEmptyLimit: (cm: ContainerModel): boolean =>
@@ -141,6 +150,14 @@ const limitKeyOf = (script: Block) => (blockUtils.isPower(script) ? "from" : "to
 const findOperator = (cm: ContainerModel) => cm.getStyleCascadeContext().at(-1);
 const isFree = (limit: EditorModel | undefined) => !limit || modelQueries.isEditorEmpty(limit);
 
+/** That of an ion, as in "Cl^-" and "NO_3^-". Behind other letters a bracket has the exponent:
+ * "Ae^-(x+1)". */
+function isCharge(blocks: readonly Block[]): boolean {
+  const [element, script] = blocks.slice(-2);
+  const hasCount = Boolean(script && "elements" in script && script.elements.indexValue);
+  return blockUtils.isTextBlock(element) && (hasCount || /\p{Lu}[a-df-z]?$/u.test(element.text));
+}
+
 const isScript = (input: Input): input is Block =>
   typeof input !== "string" && "type" in input && blockUtils.isPowerIndex(input);
 
@@ -158,7 +175,7 @@ function blocksToCaret(cm: ContainerModel): readonly Block[] {
 
 const textToCaret = (cm: ContainerModel): string => plainText(blocksToCaret(cm));
 
-function plainText(content: Input): string {
+export function plainText(content: Input): string {
   return [content]
     .flat()
     .map((part) => {

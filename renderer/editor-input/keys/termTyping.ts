@@ -10,7 +10,7 @@ import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { findElement } from "./elementSwitchController.ts";
 import { environmentSteps } from "./environmentSteps.ts";
-import { type Input, scriptContent } from "./scriptContent.ts";
+import { type Input, plainText, scriptContent } from "./scriptContent.ts";
 
 type InsertAt = (place: ContainerModel) => EditResult | undefined;
 
@@ -44,8 +44,9 @@ interface Closed {
   readonly open: readonly Open[];
   /** A number and another script go on in it: it is a script without braces. */
   readonly goesOn: boolean;
-  /** A point was typed since; it belongs to the number in the script once a digit follows. */
-  readonly hasPoint?: boolean;
+  /** Typed since. A point, or a comma in braces, belongs to the number in the script once a digit
+   * follows. */
+  readonly point?: string;
 }
 
 /**
@@ -70,11 +71,6 @@ export class TermTyping {
   private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
-  stay(): void {
-    this.closed = undefined;
-    this.open = this.open.slice(0, 1 + this.open.findLastIndex((part) => !isWaiting(part)));
-  }
-
   end(): void {
     this.closed = undefined;
     this.open = this.open.slice(0, 1 + this.open.findLastIndex(isBracket));
@@ -128,8 +124,9 @@ export class TermTyping {
     if (input === " " && placeRules.placeKind(cm) === "math") {
       return this.insertBlank(cm, caret, insertAt, blank);
     }
-    if (scriptContent.isBeforeGivenRelation(cm)) {
-      const behind = passGivenRelation(input, cm, caret);
+    const relation = findGivenRelation(input, cm, isInEnvironment);
+    if (relation) {
+      const behind = passGivenRelation(input, relation);
       return input === "=" ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
     }
 
@@ -143,7 +140,7 @@ export class TermTyping {
     const group = scriptContent.findGroupOfScript(input, place);
     const edit = group ? removeBraces(inserted, place, group) : inserted;
     const { editorSelected } = edit;
-    if (this.closed) this.closed = { ...this.closed, behind: editorSelected, hasPoint: true };
+    if (this.closed) this.closed = { ...this.closed, behind: editorSelected };
     if (isClosing) {
       this.open = this.open.slice(0, -1);
       return this.leave(edit, cm);
@@ -307,7 +304,7 @@ export class TermTyping {
       return toEdit(cm);
     }
     if (!scriptContent.isBrace(input, "}")) return undefined;
-    if (scriptContent.isBehindBracedComma(cm)) return closeBracedComma(cm);
+    if (scriptContent.isBehindBracedComma(cm)) return this.closeBracedComma(cm, caret);
     if (scriptContent.hasOpenBrace(cm)) return undefined;
     const brace = this.open.findLastIndex(({ until }) => until === "}");
     if (brace > 0) return this.closeBrace(brace, cm, caret);
@@ -317,6 +314,17 @@ export class TermTyping {
     // The caret has been elsewhere, or has left the script already.
     if (isScript(caret) || isLimit(caret)) return stepOut(toEdit(cm));
     return this.closed?.behind === caret ? toEdit(cm) : undefined;
+  }
+
+  /** LaTeX has the comma of a number in braces, which aren't kept. */
+  private closeBracedComma(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
+    const brace = removeBefore(cm);
+    const comma = brace && removeBefore(placeOf(cm, brace));
+    const edit = comma && insertRemoveOps.insertInput(decimalComma, placeOf(cm, comma));
+    if (edit && this.closed?.behind === caret) {
+      this.closed = { ...this.closed, behind: edit.editorSelected, point: decimalComma };
+    }
+    return edit;
   }
 
   /** Also ends what stands open in it, as the limit in "{\sum_n}". */
@@ -416,16 +424,17 @@ export class TermTyping {
 
   /** The place in the script when a number goes on there, or a script like it belongs to it. */
   private goBack(closed: Closed, input: Input, cm: ContainerModel): ContainerModel | undefined {
-    const { goesOn, hasPoint, inside, open } = closed;
+    const { goesOn, inside, open, point = "" } = closed;
     if (!goesOn) return undefined;
     const place = cm.withCaret(inside);
-    const isScriptOfIt = !hasPoint && scriptContent.isSameScript(input, keyOf(inside));
+    const isScriptOfIt = !point && scriptContent.isSameScript(input, keyOf(inside));
     if (!isScriptOfIt) {
       if (!scriptContent.endsWithDigits(place, 1)) return undefined;
-      if (input === "." && !hasPoint) this.closed = closed;
-      if (typeof input !== "string" || !/^\d/.test(input)) return undefined;
+      const text = point + plainText(input);
+      if (/^(?:\.|\{,?)$/.test(text)) this.closed = { ...closed, point: text };
+      if (!/^(?:\.|,\ufe00)?\d/.test(text)) return undefined;
     }
-    const back = hasPoint ? takePointIn(cm, inside) : place;
+    const back = point ? takePointIn(cm, inside, point) : place;
     if (!back?.cursorSelected) return undefined;
     this.open = open;
     this.goOnAt(back.cursorSelected);
@@ -445,7 +454,7 @@ export class TermTyping {
     if (blank?.caret === caret && !blank.isKept) return toEdit(cm);
     this.keepOpen(caret);
     if (isScript(caret) && scriptContent.isEmpty(cm)) return this.removeScript(cm, caret);
-    if (!closed || closed.behind !== caret || closed.hasPoint) return undefined;
+    if (!closed || closed.behind !== caret || closed.point) return undefined;
     const place = cm.withCaret(closed.inside);
     const edit = scriptContent.endsWithSign(place) ? removeBefore(place) : undefined;
     if (!edit) return undefined;
@@ -564,30 +573,42 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
   return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
 }
 
+/** The place before the "=" that comes next. A relation at the end of a cell is meant to be the one that
+ * the next cell came with, but LaTeX has an "&" for that. */
+function findGivenRelation(
+  input: Input,
+  cm: ContainerModel,
+  isLatex: boolean,
+): ContainerModel | undefined {
+  const { cursorSelected: caret } = cm;
+  if (scriptContent.isBeforeGivenRelation(cm)) return cm;
+  const key = caret ? keyOf(caret) : "";
+  const isInCell = tabularKeys.isKeyInTabularFormat(key);
+  if (isLatex || !isInCell || !scriptContent.isWholeRelation(input, cm)) return undefined;
+  const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
+  const next = findElement(caret, tabularKeys.getKeyFromRowCol(row, column + 1));
+  const place = next && cm.withCaret(next);
+  return place && scriptContent.isBeforeGivenRelation(place) ? place : undefined;
+}
+
 /** Behind the "=" that the cell came with. Another relation takes its place. */
-function passGivenRelation(input: Input, cm: ContainerModel, caret: CursorRoute): ContainerModel {
-  const behind = cm.withCaret(moveBy(caret, 1));
+function passGivenRelation(input: Input, cm: ContainerModel): ContainerModel {
+  const behind = cm.withCaret(moveBy(cm.cursorSelected as CursorRoute, 1));
   const isOther = input !== "=" && scriptContent.isRelation(input);
   const removed = isOther ? removeBefore(behind) : undefined;
   return removed ? cm.withCaret(removed.editorSelected, removed.editorModel) : behind;
 }
 
 /** The point behind a script becomes that of the number in it. */
-function takePointIn(cm: ContainerModel, inside: CursorRoute): ContainerModel | undefined {
+function takePointIn(
+  cm: ContainerModel,
+  inside: CursorRoute,
+  point: string,
+): ContainerModel | undefined {
   const removed = removeBefore(cm);
   const place = removed && cm.withCaret(inside, removed.editorModel);
-  const edit = place && insertRemoveOps.insertInput(".", place);
-  return edit && cm.withCaret(edit.editorSelected, edit.editorModel);
-}
-
-/** LaTeX has the comma of a number in braces, which aren't kept. */
-function closeBracedComma(cm: ContainerModel): EditResult | undefined {
-  let edit = toEdit(cm);
-  for (let count = 0; count < 2; count++) {
-    edit = removeBefore(cm.withCaret(edit.editorSelected, edit.editorModel)) ?? edit;
-  }
-  const place = cm.withCaret(edit.editorSelected, edit.editorModel);
-  return insertRemoveOps.insertInput(decimalComma, place);
+  const edit = place && insertRemoveOps.insertInput(point, place);
+  return edit && placeOf(cm, edit);
 }
 
 /** An index beside an empty power stays, and the caret goes behind it. */

@@ -44,6 +44,8 @@ export class TextInputHandler {
   private readonly terms = new TermTyping();
   /** Behind words whose style ended with the brace of their command. */
   private ended: { readonly caret: CursorRoute; readonly style: BlockStyle } | undefined;
+  /** The "$" that has just led out of a formula. */
+  private dollar: { readonly behind: CursorRoute; readonly inside: CursorRoute } | undefined;
 
   constructor(blockStyleCapture: BlockStyleCapture) {
     this.blockStyleCapture = blockStyleCapture;
@@ -54,7 +56,13 @@ export class TextInputHandler {
     this.terms.end();
   }
 
-  removeTypedSign = (cm: ContainerModel) => this.terms.removeSign(cm);
+  /** Also what can't be seen, such as the "$" behind a formula. */
+  removeTypedSign(cm: ContainerModel): EditResult | undefined {
+    return this.dollar && this.dollar.behind === cm.cursorSelected
+      ? { editorModel: cm.model, editorSelected: this.dollar.inside }
+      : this.terms.removeSign(cm);
+  }
+
   isInGrid = (cm: ContainerModel): boolean => this.terms.isInGrid(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
@@ -83,8 +91,9 @@ export class TextInputHandler {
     const words = takeOutOfFormula(cm);
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
     const place = formulaEdges.findPlaceBehind(cm);
-    if (!place || isInEmptyFormula(cm)) return undefined;
+    if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
+    this.dollar = { behind: place, inside: cm.cursorSelected };
     return keyHandledResults.cursorPosition(place, false);
   }
 
@@ -200,7 +209,6 @@ export class TextInputHandler {
   }
 
   private insertSymbolInfo(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
-    if (info.endedBy === undefined) this.terms.stay();
     switch (info.type) {
       case "composite":
       case "single":
@@ -248,7 +256,7 @@ export class TextInputHandler {
       (place) => mtTemplateController.handle(info, place),
       lead,
     );
-    const last = blocks.at(-1);
+    const last = cm.isTextModeSelected() ? blocks.at(-1) : undefined;
     if (edit && last && !last.type && last.style && info.names[0]?.startsWith("\\")) {
       this.ended = { caret: edit.editorSelected, style: withoutStyle(last, cm) };
     }
