@@ -209,14 +209,19 @@ describe("list lines", () => {
     expect(toggle([line("a", heading), line("b", heading)])).toEqual([undefined, undefined]);
   });
 
-  test("headings end with Enter in an empty one, and get a plain line above", () => {
+  test("headings end with Enter in an empty one or behind, and get a plain line above", () => {
     const heading = { listType: "section" } as const;
     const lines = [line("a", heading), line("", { ...heading, indentIndex: 1 })];
     const below = snapshot(lines, { lineIndex: 1, charIndex: 0 });
     expect(stylesOf(press(below, "enter"))).toEqual([heading, undefined]);
-    const { editorChangeInfo } = press(snapshot([line("a", heading)]), "enter");
-    const split = editorChangeInfo?.model.lines.map(({ style }) => style);
-    expect(split).toEqual([undefined, heading]);
+    const split = (charIndex: number) =>
+      press(
+        snapshot([line("ab", heading)], { lineIndex: 0, charIndex }),
+        "enter",
+      ).editorChangeInfo?.model.lines.map(({ style }) => style);
+    expect(split(0)).toEqual([undefined, heading]);
+    expect(split(1)).toEqual([heading, heading]);
+    expect(split(2)).toEqual([heading, undefined]);
   });
 
   test("go one level below the item above with Tab, and back, but not without the first", () => {

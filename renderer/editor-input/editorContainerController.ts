@@ -33,6 +33,7 @@ import { blockPlaces } from "./clipboard/blockPlaces.ts";
 import { clipboardEdits } from "./clipboard/clipboardEdits.ts";
 import { BackspaceDeleteController } from "./keys/backspaceDeleteController.ts";
 import { BlockStyleCapture } from "./keys/blockStyleCapture.ts";
+import { breakLine } from "./keys/breakLine.ts";
 import { handleKeyForControlledSelected, selectBlockBeside } from "./keys/controlledBlockKeys.ts";
 import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
@@ -172,8 +173,8 @@ export class EditorContainerController {
   }
 
   innerHandleKey(event: KeyPress, cm: ContainerModel, command: KeyCommand | null): HandledResults {
-    const { shiftKey: shift, ctrlKey } = event;
-    const keyInfo = { selection: shift, clearHiddenIputText: true, ctrlKey };
+    const { shiftKey: shift, ctrlKey, repeat: isRepeated } = event;
+    const keyInfo = { selection: shift, clearHiddenIputText: true, ctrlKey, isRepeated };
     switch (command) {
       case null:
       case "copy":
@@ -595,7 +596,7 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     return emptyResult();
   }
   if (cm.isAtSubSuperScript()) return emptyResult();
-  return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, false), keyInfo);
+  return toKeyHandledResult(breakLine(cm), keyInfo);
 }
 
 /** A rendered table. */

@@ -301,6 +301,29 @@ describe("the highlight", () => {
     expect(highlightedText()).toBe(expected);
   });
 
+  // From and to: a character and how far into it, from 0 to 1.
+  test.each<[string, [string, number], [string, number], string]>([
+    ["not one that it touches", ["b", 0.1], ["N", 0.2], "b "],
+    ["one that it covers", ["b", 0.1], ["M", 0.8], "b N+M"],
+    ["not one that it leaves at once", ["M", 0.9], ["d", 0.9], " cd"],
+    ["letters within one", ["N", 0.1], ["+", 0.1], "N"],
+  ])("of formulas a drag takes %s", async (_name, from, to, expected) => {
+    const formula = composite("\\inline-math", { mathValue: "N+M" });
+    const editor = await mountLines([line("ab ", formula, " cd")]);
+    const root = find("math-edit-container");
+    const corner = root.getBoundingClientRect();
+    const positionOf = ([text, part]: [string, number]) => {
+      const { height, left, top, width } = rectOf(text);
+      return { x: left - corner.left + part * width, y: top - corner.top + height / 2 };
+    };
+    await userEvent.dragAndDrop(root, root, {
+      sourcePosition: positionOf(from),
+      targetPosition: positionOf(to),
+    });
+    await editor.rootBatchUpdater.waitFree();
+    expect(highlightedText()).toBe(expected);
+  });
+
   test("follows a drag over lines", async () => {
     const editor = await mountLines(page());
     const root = find("math-edit-container");

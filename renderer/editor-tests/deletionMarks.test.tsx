@@ -1,7 +1,15 @@
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  composite,
+  enter,
+  line,
+  mountLines,
+  pressKey,
+  readText,
+  unmountEditor,
+} from "./mountedEditor.tsx";
 
 afterEach(() => unmountEditor());
 
@@ -34,6 +42,29 @@ test("Backspace marks the row of a cell, Tab its column, and the next key remove
   await userEvent.keyboard("{Delete}");
   expect(readCells(editor)).toBe("{a}{c}");
   expect(document.querySelector("confirm")).toBeNull();
+});
+
+test.each(["Backspace", "Delete"])("a held %s removes nothing that it has marked", async (key) => {
+  const text = composite("\\theorem", { theorem: "ab" });
+  const selected = enter(["theorem"], 1);
+  const editor = await mountLines([line(text), line("x")], { selected });
+  const keyCode = key === "Delete" ? 46 : 8;
+  await pressKey(editor, keyCode, { key });
+  for (let stroke = 0; stroke < 3; stroke++) await pressKey(editor, keyCode, { key, repeat: true });
+  const rest = key === "Delete" ? "a" : "b";
+  expect(readText(editor.getModel())).toBe(`\\theorem{${rest}}\nx`);
+  await pressKey(editor, keyCode, { key });
+  expect(readText(editor.getModel())).not.toContain("theorem");
+});
+
+test("a held Backspace that comes from the words below a theorem only marks it", async () => {
+  const text = composite("\\theorem", { theorem: "ab" });
+  const editor = await mountLines([line(text), line("x")], {
+    selected: { lineIndex: 1, charIndex: 1 },
+  });
+  await pressKey(editor, 8);
+  for (let stroke = 0; stroke < 4; stroke++) await pressKey(editor, 8, { repeat: true });
+  expect([readText(editor.getModel()), readMarks()]).toEqual(["\\theorem{ab}", "ab"]);
 });
 
 test("only rows are offered where the columns have to stay", async () => {

@@ -243,6 +243,7 @@ export const editAreaDom = {
   isPreScriptSymbol: command("\\prescript"),
 
   isInlineMathContainer: model(blockKinds.isInlineMath),
+  isInlineFormula: model(blockKinds.isInlineMathArea),
   isDisplayMathContainer: model(
     (block) => blockKinds.isMathContainer(block) && !blockKinds.isInlineMath(block),
   ),

@@ -410,6 +410,8 @@ export interface KeyInfo {
   readonly selection?: boolean | undefined;
   readonly clearHiddenIputText?: boolean | undefined;
   readonly ctrlKey?: boolean | undefined;
+  /** The key is held down, and this is not its first stroke. */
+  readonly isRepeated?: boolean | undefined;
   readonly noPreventDefault?: boolean | undefined;
   readonly event?: Event | undefined;
 }

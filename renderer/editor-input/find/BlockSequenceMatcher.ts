@@ -1,7 +1,7 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block } from "../../model/records/types.ts";
-import { toComparable } from "./comparableText.ts";
+import { toSearchPattern } from "./comparableText.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
 
 /**
@@ -49,15 +49,10 @@ export class BlockSequenceMatcher {
 
   private matchText(spans: CharSpan[]): boolean {
     const { matched, pattern, run } = this;
-    const text = toComparable(pattern[matched]?.text ?? "");
+    const text = toSearchPattern(pattern[matched]?.text ?? "");
     const isFirst = matched === 0;
     const isLast = matched === pattern.length - 1;
-    const fits = isFirst
-      ? run.text.endsWith(text)
-      : isLast
-        ? run.text.startsWith(text)
-        : run.text === text;
-    const span = fits && run.spanAt(isFirst ? run.text.length - text.length : 0, text.length);
+    const span = run.find(new RegExp(isFirst ? `${text}$` : isLast ? `^${text}` : `^${text}$`));
     if (!span) return false;
     this.advance(span, spans);
     return true;

@@ -25,22 +25,27 @@ export class TextRun {
     this.text += comparable;
   }
 
-  findAll(search: string): CharSpan[] {
+  findAll(search: RegExp): CharSpan[] {
     const spans: CharSpan[] = [];
-    let at = this.text.indexOf(search);
-    while (at >= 0) {
-      const span = this.spanAt(at, search.length);
+    const pattern = new RegExp(search, "g");
+    for (let match = pattern.exec(this.text); match; match = pattern.exec(this.text)) {
+      const span = this.toSpan(match);
       if (span) spans.push(span);
-      at = this.text.indexOf(search, span ? at + search.length : at + 1);
+      else pattern.lastIndex = match.index + 1;
     }
     return spans;
   }
 
+  find(search: RegExp): CharSpan | undefined {
+    const match = search.exec(this.text);
+    return match ? this.toSpan(match) : undefined;
+  }
+
   /** Nothing where the text begins or ends inside a character: no "e" is found in an "é" that is
    * written as a letter and its accent. */
-  spanAt(rawIndex: number, length: number): CharSpan | undefined {
-    const from = this.charIndexAt(rawIndex);
-    const end = this.charIndexAt(rawIndex + length);
+  private toSpan({ 0: text, index }: RegExpExecArray): CharSpan | undefined {
+    const from = this.charIndexAt(index);
+    const end = this.charIndexAt(index + text.length);
     return from === undefined || end === undefined ? undefined : { from, to: end - 1 };
   }
 

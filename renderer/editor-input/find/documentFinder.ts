@@ -7,7 +7,7 @@ import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block, LineModel } from "../../model/records/types.ts";
 import type { FindEntry } from "../types.ts";
 import { BlockSequenceMatcher } from "./BlockSequenceMatcher.ts";
-import { toComparable } from "./comparableText.ts";
+import { toSearchPattern } from "./comparableText.ts";
 import { matchPositions } from "./matchPositions.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
 
@@ -139,18 +139,18 @@ function textSearch(
   isSearched: (isProse: boolean) => boolean,
   getElements: Search["getElements"],
 ): Search {
-  const text = toComparable(search);
+  const pattern = new RegExp(toSearchPattern(search));
   return {
-    createMatcher: (isProse) => (isSearched(isProse) ? new TextMatcher(text) : undefined),
+    createMatcher: (isProse) => (isSearched(isProse) ? new TextMatcher(pattern) : undefined),
     getElements,
   };
 }
 
 class TextMatcher implements LineMatcher {
-  private readonly search: string;
+  private readonly search: RegExp;
   private run = new TextRun();
 
-  constructor(search: string) {
+  constructor(search: RegExp) {
     this.search = search;
   }
 

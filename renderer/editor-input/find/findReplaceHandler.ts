@@ -8,6 +8,7 @@ import type { RegionHighlight } from "../selection/RegionHighlight.tsx";
 import type { RegionHighlightHandler } from "../selection/regionHighlightHandler.tsx";
 import { selectionRectsBuilder } from "../selection/selectionRectsBuilder.ts";
 import { documentFinder, type FindResult } from "./documentFinder.ts";
+import { keepCapital } from "./keepCapital.ts";
 import { replaceAllMatches } from "./replaceAllMatches.ts";
 import { unseenText } from "./unseenText.ts";
 
@@ -127,11 +128,12 @@ export class FindReplaceHandler extends EditorHandler {
     const found = this.takeLastFind(mode);
     const range = this.findCurrentRange();
     if (!found || !range) return;
-    this.lastFind = { ...found, replacement, delay: 10 };
+    const text = keepCapital(replacement, found.search, found.model, range);
+    this.lastFind = { ...found, replacement: text, delay: 10 };
     const controller = getController(this.target);
     const isPlainText = mode === "plain-text";
     this.target.handleResult(
-      controller.replaceSearch(found.model, isPlainText, range.from, range.to, replacement),
+      controller.replaceSearch(found.model, isPlainText, range.from, range.to, text),
       undefined,
       { focusAcquired: true },
     );
@@ -142,7 +144,7 @@ export class FindReplaceHandler extends EditorHandler {
     if (!found || !this.highlight) return;
     const { result, search } = found;
     const isPlainText = mode === "plain-text";
-    const seen = replaceAllMatches(found.model, result.results, replacement, isPlainText);
+    const seen = replaceAllMatches(found.model, result.results, search, replacement, isPlainText);
     const { model, total } = unseenText.replaceAll(seen.model, search, replacement, mode);
     const replaced = result.total + total;
     if (replaced === 0) return;

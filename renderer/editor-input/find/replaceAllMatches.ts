@@ -4,6 +4,7 @@ import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { clipboardEdits } from "../clipboard/clipboardEdits.ts";
 import { selectionRectsBuilder } from "../selection/selectionRectsBuilder.ts";
 import type { FindEntry, FindPosition } from "../types.ts";
+import { keepCapital } from "./keepCapital.ts";
 
 /**
  * Replaces exactly the matches that were found, as one change, with the caret behind the last of
@@ -13,17 +14,16 @@ import type { FindEntry, FindPosition } from "../types.ts";
 export function replaceAllMatches(
   model: EditorModel,
   entries: readonly FindEntry[],
+  search: FindInput,
   replacement: FindInput,
   isPlainText: boolean,
 ): EditorChangeInfo {
   let replaced = model;
   let caret: CursorRoute | undefined;
   for (const position of collectFromEnd(entries)) {
-    const { from, to } = selectionRectsBuilder.buildCursorSelectedFindResultPosition(
-      entries,
-      position,
-    );
-    const result = clipboardEdits.replaceSearch(replaced, isPlainText, from, to, replacement);
+    const range = selectionRectsBuilder.buildCursorSelectedFindResultPosition(entries, position);
+    const text = keepCapital(replacement, search, replaced, range);
+    const result = clipboardEdits.replaceSearch(replaced, isPlainText, range.from, range.to, text);
     const change = result.editorChangeInfo;
     if (!change) continue;
     replaced = change.model;

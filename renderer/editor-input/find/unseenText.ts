@@ -41,7 +41,13 @@ export const unseenText = {
       total += found.total;
       const root = { id: "", ...editor };
       const isPlainText = mode === "plain-text";
-      const { lines } = replaceAllMatches(root, found.results, replacement, isPlainText).model;
+      const { lines } = replaceAllMatches(
+        root,
+        found.results,
+        search,
+        replacement,
+        isPlainText,
+      ).model;
       return { ...editor, lines };
     });
     return { model: replaced, total };

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
@@ -26,15 +27,20 @@ export class BackspaceDeleteController {
 
   handleBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
     return (
-      removeMarked(cm) ??
+      removeMarked(cm, keyInfo) ??
       removeListMarker(cm) ??
       leaveEmptyFormula(cm) ??
+      markWhenHeld(cm, 1, keyInfo) ??
       toResult(insertRemoveOps.removeCurrent(cm), keyInfo)
     );
   }
 
   handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    return removeMarked(cm) ?? toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo);
+    return (
+      removeMarked(cm, keyInfo) ??
+      markWhenHeld(cm, 0, keyInfo) ??
+      toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo)
+    );
   }
 
   handleWordBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
@@ -48,13 +54,18 @@ export class BackspaceDeleteController {
   }
 }
 
-/** Selected bullets, or what the last such key has marked. */
-function removeMarked(cm: ContainerModel): KeyHandledResult | undefined {
+/** Selected bullets, or what the last such key has marked. A key that is held down stops there: only
+ * a press of its own confirms. */
+function removeMarked(
+  cm: ContainerModel,
+  keyInfo: KeyInfo | undefined,
+): KeyHandledResult | undefined {
   if (cm.isListBulletSelected()) return lineStyleHandler.removeListType(cm);
   const pending = cm.confirmDeleted();
-  return pending
-    ? confirmedDeletion.handleDeleteFromConfirmInfo(cm.model, pending, cm.cursorSelected)
-    : undefined;
+  if (!pending) return undefined;
+  return keyInfo?.isRepeated
+    ? keyHandledResults.emptyResult()
+    : confirmedDeletion.handleDeleteFromConfirmInfo(cm.model, pending, cm.cursorSelected);
 }
 
 /** At the start of a list item first its marker goes, then the line leaves the list. */
@@ -69,6 +80,22 @@ function removeListMarker(cm: ContainerModel): KeyHandledResult | undefined {
 function leaveEmptyFormula({ cursorSelected, model }: ContainerModel) {
   const formula = cursorSelected && emptyFormula.find(model, cursorSelected);
   return formula && keyHandledResults.cursorPosition(formula, false);
+}
+
+/** A key that was held for letters and comes to a theorem, a table or the like only marks it. */
+function markWhenHeld(
+  cm: ContainerModel,
+  side: 0 | 1,
+  keyInfo: KeyInfo | undefined,
+): KeyHandledResult | undefined {
+  const { cursorSelected: caret } = cm;
+  if (!keyInfo?.isRepeated || !caret || cm.isInSelection()) return undefined;
+  const isBeside =
+    modelQueries.isSingeLineBlockInLine(cm.getSelectedLine()) &&
+    modelQueries.findLeafSelected(caret).charIndex === side;
+  return isBeside
+    ? keyHandledResults.confirmDelete(modelQueries.changeLeafSelected(caret, { charIndex: 0 }))
+    : undefined;
 }
 
 function toResult(removal: Removal, keyInfo: KeyInfo | undefined): KeyHandledResult {

@@ -7,6 +7,7 @@ import type { CursorRoute } from "../../model/records/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { confirmedDeletion } from "../keys/confirmedDeletion.ts";
 import { emptyFormula } from "./emptyFormula.ts";
+import { renderedEditorFinder } from "./renderedEditorFinder.ts";
 import { SelectionOverlay } from "./SelectionOverlay.tsx";
 
 /**
@@ -105,6 +106,15 @@ export class SelectionHandler extends EditorHandler {
   }
 
   // Queries
+
+  /** The drawn area that holds the end from which a selection would be extended. */
+  findOtherEnd(): HTMLElement | undefined {
+    const { extendedMainSelected, mainSelected } = this.getState();
+    const root = this.target.getEditorHtmlElement();
+    const route = extendedMainSelected ?? mainSelected;
+    if (!root || !route) return undefined;
+    return renderedEditorFinder.getSelectedEditor(root, route, "closest");
+  }
 
   /** Repeated presses on a list bullet go from the whole list to one level to one item. */
   handleListItemSelected(route: CursorRoute): CursorRoute {

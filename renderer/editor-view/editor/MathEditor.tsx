@@ -25,6 +25,7 @@ import { EditorContext } from "../../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import { leaveFormulas } from "../caret/leaveFormulas.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import { DelayRenderHandler } from "../lazy/delayRenderHandler.tsx";
 import { drawWholePage } from "../lazy/drawWholePage.ts";
@@ -427,14 +428,16 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     element: HTMLElement,
     event: MouseEvent | TouchEvent,
     extend: boolean,
-    info?: ChangeInfo,
+    info?: SelectionInfo,
   ): void => {
-    const target = editAreaDom.findPressedText(element);
-    const area = editAreaDom.closestEditor(target) ?? this.getEditorHtmlElement();
+    const pressed = editAreaDom.findPressedText(element);
+    const otherEnd = extend && this.handlers.selectionHandler?.findOtherEnd();
+    const place = otherEnd ? leaveFormulas(pressed, otherEnd) : pressed;
+    const area = editAreaDom.closestEditor(place) ?? this.getEditorHtmlElement();
     const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
     const pointer = pointerEvents.getLeftTopFromEvent(event);
     const point = zoomRectGeometry.getFromAbsLt(pointer, this.docZoomContainer);
-    view?.selectCursorFromPosition(target, point, extend, info);
+    view?.selectCursorFromPosition(place, point, extend, info);
   };
 
   handleDelete = (): void => {

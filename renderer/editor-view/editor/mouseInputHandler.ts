@@ -1,14 +1,20 @@
 import type { MouseEvent } from "react";
 import { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { findLineAtCaret, findWordAtCaret } from "../../model/edit/wordAtCaret.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { findCellBeside } from "../caret/findCellBeside.ts";
+import { leaveFormulas } from "../caret/leaveFormulas.ts";
 import { EditorHandler } from "./EditorHandler.ts";
 
 /** Presses, drags and double clicks over the text: they place the caret and spread the selection. */
 export class MouseInputHandler extends EditorHandler {
   /** Where the drag began. */
-  private start: Element | undefined;
+  private start: HTMLElement | undefined;
+  /** The press that began it, unless that went on with a selection or began one of whole words. */
+  private press: MouseEvent["nativeEvent"] | undefined;
+  /** What the press has placed the selection's end in. */
+  private startPlace: HTMLElement | undefined;
 
   readonly onMathTypeMouseDown = (event: MouseEvent) => {
     if (!this.isOwnEvent(event)) return;
@@ -38,12 +44,10 @@ export class MouseInputHandler extends EditorHandler {
     const info = pointerEvents.getCustomEventInfo(event);
     if (info?.handledCursorSelected && !info.requestCursorSelect) return;
     this.target.forceStopCompositionOrReserve();
-    this.start = event.target as Element;
-    this.target.handleSelectFromPosition(
-      event.target as HTMLElement,
-      event.nativeEvent,
-      event.shiftKey,
-    );
+    this.start = event.target as HTMLElement;
+    this.startPlace = this.start;
+    this.press = event.shiftKey || event.detail > 1 ? undefined : event.nativeEvent;
+    this.target.handleSelectFromPosition(this.start, event.nativeEvent, event.shiftKey);
     if (!info?.focusAcquired) this.target.hidenInputFocus(false);
     // A drag may end outside the editor or the window.
     document.addEventListener("mouseup", this.onMathTypeMouseUp, { once: true });
@@ -57,8 +61,20 @@ export class MouseInputHandler extends EditorHandler {
     }
     const target = event.target as HTMLElement;
     const cell = findCellBeside(this.start, target, event) as HTMLElement | undefined;
+    this.moveStart(cell ?? target);
     this.target.handleSelectFromPosition(cell ?? target, event.nativeEvent, true);
   };
+
+  /** A drag that leaves the formula in which it began has begun beside it. */
+  private moveStart(end: Element): void {
+    const { press, start, target } = this;
+    const place = press && start && leaveFormulas(start, end);
+    if (!place || place === this.startPlace) return;
+    this.startPlace = place;
+    const routes: CursorRoute[] = [];
+    target.handleSelectFromPosition(place, press, false, { gatheredSelectedArr: routes });
+    this.setState({ extendedMainSelected: routes[0] });
+  }
 
   readonly onEditorMouseUp = (event: MouseEvent) => {
     this.start = undefined;

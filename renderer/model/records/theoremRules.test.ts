@@ -38,6 +38,19 @@ describe("pasted theorems", () => {
     expect(outer.elements.theorem?.lines[0]?.blocks[0]).toMatchObject({ theoremKey: "a" });
   });
 
+  test("take the document's word for a usual kind, if it has one", () => {
+    const usual = kind("theorem", { name: "Theorem" });
+    const satz = { ...usual, name: "Satz" };
+    const mergeInto = (theorems: TheoremDefinition[] | undefined, pasted: TheoremDefinition[]) =>
+      theoremRules.merge(theorems && { theorems }, { theorems: pasted }).info?.theorems?.at(-1);
+    expect(mergeInto([satz], [usual])).toBeUndefined();
+    expect(mergeInto(undefined, [satz])).toMatchObject({ key: "theorem2", name: "Satz" });
+    expect(mergeInto([satz], [usual, kind("x", { name: "Satz" })])).toMatchObject({
+      key: "theorem2",
+      name: "Theorem",
+    });
+  });
+
   test("bring new kinds along under keys and environments of their own", () => {
     const pasted = {
       theorems: [

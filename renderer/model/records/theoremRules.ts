@@ -62,15 +62,18 @@ function getTheorems(info: Info): readonly TheoremDefinition[] {
 }
 
 /**
- * Brings pasted kinds into a document. Kinds of one name are the same kind; the document's
- * definition holds then. A new kind gets a key and an environment that the document lacks.
+ * Brings pasted kinds into a document. Kinds of one name are the same kind, and so is one that the
+ * document has given a name of its own; the document's definition holds then. A new kind gets a key
+ * and an environment that the document lacks.
  */
 function merge(current: Info, pasted: Info): TheoremMergeResult {
   const theorems = [...getTheorems(current)];
   const count = theorems.length;
   const renamedKeys = new Map<string, string>();
-  for (const theorem of pasted?.theorems ?? []) {
-    const same = theorems.find(({ name }) => name === theorem.name);
+  const added = pasted?.theorems ?? [];
+  for (const theorem of added) {
+    const same =
+      theorems.find(({ name }) => name === theorem.name) ?? findRenamed(theorem, current, added);
     const key = same?.key ?? findFree(theorem.key, new Set(theorems.map((known) => known.key)));
     if (key !== theorem.key) renamedKeys.set(theorem.key, key);
     if (same) continue;
@@ -82,6 +85,18 @@ function merge(current: Info, pasted: Info): TheoremMergeResult {
     index < count ? theorem : renameRelations(theorem, theorems, renamedKeys),
   );
   return { info: { ...current, theorems: merged }, renamedKeys };
+}
+
+/** The document's word for one of the usual kinds, unless another pasted kind bears that name. */
+function findRenamed(
+  { env, key }: TheoremDefinition,
+  current: Info,
+  pasted: readonly TheoremDefinition[],
+): TheoremDefinition | undefined {
+  const usual = defaultTheorems.find((theorem) => theorem.key === key && theorem.env === env);
+  const own = theoremRules.getTheorem(key, current);
+  if (!usual || own?.env !== env || own.name === usual.name) return undefined;
+  return pasted.some(({ name }) => name === own.name) ? undefined : own;
 }
 
 function findFree(wanted: string, taken: ReadonlySet<string>): string {
