@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { userEvent } from "vitest/browser";
+import { cdp, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -39,6 +39,20 @@ const rowOf = (name: string) =>
 
 const keysOf = (text: string) =>
   (text.match(/\{\w+\}|./g) ?? []).map((key) => (key.length > 1 ? key.slice(1, -1) : key));
+
+test.each([
+  ["opens the suggestions", false, "\\inline-math{𝜋}"],
+  ["is a sign where the settings say so", true, "\\inline-math{\\pi}"],
+])("a backslash of an on-screen keyboard %s", async (_name, isDisabled, expected) => {
+  const complexObject = { disableDefaultSuggesstionHotkey: isDisabled };
+  const editor = await formula({ settings: { complexObject } });
+  for (const text of "\\pi") {
+    await cdp().send("Input.insertText", { text });
+    if (!isDisabled) await vi.waitUntil(isOpen);
+  }
+  if (!isDisabled) await userEvent.keyboard("{Enter}");
+  expect(textOf(editor)).toBe(expected);
+});
 
 describe("typing faster than the page draws, every key reaches its place", () => {
   test.each([

@@ -260,7 +260,7 @@ export interface CoreFuncs {
   getCurrentRootModel(): EditorModel;
   setCurrentRootModel(model: EditorModel): void;
   getJointSelected(): CursorRoute | undefined;
-  selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent): void;
+  selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent, info?: ChangeInfo): void;
   requestDelete(): void;
 
   // Settings of the document
