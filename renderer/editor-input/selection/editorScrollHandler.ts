@@ -153,7 +153,9 @@ export class EditorScrollHandler extends EditorHandler {
     const distance = direction * (view.height - margins.top);
     domQuery.stopAnimation(scroller);
     const start = scroller.scrollTop;
-    scroller.scrollTop += distance;
+    // Below the text there is only paper.
+    const toEnd = root.getBoundingClientRect().bottom - (view.bottom - margins.bottom);
+    scroller.scrollTop += Math.min(distance, Math.max(0, toEnd));
     const rest = distance - (scroller.scrollTop - start);
     const clientY = Math.min(Math.max(top + height / 2 + rest, view.top), view.bottom);
     const point = { clientX: left, clientY };
