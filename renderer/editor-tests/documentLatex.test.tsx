@@ -79,7 +79,9 @@ test("captions and references have the document's names for them", async () => {
   const picture = composite("\\image-container", { caption: "Aufbau" }, { url: "a.png" } as object);
   const reference = composite("\\image-caption-ref", {}, { refTagId: picture.id });
   const imageCaptions = [{ id: "1", name: "Abbildung", numeringType: "default" }];
-  const latex = await exportAll([lineOf(reference), lineOf(picture)], { imageCaptions });
+  const plain = composite("\\image-container", {}, { url: "b.png" } as object);
+  const lines = [lineOf(plain), lineOf(reference), lineOf(picture)];
+  const latex = await exportAll(lines, { imageCaptions });
   expect(latex).toMatch(/^\\renewcommand\{\\figurename\}\{Abbildung\}\n/);
   expect(latex).toContain("Abbildung~\\ref{cap:1}");
 });

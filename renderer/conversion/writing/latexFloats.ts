@@ -54,7 +54,7 @@ function writeContent(
     ? writeLatexOption(writeCaption(withoutNotes(editor), options, converter))
     : "";
   const label = caption && latexReferences.writeLabel("captions", block.id, options);
-  const name = caption && latexReferences.findCaptionName(block.id, options);
+  const name = caption ? latexReferences.findCaptionName(block.id, options) : undefined;
   if (name !== undefined && !options.headers?.has(`${kind}name`)) {
     options.headers?.set(`${kind}name`, `\\renewcommand{\\${kind}name}{${name}}`);
   }

@@ -91,11 +91,13 @@ test("a heading stands in the document itself", () => {
   ).toBeUndefined();
 });
 
-test("what was there keeps its line, which references may know", () => {
+test("a heading keeps its line, which references may know", () => {
   const title = styled(heading, "Title");
   const [words] = title.blocks as [Block];
   const given = editorOf({ ...title, blocks: [table(), words] });
-  expect(makeLawful(given, editorOf(title)).model.lines[1]).toEqual(title);
+  for (const former of [editorOf(title), undefined]) {
+    expect(makeLawful(given, former).model.lines[1]).toEqual(title);
+  }
 });
 
 test("only what an edit has touched is looked at", () => {

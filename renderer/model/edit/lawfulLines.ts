@@ -126,8 +126,11 @@ function separate(line: LineModel, former: LineModel | undefined, isStored: bool
   if (only && others.length === 0) {
     return [withoutHeading(only.length < line.blocks.length ? { ...line, blocks: only } : line)];
   }
-  // References know a heading by its line.
-  const isKept = (run: readonly Block[]) => run.some(({ id }) => id === former?.blocks[0]?.id);
+  // References know a heading by its line, wherever its words stood in that.
+  const isKept = (run: readonly Block[]) =>
+    line.style?.listType === "section"
+      ? !blockKinds.isSingeLineBlock(run[0])
+      : run.some(({ id }) => id === former?.blocks[0]?.id);
   const keptIndex = Math.max(0, runs.findIndex(isKept));
   return runs.map((blocks, index) => {
     const part =
