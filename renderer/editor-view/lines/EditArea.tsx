@@ -76,25 +76,20 @@ export class EditArea<
 
   // The caret
 
-  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void {
-    reportCaret(this.props.onSelectedChanged, position, extend, info);
+  select(position: CursorPosition, info?: SelectionInfo): void {
+    reportCaret(this.props.onSelectedChanged, position, info);
   }
 
-  selectCursorFromPosition(
-    target: HTMLElement,
-    point: ZoomPos,
-    extend: boolean,
-    info?: ChangeInfo,
-  ): void {
+  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, info?: SelectionInfo): void {
     if (!this.editor) return;
     const position = cursorPositionResolver.buildCursorPosition(this.editor, target, point);
     if (!position) return;
     if (position.editor === this.editor) {
-      this.select(position, extend, info);
+      this.select(position, info);
       return;
     }
     const inner = (position.editor as ViewElement<EditArea>).componentInstance;
-    inner?.selectCursorFromPosition(position.line, point, extend, info);
+    inner?.selectCursorFromPosition(position.line, point, info);
   }
 
   // Changes from the lines
