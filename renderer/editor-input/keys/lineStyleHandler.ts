@@ -198,7 +198,7 @@ function callSetStyleForLines(
 ): KeyHandledResult {
   const begun = beginBesideBlock(cm, change);
   const edit = editorVisitor.handleEditor(
-    begun ? { ...cm, model: begun.editorModel, cursorSelected: begun.editorSelected } : cm,
+    begun ? cm.withCaret(begun.editorSelected, begun.editorModel) : cm,
     ({ editorModel, editorSelected, selection }) => {
       const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection);
       const range = withWholeLists
