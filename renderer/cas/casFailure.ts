@@ -77,6 +77,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^Matrix size mismatch.*$/, "The sizes of these matrices don't fit together."],
   [/^unsupported operand type.*Matrix.*$/, "A matrix and a number can't be added."],
   [
+    /^unsupported operand type.*(Implies|Equivalent).*$/,
+    "Several statements can't be solved at once. Select one beside the arrow.",
+  ],
+  [
     /^unsupported operand type.*(Less|Greater|Equal|And|Or).*$/,
     "A comparison is no number: it can't be added or multiplied.",
   ],

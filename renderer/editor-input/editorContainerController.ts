@@ -4,9 +4,15 @@ import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import type { HandledResults, HistoryEntry } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import type { CursorPosition, KeyHandledResult, KeyInfo } from "../editor-view/types.ts";
+import type {
+  ChangeInfo,
+  CursorPosition,
+  KeyHandledResult,
+  KeyInfo,
+} from "../editor-view/types.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../model/edit/pasteAdapter.ts";
+import { writtenEnd } from "../model/edit/writingLine.ts";
 import type {
   Block,
   BlockStyle,
@@ -64,6 +70,8 @@ const selectOnlyCommands = new Set<KeyCommand>([
   "end",
 ]);
 
+const removals = new Set<KeyCommand>(["backspace", "word-backspace", "delete", "word-delete"]);
+
 /**
  * Turns what the user does into results: keys, typed text, symbols, pasted content, styles. It
  * computes from the given snapshot and applies nothing; the editor's `handleResult` does. Nothing
@@ -113,7 +121,7 @@ export class EditorContainerController {
     if (hasResult && command !== "backspace") {
       this.textInput.stayInScript();
     }
-    return result;
+    return command && removals.has(command) ? withUndo(result, "removal") : result;
   }
 
   private handleKeyForSelectedBlock(
@@ -250,7 +258,7 @@ export class EditorContainerController {
           : this.requestRedo();
 
       default:
-        return this.handleStyleCommand(cm, command);
+        return withUndo(this.handleStyleCommand(cm, command), "own-step");
     }
   }
 
@@ -525,8 +533,8 @@ export class EditorContainerController {
 
   // History
 
-  addToHistory(entry: HistoryEntry, previous?: HistoryEntry, forceNew = false): void {
-    this.historyHandler.push(entry, previous, forceNew);
+  addToHistory(entry: HistoryEntry, previous?: HistoryEntry, role?: ChangeInfo["undo"]): void {
+    this.historyHandler.push(entry, previous, role);
   }
   requestUndo = (): KeyHandledResult => toUndoRedo(this.historyHandler.undo());
   requestRedo = (): KeyHandledResult => toUndoRedo(this.historyHandler.redo());
@@ -552,6 +560,9 @@ type StyleCommand = Extract<
   | `${"in" | "out"}dent`
 >;
 
+const withUndo = (result: HandledResults, undo: ChangeInfo["undo"]): HandledResults =>
+  result && "action" in result ? { ...result, changeInfo: { ...result.changeInfo, undo } } : result;
+
 function handleListAction(
   cm: ContainerModel,
   listType: Parameters<typeof lineStyleHandler.toggleListType>[1],
@@ -567,7 +578,8 @@ function handleStepOut(cm: ContainerModel): KeyHandledResult {
 }
 
 function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
-  const isEmptyItem = cm.isCursorBeginInTextLine() && isEmptyLine(cm);
+  const line = cm.getSelectedLine();
+  const isEmptyItem = cm.isCursorBeginInTextLine() && line !== undefined && writtenEnd(line) === 0;
   if (isEmptyItem && cm.isSelectedLineListType()) {
     return lineStyleHandler.outdentOrRemoveListType(cm);
   }
@@ -586,10 +598,6 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
   if (cm.isAtSubSuperScript()) return emptyResult();
   return toKeyHandledResult(breakLine(cm), keyInfo);
 }
-
-/** The sign at the end of a proof stands on its last line, whatever that holds. */
-const isEmptyLine = (cm: ContainerModel): boolean =>
-  cm.getSelectedLine()?.blocks.every(({ text }) => text === "\\qed") ?? false;
 
 /** A rendered table. */
 interface RowInserter {

@@ -230,6 +230,18 @@ test("page keys pass a block taller than the window", async () => {
   }
 });
 
+test("page keys show no empty paper below a short text", async () => {
+  const editor = await mountLines([line("a"), line("b")]);
+  const scroller = find("math-type").parentElement as HTMLElement;
+  Object.assign(scroller.style, { height: "400px", overflow: "auto" });
+  Object.assign(find("math-type").style, { display: "block", height: "1000px" });
+  editor.setScrollElement(scroller);
+  await select(editor, { lineIndex: 0, charIndex: 0 });
+  await userEvent.keyboard("{PageDown}");
+  expect(editor.getSafeSelected()).toMatchObject({ lineIndex: 1 });
+  expect(scroller.scrollTop).toBe(0);
+});
+
 describe("the highlight", () => {
   const at = (lineIndex: number, charIndex: number, key?: string, selected?: CursorRoute) => ({
     lineIndex,

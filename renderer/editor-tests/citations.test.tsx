@@ -58,6 +58,11 @@ test("a bibliography is made, cited, renumbered and written as LaTeX", async () 
   await vi.waitFor(() => expect(textOf(".bib-cite")).toContain("First"));
 
   await press(".bib-cite .csl-cite");
+  // Nobody writes in a bibliography: the caret stays.
+  const caret = editor.getSafeSelected();
+  await press("[title='Go to bibliography']");
+  await editor.rootBatchUpdater.waitFree();
+  expect(editor.getSafeSelected()).toBe(caret);
   await press("[title='Citation settings']");
   await press("button", "Manage Bibliography");
   await press("[aria-label='Citation style'] .input-container");

@@ -1,5 +1,5 @@
 // Tables of contents, breaks, ruled lines, Z boxes and what stands in headers and footers.
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { tocBuilder } from "../doc-composites/contents/tocBuilder.ts";
 import type { PrefixBlock, TocSettings } from "../doc-composites/contents/tocRecords.ts";
@@ -94,6 +94,41 @@ test("a table of contents lists the headings, follows them when asked, and leads
   const end = () => [...document.querySelectorAll("line.section")].at(-1)?.getBoundingClientRect();
   await expect.poll(() => end()?.top).toBeLessThan(window.innerHeight);
   expect(before).toBeGreaterThan(window.innerHeight);
+  await press(editor, "The ");
+  expect(texts("line.section").at(-1)).toBe("2.The End");
+});
+
+describe("the arrow of a reference leads the caret to", () => {
+  const theorem = composite("\\theorem", { theorem: "Claim" });
+  const image = composite("\\image-container", { caption: "cat" });
+  const anchor = composite("\\anchor-tag");
+  const refTo = (name: string, id: string) =>
+    ({ ...composite(name), refTagId: id, refSettings: { refBlockId: id } }) as Block;
+
+  test.each([
+    ["a theorem", refTo("\\theorem-ref", theorem.id), "!Claim"],
+    ["a caption", refTo("\\image-caption-ref", image.id), "!cat"],
+    ["an anchor", refTo("\\anchor-tag-ref", anchor.id), "a !"],
+  ])("%s", async (_name, reference, expected) => {
+    const lines = [line("see ", reference), line(theorem), line(image), line("a ", anchor)];
+    const editor = await mountLines(lines, { selected: { lineIndex: 0, charIndex: 0 } });
+    await select(editor, { lineIndex: 0, charIndex: 4, controlled: true });
+    const arrow = ".block-actions > :is([title^=Show], [title^=Go])";
+    expect(document.querySelector(arrow)).not.toBeNull();
+    pressOn(arrow);
+    await press(editor, "!");
+    expect(readText(editor.getModel())).toContain(expected);
+  });
+
+  test("nothing where nothing can be written", async () => {
+    const lines = [line("see ", refTo("\\theorem-ref", theorem.id)), line(theorem)];
+    const selected = { lineIndex: 0, charIndex: 4, controlled: true };
+    const editor = await mountLines(lines, { selected, selectOnly: true });
+    expect(document.querySelector(".block-actions > button")).not.toBeNull();
+    pressOn(".block-actions > button");
+    await editor.rootBatchUpdater.waitFree();
+    expect(editor.getSafeSelected()).toEqual(selected);
+  });
 });
 
 test.each<[TocSettings, string[]]>([

@@ -3,7 +3,15 @@ import { cdp, userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, CursorRoute, EditorModel } from "../model/records/types.ts";
-import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  composite,
+  enter,
+  line,
+  mountEditor,
+  mountLines,
+  readText,
+  unmountEditor,
+} from "./mountedEditor.tsx";
 
 afterEach(() => unmountEditor());
 
@@ -246,6 +254,18 @@ describe("in text", () => {
     ["a duplicated line takes the caret", "ab{Shift>}{Alt>}{ArrowDown}{/Alt}{/Shift}c", "ab\nabc"],
   ])("%s", async (_name, keys, expected) => {
     const editor = await edit();
+    await userEvent.keyboard(keys);
+    expect(textOf(editor)).toBe(expected);
+  });
+
+  test.each([
+    ["End leads before it", "{Home}{End}on{Enter}Next", "Soon\nNext\\qed"],
+    ["also with a selection", "{Home}{Shift>}{End}{/Shift}on", "on\\qed"],
+    ["so does the end of the document", "{Home}{Control>}{End}{/Control}on", "Soon\\qed"],
+    ["and Down", "{Home}{Enter}{End}{ArrowDown}{ArrowDown}on", "\nSoon\\qed"],
+    ["Right leads behind it, to the next line", "{End}{ArrowRight}Next", "So\\qed\nNext"],
+  ])("the sign that ends a proof stays last: %s", async (_name, keys, expected) => {
+    const editor = await mountLines([line("So", composite("\\qed"))]);
     await userEvent.keyboard(keys);
     expect(textOf(editor)).toBe(expected);
   });

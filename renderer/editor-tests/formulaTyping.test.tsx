@@ -55,6 +55,7 @@ describe("typed as in LaTeX", () => {
       \int_a^b\mathrm{d}x              \int_{a}^{b} \mathrm{d}x
       \sum_{i=1}^n\mathbb{E}[X_i]      \sum_{i=1}^{n} \mathbb{E}[X_{i}]
       x_\text{max}+1                   x_{\text{max}}+1
+      x␣<␣-2⇥                          x<-2
       T_\mathrm{eff}^4                 T_{\mathrm{eff}}^{4}
       x_\max+e^\sin x→+1               x_{\max}+e^{\sin x}+1
       \mathbf{B}\cdot\mathcal{A}_1     \mathbf{B}\cdot\mathcal{A}_{1}

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
-import { userEvent } from "vitest/browser";
+import { cdp, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -40,6 +40,20 @@ const rowOf = (name: string) =>
 const keysOf = (text: string) =>
   (text.match(/\{\w+\}|./g) ?? []).map((key) => (key.length > 1 ? key.slice(1, -1) : key));
 
+test.each([
+  ["opens the suggestions", false, "\\inline-math{𝜋}"],
+  ["is a sign where the settings say so", true, "\\inline-math{\\pi}"],
+])("a backslash of an on-screen keyboard %s", async (_name, isDisabled, expected) => {
+  const complexObject = { disableDefaultSuggesstionHotkey: isDisabled };
+  const editor = await formula({ settings: { complexObject } });
+  for (const text of "\\pi") {
+    await cdp().send("Input.insertText", { text });
+    if (!isDisabled) await vi.waitUntil(isOpen);
+  }
+  if (!isDisabled) await userEvent.keyboard("{Enter}");
+  expect(textOf(editor)).toBe(expected);
+});
+
 describe("typing faster than the page draws, every key reaches its place", () => {
   test.each([
     ["$\\frac{Enter}a{Tab}b", "\\inline-math{\\frac{a}{b}}"],
@@ -50,6 +64,7 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["Let $x^2$ be, $3\\$+1$.", "Let \\inline-math{x\\power{2}} be, \\inline-math{3$+1}."],
     ["\\section Intro{Enter}Text", "Intro\nText"],
     ["\\proof{Enter}x", "Proof. x\\qed"],
+    ["a\\proof{Escape}b", "ab"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
     ["$\\alpha+\\beta x\\vec2", "\\inline-math{𝛼+𝛽x\\overrightarrow{2}}"],
     [

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
-import { userEvent } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -57,6 +57,25 @@ describe("in the touch view", () => {
     expect(readText(editor.getModel())).toBe("0123456789 text\\inline-math{a=\\frac{}{}b}");
     batchedUpdates.in(() => editor.setSelected({ lineIndex: 0, charIndex: 2 }));
     await expect.poll(() => key("\\inline-math")).not.toBeNull();
+  });
+
+  test("the caret stays above the keys, also in a window that gets lower", async () => {
+    vi.spyOn(appEnvironment, "isMobileOrTablet").mockReturnValue(true);
+    const lines = Array.from({ length: 100 }, (_, index) => line(`line ${index}`));
+    const editor = await mountLines(lines);
+    const scroller = find("math-type").parentElement as HTMLElement;
+    Object.assign(scroller.style, { height: "100vh", overflow: "auto" });
+    editor.setScrollElement(scroller);
+    const isFree = () => {
+      const { bottom } = find(".text-cursor").getBoundingClientRect();
+      return bottom < find(".mobile-keys-support-region").getBoundingClientRect().top;
+    };
+    batchedUpdates.in(() => editor.setSelected({ lineIndex: 60, charIndex: 0 }));
+    await expect.poll(isFree).toBe(true);
+    const { innerHeight, innerWidth } = window;
+    await page.viewport(innerWidth, innerHeight - 200);
+    await expect.poll(isFree).toBe(true);
+    await page.viewport(innerWidth, innerHeight);
   });
 
   test("the mark drags the end of the selection to its dot", async () => {

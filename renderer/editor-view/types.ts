@@ -260,7 +260,7 @@ export interface CoreFuncs {
   getCurrentRootModel(): EditorModel;
   setCurrentRootModel(model: EditorModel): void;
   getJointSelected(): CursorRoute | undefined;
-  selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent): void;
+  selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent, info?: ChangeInfo): void;
   requestDelete(): void;
 
   // Settings of the document
@@ -335,6 +335,8 @@ export interface ChangeInfo {
 type UndoRole =
   /** A step by itself, however quickly others come before and after it. */
   | "own-step"
+  /** It takes letters away, as those before it have done: a step apart from what was typed before. */
+  | "removal"
   /** Undo doesn't take it back by itself. */
   | "none"
   /** It takes back what was only begun, or goes on with it: undo doesn't know of that state. */

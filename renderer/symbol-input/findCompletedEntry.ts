@@ -1,5 +1,8 @@
 import { citationCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import { blockContents } from "../model/records/blockContents.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import type { LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
@@ -65,9 +68,20 @@ export function findRest(
 }
 
 /** Whether the entry has no parts to fill in, and asks for nothing. */
-function isWhole({ templateDynamic, type }: SymbolInfo, typed: string): boolean {
-  if (!type || type === "mathxx" || type === "single" || templateDynamic) return true;
+function isWhole(info: SymbolInfo, typed: string): boolean {
+  const { insertedLines = [], templateDynamic, type } = info;
+  if (!type || type === "mathxx" || type === "single") return true;
+  // "\proof" begins a part of the text.
+  if (templateDynamic) return !/^\p{L}+$/u.test(typed) || !hasCaretPlace(insertedLines);
   return type !== "action" && type !== "settings" && isCompleteLatex(typed);
+}
+
+function hasCaretPlace(lines: readonly LineModel[]): boolean {
+  let isFound = false;
+  blockContents.visitBlocks({ lines }, (block) => {
+    isFound ||= blockKinds.isCursorPlacement(block);
+  });
+  return isFound;
 }
 
 /** By its name, or by LaTeX that is more than a name, once what follows would stand behind that. */

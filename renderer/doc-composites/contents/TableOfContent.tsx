@@ -35,6 +35,9 @@ const targets: readonly (readonly [attribute: string, place: string])[] = [
   ["data-toc-block-id", ".toc-item-symbol > "],
 ];
 
+/** The first press has led to the heading, whose word a double click would select. */
+const stayAtEntry = (event: MouseEvent): void => event.stopPropagation();
+
 /**
  * The list of headings and captions. Its entries are kept in the block, and made anew only when the
  * user asks for it or prints; the pointer over the list is when it looks whether they are right.
@@ -69,7 +72,11 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
     const allowEdit = this.getMtFuncs().allowEdit();
     return (
       <>
-        <toc-wrapper onMouseMove={this.checkEntries} onMouseDown={this.handlePress}>
+        <toc-wrapper
+          onMouseMove={this.checkEntries}
+          onMouseDown={this.handlePress}
+          onDoubleClick={stayAtEntry}
+        >
           {allowEdit && (
             <toc-setting-icons className="no-print">
               {this.renderButton("icon-refresh", "refresh", "Update the list", this.refresh)}
@@ -155,7 +162,9 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
       if (!id || !pointerEvents.isLeftButton(event)) continue;
       event.preventDefault();
       event.stopPropagation();
-      scrollToPart(this.getMtFuncs(), `${place}[${attribute}="${CSS.escape(id)}"]`);
+      // The second press of a double click hits whatever the page has brought there meanwhile.
+      const selector = `${place}[${attribute}="${CSS.escape(id)}"]`;
+      if (event.detail < 2) scrollToPart(this.getMtFuncs(), selector);
       return;
     }
     if (this.getMtFuncs().isReadOnly()) return;

@@ -3,6 +3,7 @@ import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { writtenEnd } from "../../model/edit/writingLine.ts";
 import { getEndsOfEditor, keyHandledResults } from "../keys/keyHandledResults.ts";
 
 /** Moves to the ends of the editor, and to those of the line that the reader sees. */
@@ -13,7 +14,10 @@ export const lineEdgeMover = {
   },
   moveEndEditor(cm: ContainerModel, extend: boolean): KeyHandledResult {
     const { end } = getEndsOfEditor(cm);
-    return keyHandledResults.cursorPosition(end.route, extend);
+    const last = cm.model.lines.at(-1);
+    const isInText = end.route === end.leaf && last && !extend;
+    const route = isInText ? { ...end.leaf, charIndex: writtenEnd(last) } : end.route;
+    return keyHandledResults.cursorPosition(route, extend);
   },
   moveFirstLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "start"),
   moveEndLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "end"),
@@ -21,10 +25,11 @@ export const lineEdgeMover = {
 
 /** A wrapped line has the edges of its visual line. */
 function moveToEdge(
-  { cursorPos: caret, target }: ContainerModel,
+  cm: ContainerModel,
   selection: boolean,
   edge: "start" | "end",
 ): KeyHandledResult {
+  const { cursorPos: caret, target } = cm;
   const keyInfo = { selection, clearHiddenIputText: true };
   if (!caret) return { keyInfo };
   const { line, relativeGeoPosition, positionType } = caret;
@@ -37,7 +42,11 @@ function moveToEdge(
     top: relativeGeoPosition.top + (marksFoot.has(positionType) ? -1 : 1),
     zc,
   };
-  const cursorPos = linePointResolver.buildEdge(line, point, edge);
+  const found = linePointResolver.buildEdge(line, point, edge);
+  // What is selected and typed anew at the end of a proof leaves that its sign.
+  const text = cm.isTextModeSelected() ? cm.getSelectedLine() : undefined;
+  const charIndex = Math.min(found.charIndex, text ? writtenEnd(text) : found.charIndex);
+  const cursorPos = { ...found, charIndex };
   return { action: "CursorChagnedFromCharId", cursorPos, keyInfo };
 }
 

@@ -134,6 +134,8 @@ export class FindReplaceHandler extends EditorHandler {
     const isPlainText = mode === "plain-text";
     this.target.handleResult(
       controller.replaceSearch(found.model, isPlainText, range.from, range.to, text),
+      undefined,
+      { focusAcquired: true },
     );
   }
 

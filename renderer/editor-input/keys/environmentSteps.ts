@@ -142,24 +142,24 @@ export const environmentSteps = {
       ]);
     }),
 
-  /**
-   * Behind the sign at its end, which moves up from a line that has nothing else. Behind a display that
-   * is the line below.
-   */
+  /** Behind the sign at its end, which moves up from a line that has nothing else. */
   endProof: (cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(cm, ({ editorModel, editorSelected: { lineIndex } }) => {
       const { lines } = editorModel;
-      const [above, line, below] = [-1, 0, 1].map((by) => lines[lineIndex + by]);
-      const end = line?.blocks.length === 0 ? below : line;
+      const [above, end] = [lines[lineIndex - 1], lines[lineIndex]];
       if (end?.blocks.at(-1)?.text !== "\\qed") return undefined;
       const isAlone = end.blocks.length === 1 && above && canJoin(above.blocks, end.blocks);
       const last = isAlone ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
       const start = isAlone ? lineIndex - 1 : lineIndex;
-      const replaced = lines.indexOf(end) - start + 1;
       return {
         editorModel: {
           ...editorModel,
-          lines: lines.toSpliced(start, replaced, last, modelFactory.createEmptyLine()),
+          lines: lines.toSpliced(
+            start,
+            lineIndex - start + 1,
+            last,
+            modelFactory.createEmptyLine(),
+          ),
         },
         editorSelected: { lineIndex: start + 1, charIndex: 0 },
       };

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { HistoryEntry } from "../../editor-view/editor/handlers.ts";
+import { createRandom } from "../../model/edit/randomEdits.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { HistoryHandler } from "./historyHandler.ts";
 
@@ -69,3 +70,52 @@ test("a long history forgets its oldest half and never a state on the way back",
   expect(steps).toHaveLength(101);
   expect(steps.slice(0, 2)).toEqual(["200", "199"]);
 });
+
+test.each([1, 2, 3, 4])(
+  "a step holds what was done at one place, and nothing typed is out of reach (%s)",
+  (seed) => {
+    const random = createRandom(seed);
+    const history = new HistoryHandler(1000);
+    let shown = state("");
+    history.push(shown);
+    let moves = 0;
+    /** What has led to the shown state, with the count of moves before each change. */
+    const past = [{ ...shown, moves }];
+    const change = (text: string, role?: "removal") => {
+      const next = state(text, text.length);
+      history.push(next, shown, role);
+      shown = next;
+      past.push({ ...next, moves });
+    };
+    const goBack = (): boolean => {
+      const latest = past.at(-1);
+      const entry = history.undo();
+      if (!entry) return false;
+      while (past.at(-1)?.mainModel !== entry.mainModel) {
+        expect(past.pop()?.moves).toBe(latest?.moves);
+      }
+      shown = entry;
+      moves += 1;
+      return true;
+    };
+
+    for (let step = 0; step < 150; step++) {
+      const text = textOf(shown) ?? "";
+      const way = random.below(10);
+      vi.advanceTimersByTime(random.below(300));
+      if (way < 6) change(text + String.fromCharCode(0x4e00 + step));
+      else if (way < 8 && text) change(text.slice(0, -1), "removal");
+      else if (way < 9)
+        shown = { ...shown, mainSelected: { lineIndex: 0, charIndex: 1000 + ++moves } };
+      else goBack();
+    }
+    const last = shown.mainModel;
+    const typed = new Set(past.flatMap((entry) => [...(textOf(entry) ?? "")]));
+    const reached = [textOf(shown)];
+    while (goBack()) reached.push(textOf(shown));
+    expect(past).toHaveLength(1);
+    expect(new Set(reached.join(""))).toEqual(typed);
+    for (let entry = history.redo(); entry; entry = history.redo()) shown = entry;
+    expect(shown.mainModel).toBe(last);
+  },
+);

@@ -1,4 +1,6 @@
 import type { HistoryEntry } from "../../editor-view/editor/handlers.ts";
+import { routeCorrector } from "../../editor-view/editor/routeCorrector.ts";
+import type { ChangeInfo } from "../../editor-view/types.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import type { EditorModel, LineModel } from "../../model/records/types.ts";
 
@@ -7,8 +9,8 @@ const droppedAtOnce = 100;
 
 /**
  * The undo history: whole states of the editor, whose unchanged branches are shared. Edits that
- * follow each other quickly are one step. Moves of the caret are not recorded; the state just before
- * a change is, in place of the last entry, so that undo also puts the caret back.
+ * follow each other quickly at one place are one step. Moves of the caret are not recorded; the state
+ * just before a change is, in place of the last entry, so that undo also puts the caret back.
  */
 export class HistoryHandler {
   private readonly groupingIntervalMs: number;
@@ -17,19 +19,37 @@ export class HistoryHandler {
   private index = -1;
   /** When the open group began; none when the next push begins one. */
   private lastPushTime: number | undefined;
+  private isRemoving = false;
 
   constructor(groupingIntervalMs = 1000) {
     this.groupingIntervalMs = groupingIntervalMs;
   }
 
-  push(state: HistoryEntry, previousEntry?: HistoryEntry, forceNew = false): void {
+  push(state: HistoryEntry, previousEntry?: HistoryEntry, role?: ChangeInfo["undo"]): void {
     const entry = { ...state, mainSelected: state.mainSelected ?? { lineIndex: 0, charIndex: 0 } };
-    // What was selected is gone. In one step with it, nothing could bring back what was typed just
-    // before.
+    const isOwnStep = role === "own-step";
+    // In one step with what is taken away, nothing could bring back what was typed just before.
+    const isRemoval = role === "removal";
     const isReplaced = previousEntry?.extendedMainSelected && !state.extendedMainSelected;
-    if (isReplaced) this.clearLastPushDate();
-    if (forceNew || this.isGroupClosed()) this.open(entry, previousEntry, forceNew);
+    const beginsToRemove = isReplaced || (isRemoval && !this.isRemoving);
+    if (beginsToRemove || this.hasMoved(previousEntry)) this.clearLastPushDate();
+    this.isRemoving = isRemoval;
+    if (isOwnStep || this.isGroupClosed()) this.open(entry, previousEntry, isOwnStep);
     else this.stack[this.stack.length - 1] = entry;
+  }
+
+  /** Whether caret or selection are elsewhere than the last change has left them. */
+  private hasMoved(previous: HistoryEntry | undefined): boolean {
+    const last = this.stack[this.index];
+    const { isTheSameLineAndChar } = routeCorrector;
+    return (
+      !!previous &&
+      !!last &&
+      !(
+        isTheSameLineAndChar(previous.mainSelected, last.mainSelected) &&
+        isTheSameLineAndChar(previous.extendedMainSelected, last.extendedMainSelected)
+      )
+    );
   }
 
   private isGroupClosed(): boolean {

@@ -219,11 +219,17 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   private handleSuggestionKey(event: KeyboardEvent): boolean {
-    const { autoCompleteHandler: box } = this.target.handlers;
-    if (!box || !this.isSuggestionKey(event)) return false;
-    take(event);
+    if (!this.isSuggestionKey(event)) return false;
     const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey;
-    const text = isCharacter ? event.key : "";
+    if (!this.openSuggestions(isCharacter ? event.key : "")) return false;
+    take(event);
+    return true;
+  }
+
+  /** False in an editor without them. */
+  private openSuggestions(text: string): boolean {
+    const { autoCompleteHandler: box } = this.target.handlers;
+    if (!box) return false;
     const isHeld = this.lastStep !== undefined;
     this.runInTurn(false, () =>
       this.handleResult(this.controller.leaveBlock(this.target.getContainerModel())),
@@ -343,6 +349,9 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   private typeText(text: string, isComposed = false): void {
+    // An on-screen keyboard or an input method writes it without a key that would tell.
+    const isSuggestionSign = text === "\\" && !isComposed && !this.isDefaultSuggestionKeyDisabled;
+    if (isSuggestionSign && this.openSuggestions(text)) return;
     const isHeld = this.lastStep !== undefined;
     this.runInTurn(false, () => {
       // After a forced end the document has the text already.

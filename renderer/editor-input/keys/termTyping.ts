@@ -131,7 +131,9 @@ export class TermTyping {
     }
 
     const isClosing = scriptContent.closesBracket(input, cm) && this.open.at(-1)?.until === ")";
-    const place = this.findPlace(input, cm, caret, blank !== undefined);
+    const found = this.findPlace(input, cm, caret, blank !== undefined);
+    // "x < -2" has no arrow.
+    const place = blank && !blank.isKept ? found.withoutShortcuts() : found;
     const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
     const inserted = scriptContent.isPrimeBehindIndex(input, place)
       ? insertBeforeIndex(place, insertAt)

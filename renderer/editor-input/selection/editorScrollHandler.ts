@@ -2,22 +2,22 @@ import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { scrollIntoView } from "../../editor-view/lazy/paintNearWindow.ts";
 import type { CursorContext, MathTypeFuncs } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
-import { domQuery } from "../../ui/dom/domQuery.ts";
+import { domQuery, type ScrollOffsets } from "../../ui/dom/domQuery.ts";
 import { scrollContainment } from "../../ui/dom/scrollContainment.ts";
-
-interface ScrollOffsets {
-  readonly scrollTop?: number | undefined;
-  readonly scrollLeft?: number | undefined;
-}
 
 /** What stays free between the caret and the edges of what is visible, in screen pixels. At the
  * bottom lies the bar with zoom and word count, which would cover the end of the caret's line, and at
  * the left the one with the items to insert. */
-const margins = { top: 100, topOnTouch: 130, belowMessage: 20, bottom: 56, left: 84, right: 30 };
+const margins = { top: 100, belowMessage: 20, bottom: 56, left: 84, right: 30 };
+/** The bars of the touch view are larger, and its keys lie over the text at the bottom. */
+const touchMargins = { ...margins, top: 130, bottom: 90 };
+const findMargins = () => (appEnvironment.isMobileOrTablet() ? touchMargins : margins);
 
 /** Keeps the caret inside the visible part of the page that the editor stands in. */
 export class EditorScrollHandler extends EditorHandler {
   private scrollElement: HTMLElement | null = null;
+  private viewHeight = 0;
+  private readonly viewSize = new ResizeObserver(() => this.followHeight());
 
   override readonly forBlocks: Partial<MathTypeFuncs> = {
     scrollToBlock: (block) => {
@@ -36,6 +36,21 @@ export class EditorScrollHandler extends EditorHandler {
       domQuery.stopAnimation(this.scrollElement);
     }
     this.scrollElement = element;
+    this.viewSize.disconnect();
+    this.viewHeight = 0;
+    if (element) this.viewSize.observe(element);
+  }
+
+  /** A window that gets lower, as for an on-screen keyboard, keeps a caret in view that was there. */
+  private followHeight(): void {
+    const { scrollElement, viewHeight: before } = this;
+    const caret = this.target.handlers.editorCursorHandler?.getCursorHTMLElement();
+    if (!scrollElement) return;
+    this.viewHeight = scrollElement.clientHeight;
+    if (!caret || this.viewHeight === 0 || this.viewHeight >= before) return;
+    const { bottom, top } = caret.getBoundingClientRect();
+    const view = scrollElement.getBoundingClientRect();
+    if (bottom > view.top && top < view.top + before) this.scrollOnZoomChange();
   }
 
   getScrollSelector(): HTMLElement | string {
@@ -50,8 +65,7 @@ export class EditorScrollHandler extends EditorHandler {
     // Keys can come faster than the page moves: each would start its slow beginning anew, while the
     // caret runs out of the window.
     domQuery.finishAnimation(this.scrollElement);
-    const expected = this.findExpectedOffsets();
-    if (expected) domQuery.animateTo(this.scrollElement, { ...expected });
+    domQuery.scrollTo(this.scrollElement, this.findExpectedOffsets);
   }
 
   /** A press or a page key asks for a place in view. The caret is only out of view then when it stands
@@ -73,7 +87,7 @@ export class EditorScrollHandler extends EditorHandler {
     if (!isCursorControlled || direction || !cursorPos || !view) return false;
     const block = cursorPos.attachGeoPosElement.getBoundingClientRect();
     return (
-      block.top < view.bottom - margins.bottom &&
+      block.top < view.bottom - findMargins().bottom &&
       block.bottom > view.top + margins.belowMessage &&
       block.left < view.right - margins.right &&
       block.right > view.left + margins.left
@@ -139,7 +153,9 @@ export class EditorScrollHandler extends EditorHandler {
     const distance = direction * (view.height - margins.top);
     domQuery.stopAnimation(scroller);
     const start = scroller.scrollTop;
-    scroller.scrollTop += distance;
+    // Below the text there is only paper.
+    const toEnd = root.getBoundingClientRect().bottom - (view.bottom - margins.bottom);
+    scroller.scrollTop += Math.min(distance, Math.max(0, toEnd));
     const rest = distance - (scroller.scrollTop - start);
     const clientY = Math.min(Math.max(top + height / 2 + rest, view.top), view.bottom);
     const point = { clientX: left, clientY };
@@ -149,23 +165,24 @@ export class EditorScrollHandler extends EditorHandler {
   }
 
   override cleanUp(): void {
+    this.viewSize.disconnect();
     domQuery.stopAnimation(this.scrollElement);
   }
 
   /** Only the axes on which the caret is out of view. */
-  private findExpectedOffsets(): ScrollOffsets | undefined {
+  private readonly findExpectedOffsets = (): ScrollOffsets | undefined => {
     const caret = this.target.handlers.editorCursorHandler?.getCursorHTMLElement();
     if (!this.scrollElement || !caret) return undefined;
     const { scrollLeft, scrollTop } = this.scrollElement;
     const { height, left, top } = caret.getBoundingClientRect();
     const { clientHeight, clientWidth } = document.documentElement;
-    const marginTop = appEnvironment.isMobileOrTablet() ? margins.topOnTouch : margins.top;
+    const free = findMargins();
     // Messages above the page and panels at its sides leave it less than the window.
     const view = this.scrollElement.getBoundingClientRect();
-    const topEdge = Math.max(marginTop, view.top + margins.belowMessage);
-    const down = findShift(top + height / 2, topEdge, clientHeight - margins.bottom);
-    const leftEdge = Math.max(0, view.left) + margins.left;
-    const rightEdge = Math.min(clientWidth, view.right) - margins.right;
+    const topEdge = Math.max(free.top, view.top + free.belowMessage);
+    const down = findShift(top + height / 2, topEdge, clientHeight - free.bottom);
+    const leftEdge = Math.max(0, view.left) + free.left;
+    const rightEdge = Math.min(clientWidth, view.right) - free.right;
     const right = findShift(left, leftEdge, rightEdge);
     // At its start the page can't follow a caret near the window's edge.
     const expectedTop = Math.max(0, scrollTop + down);
@@ -175,7 +192,7 @@ export class EditorScrollHandler extends EditorHandler {
       ...(expectedTop !== scrollTop && { scrollTop: expectedTop }),
       ...(expectedLeft !== scrollLeft && { scrollLeft: expectedLeft }),
     };
-  }
+  };
 }
 
 /** How far the content has to move for the place to lie between the two. */

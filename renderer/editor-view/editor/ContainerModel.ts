@@ -106,6 +106,12 @@ export class ContainerModel implements EditingContext {
     return new ContainerModel({ ...input, extendedMainSelected: undefined });
   }
 
+  /** The same place, where typed signs don't become others. */
+  withoutShortcuts(): ContainerModel {
+    const { cursorPos, target } = this;
+    return new ContainerModel({ ...target, cursorPos, shortcutMatcher: undefined });
+  }
+
   get detectionResult(): DetectionResult {
     this.detected ??= modelDetection.scan({
       model: this.model,

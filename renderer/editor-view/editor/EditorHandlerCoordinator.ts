@@ -226,7 +226,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     if (undo === "none" || undo === "restored") return;
     const entry = historyEntryOf(state);
     if (undo === "taken-back") controller?.historyHandler.takeBack(entry);
-    else controller?.addToHistory(entry, historyEntryOf(previousState), undo === "own-step");
+    else controller?.addToHistory(entry, historyEntryOf(previousState), undo);
   }
 
   refreshToolbarItemBar(): void {

@@ -53,7 +53,8 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     getCurrentRootModel: editor.getModel,
     setCurrentRootModel: (model) => editor.setMainModel(model),
     getJointSelected: () => editor.getContainerModel().getJointSelected(),
-    selectFromPos: (element, event) => editor.handleSelectFromPosition(element, event, false),
+    selectFromPos: (element, event, info) =>
+      editor.handleSelectFromPosition(element, event, false, info),
     requestDelete: editor.handleDelete,
 
     // Settings of the document

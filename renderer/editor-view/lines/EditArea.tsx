@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { writtenEnd } from "../../model/edit/writingLine.ts";
 import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker.ts";
 import { corruptionRecovery } from "../../model/records/corruptionRecovery.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
@@ -77,7 +78,16 @@ export class EditArea<
   // The caret
 
   select(position: CursorPosition, info?: SelectionInfo): void {
-    reportCaret(this.props.onSelectedChanged, position, info);
+    const { data, isTextMode, onSelectedChanged, rootLevel } = this.props;
+    const line = data.lines[position.lineIndex];
+    // Who presses somewhere or comes from another line goes on with the proof that ends there.
+    const goesOn =
+      position.requestGeoPos && !info?.isExtendingSelection && (isTextMode || rootLevel);
+    const charIndex = Math.min(
+      position.charIndex,
+      line && goesOn ? writtenEnd(line) : position.charIndex,
+    );
+    reportCaret(onSelectedChanged, { ...position, charIndex }, info);
   }
 
   selectCursorFromPosition(target: HTMLElement, point: ZoomPos, info?: SelectionInfo): void {

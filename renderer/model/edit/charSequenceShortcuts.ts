@@ -33,6 +33,7 @@ type Sign = readonly [id: string, sequence: string, sign: string];
 const generalSigns: readonly Sign[] = [
   ["id3", "<=", "⩽"],
   ["id4", "=>", "⟹"],
+  ["id4", "⩽>", "⟺"],
   ["id5", ">=", "⩾"],
   ["id6", "+-", "±"],
   ["id7", "-+", "∓"],

@@ -504,6 +504,19 @@ describe("inserting lines", () => {
     expect(result?.editorModel.lines[0]).toEqual(heading);
   });
 
+  test("a section that comes in front of a heading leaves that a heading", () => {
+    const heading = { ...lineOf("A"), style: { listType: "section" } } as const;
+    const state = stateOf(editorOf({ ...lineOf("B"), style: heading.style }), "0/0");
+    const result = insertRemoveOps.insertLines([heading, lineOf("a")], state);
+    expect(
+      result?.editorModel.lines.map(({ blocks, style }) => [blocks[0]?.text, style?.listType]),
+    ).toEqual([
+      ["A", "section"],
+      ["a", undefined],
+      ["B", "section"],
+    ]);
+  });
+
   test("copied cells go over cells, from the top left one on", () => {
     const envelope = {
       isTextMode: false,

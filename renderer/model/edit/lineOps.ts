@@ -133,11 +133,22 @@ function insertLinesAt(
   // An item of several lines is whole: its last one doesn't begin the line below.
   const isWholeItem =
     head.length === 0 && !first.style?.listTypeSkip && Boolean(last.style?.listTypeSkip);
-  if (isWholeItem || !canJoin(last.blocks, tail)) return [...inserted, cutOff(line, head, tail)];
+  // Nor does the last paragraph of a section become the heading below it.
+  const isSection =
+    head.length === 0 &&
+    last !== first &&
+    last.blocks.length > 0 &&
+    isHeading(line) &&
+    !isHeading(last);
+  if (isWholeItem || isSection || !canJoin(last.blocks, tail)) {
+    return [...inserted, cutOff(line, head, tail)];
+  }
   // The line that whole lines were put in front of stays what it is, too.
   const joined = { ...(head.length > 0 ? last : line), blocks: joinBlockLists(last.blocks, tail) };
   return [...inserted.slice(0, -1), joined];
 }
+
+const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
 
 /** Words behind a block that was put into their line; those of an item stay with it. */
 function cutOff(line: LineModel, head: readonly Block[], tail: readonly Block[]): LineModel {

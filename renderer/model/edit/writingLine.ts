@@ -1,6 +1,7 @@
 import { getShownLine } from "../numbering/getShownLine.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
+import { placeRules } from "../records/placeRules.ts";
 import type { EditorModel, EditResult, LineModel, VisitContext } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 import { lineOps } from "./lineOps.ts";
@@ -9,14 +10,19 @@ type Lines = readonly LineModel[];
 
 const isAlone = modelQueries.isSingeLineBlockInLine;
 
-// Behind a block that fills its line people write on in the line below: in the empty one that waits
-// there, or in a new one.
+// Behind a block that fills its line, and behind the sign that ends a proof, people write on in the
+// line below: in the empty one that waits there, or in a new one.
+
+const endsProof = ({ blocks }: LineModel) => blocks.at(-1)?.text === "\\qed";
+
+/** Where a line of text ends for who goes on with it: before the sign that ends a proof. */
+export const writtenEnd = (line: LineModel): number =>
+  modelQueries.getTotalChar(line.blocks) - (endsProof(line) ? 1 : 0);
 
 /** The place for what is written at the caret. In a list that still belongs to the block's item. */
 export function goBelowBlock(context: VisitContext): VisitContext {
   const { editorModel, editorSelected } = context;
-  const block = editorModel.lines[editorSelected.lineIndex];
-  if (editorSelected.charIndex === 0 || !block || !isAlone(block)) return context;
+  if (!isBehindEnd(context)) return context;
   const place = beginLineBelow(editorModel, editorSelected.lineIndex);
   const { lineIndex } = place.editorSelected;
   const below = place.editorModel.lines[lineIndex] as LineModel;
@@ -30,20 +36,36 @@ export function goBelowBlock(context: VisitContext): VisitContext {
   return { ...context, ...place, editorModel: model };
 }
 
+function isBehindEnd(context: VisitContext): boolean {
+  const { compositeKey = "", compositeParent, editorModel, editorSelected } = context;
+  const line = editorModel.lines[editorSelected.lineIndex];
+  if (!line || editorSelected.charIndex === 0) return false;
+  // In a formula the sign is one among others.
+  const isText =
+    !compositeParent || placeRules.kindInside(compositeParent, compositeKey) !== "math";
+  return (
+    isAlone(line) || (isText && endsProof(line) && editorSelected.charIndex > writtenEnd(line))
+  );
+}
+
 /** The caret in the line below a block; in a list that is the next item. */
 export function beginLineBelow(editorModel: EditorModel, index: number): EditResult {
   const { lines } = editorModel;
   const editorSelected = { lineIndex: index + 1, charIndex: 0 };
-  if (waitsBelow(lines, index)) return { editorModel, editorSelected };
-  const below = immutableUpdate.insert(lines, index + 1, createLineBelow(lines, index));
-  return { editorModel: { ...editorModel, lines: below }, editorSelected };
+  const waiting = waitsBelow(lines, index) ? lines[index + 1] : undefined;
+  const below = waiting
+    ? immutableUpdate.setIndex(lines, index + 1, blockStyles.beginItem(waiting))
+    : immutableUpdate.insert(lines, index + 1, createLineBelow(lines, index));
+  return { editorModel: immutableUpdate.merge(editorModel, { lines: below }), editorSelected };
 }
 
 /** An empty heading or an item of another list isn't there to write on. */
 export function waitsBelow(lines: Lines, index: number): boolean {
   const [block, next] = [lines[index], lines[index + 1]];
   return (
-    next?.blocks.length === 0 && String(next.style?.listType) === String(block?.style?.listType)
+    next !== undefined &&
+    writtenEnd(next) === 0 &&
+    String(next.style?.listType) === String(block?.style?.listType)
   );
 }
 

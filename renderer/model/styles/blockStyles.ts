@@ -66,6 +66,9 @@ export const blockStyles = {
       listTypeSkip: true,
       listItemResetIndex: undefined,
     }),
+  /** The line as an item of its own, if it was a part of one. */
+  beginItem: (line: LineModel): LineModel =>
+    line.style?.listTypeSkip ? withStyle(line, { ...line.style, listTypeSkip: undefined }) : line,
   /** Text that stands at the side where it began goes to the other one. */
   setTextDirection(line: LineModel, textDirection: TextDirection | undefined): LineModel {
     const { align, textDirection: before } = line.style ?? {};

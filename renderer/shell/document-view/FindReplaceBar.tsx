@@ -108,15 +108,22 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     }
   };
 
-  private readonly handleSearchKey = (event: KeyboardEvent) => {
+  private replace() {
+    const { mode } = this.state;
+    this.props.finder.requestReplace(this.replacements[mode], mode);
+  }
+
+  private readonly handleEnter = (event: KeyboardEvent) => {
+    const target = event.target as Element;
     // The suggestions of the math field have a field of their own, where Enter takes a symbol.
-    const isField = (event.target as Element).matches(
-      ".find-replace-bar > input, .find-replace-bar > .math-search-field hidden-input-wrapper > *",
+    const isField = target.matches(
+      ":is(.find-replace-bar, .replace-row) > input, .math-search-field hidden-input-wrapper > *",
     );
     if (!isField || event.key !== "Enter" || event.nativeEvent.isComposing) return;
     event.preventDefault();
     event.stopPropagation();
-    this.step(!event.shiftKey);
+    if (target.closest(".replace-row")) this.replace();
+    else this.step(!event.shiftKey);
   };
 
   override render() {
@@ -125,11 +132,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     const showReplace = this.state.showReplace && !selectOnly;
     const isNothingFound = !found?.result.total;
     return (
-      <search
-        ref={this.element}
-        className="find-replace-bar"
-        onKeyDownCapture={this.handleSearchKey}
-      >
+      <search ref={this.element} className="find-replace-bar" onKeyDownCapture={this.handleEnter}>
         <ToggleButtonGroup
           items={options}
           selectedKeys={showReplace ? ["show-replace", mode] : [mode]}
@@ -150,9 +153,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
             })}
             {/* Without a match they do nothing, but keep the focus: the next Enter would go to the
                 text. */}
-            <Button onClick={() => finder.requestReplace(this.replacements[mode], mode)}>
-              Replace
-            </Button>
+            <Button onClick={() => this.replace()}>Replace</Button>
             <Button onClick={() => finder.requestReplaceAll(this.replacements[mode], mode)}>
               Replace All
             </Button>

@@ -138,6 +138,11 @@ test("the find bar searches while typing, steps by Enter and ends its search whe
   );
   expect(find("search output")?.textContent).toBe("1 of 3");
 
+  find(".replace-row > input")?.dispatchEvent(
+    new KeyboardEvent("keydown", { key: "Enter", bubbles: true }),
+  );
+  expect(finder.requestReplace).toHaveBeenCalledWith("", "plain-text");
+
   // In the suggestions of a formula Enter takes a symbol.
   batchedUpdates.in(() => find("[aria-label='Find Math']")?.click());
   const suggestion = document.createElement("input");

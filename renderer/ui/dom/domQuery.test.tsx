@@ -66,3 +66,11 @@ test("the reader's own scrolling stops an animation", async () => {
   await vi.waitFor(() => expect(done).toHaveBeenCalledOnce());
   expect(area.scrollTop).toBe(300);
 });
+
+test("the page scrolls to a place that moves on the way there", async () => {
+  const area = addPage(list);
+  let place = 100;
+  domQuery.scrollTo(area, () => ({ scrollTop: place }), 20);
+  place = 250;
+  await vi.waitFor(() => expect(area.scrollTop).toBe(250));
+});

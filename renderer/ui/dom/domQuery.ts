@@ -4,6 +4,11 @@ import { queryAll } from "./selectorQuery.ts";
 /** One element, several, the window, or a selector over the whole document. */
 export type Elements = string | Element | Window | Document | Iterable<Element> | null | undefined;
 
+export interface ScrollOffsets {
+  readonly scrollTop?: number;
+  readonly scrollLeft?: number;
+}
+
 type Dimension = "width" | "height";
 
 /**
@@ -42,6 +47,18 @@ export const domQuery = {
     duration?: number,
     done?: () => void,
   ) => animateTo(toElements(elements), targets, duration, done),
+
+  /**
+   * Scrolls softly to the offsets that `find` names, and asks again on arrival: on the way the browser
+   * lays out lines whose height it had only guessed.
+   */
+  scrollTo(elements: Elements, find: () => ScrollOffsets | undefined, duration?: number) {
+    const offsets = find();
+    if (!offsets) return;
+    domQuery.animateTo(elements, { ...offsets }, duration, () =>
+      domQuery.setValues(elements, find() ?? {}),
+    );
+  },
 
   stopAnimation: (elements: Elements) => stopAnimation(toElements(elements)),
 

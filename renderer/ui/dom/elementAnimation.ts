@@ -57,13 +57,16 @@ function animateElement(
     finish() {
       handle.cancel();
       apply(1);
-      done?.();
     },
   };
   const draw = (time: number) => {
     begin ??= time;
     const t = Math.min(1, (time - begin) / Math.max(1, duration));
-    if (t === 1) return handle.finish();
+    if (t === 1) {
+      handle.finish();
+      done?.();
+      return;
+    }
     apply(0.5 - Math.cos(t * Math.PI) / 2);
     frame = requestAnimationFrame(draw);
   };

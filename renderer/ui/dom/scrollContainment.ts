@@ -8,7 +8,6 @@ export interface ScrollToElementOptions {
   /** Where the target ends up, in pixels below the container's top. */
   offsetToTop?: number;
   duration?: number;
-  callback?: () => void;
 }
 
 /** Keeps the page behind a list still when the wheel takes the list past its end. */
@@ -27,14 +26,18 @@ export const scrollContainment = {
   scrollToElement(
     container: Elements,
     target: Elements,
-    { offsetToTop = 200, duration = 500, callback }: ScrollToElementOptions = {},
+    { offsetToTop = 200, duration = 500 }: ScrollToElementOptions = {},
   ) {
     const [scroller] = domQuery.toElements(container);
     const [element] = domQuery.toElements(target);
     if (!scroller || !element) return;
-    const { top } = findRectElementToElement(element, scroller);
-    const scrollTop = scroller.scrollTop + top - offsetToTop;
-    domQuery.animateTo(scroller, { scrollTop }, duration, callback);
+    const find = () => {
+      // Somebody may have removed it meanwhile.
+      if (!element.isConnected) return undefined;
+      const { top } = findRectElementToElement(element, scroller);
+      return { scrollTop: scroller.scrollTop + top - offsetToTop };
+    };
+    domQuery.scrollTo(scroller, find, duration);
   },
 };
 
