@@ -96,12 +96,13 @@ test("items bring the numbers that LaTeX wouldn't give them", () => {
     line(["fifth"], { listType: "order", listItemResetIndex: 4 }),
     line(["more of it"], { listType: "order", listTypeSkip: true }),
     line(["sixth"], { listType: "order" }),
+    line(["shown one level higher"], { listType: "order", indentIndex: 2 }),
   ];
   const latex = fullLatexConverter.toLatex(lines, {});
   const marks = latex.match(/(?<=\\item).*/g);
   expect(marks).toEqual([
     ...["[a)] one", "[b)] two", "[1.] in it", "[{[i]}] deeper"],
-    ...[" first", "[5.] fifth", "[6.] sixth"],
+    ...[" first", "[5.] fifth", "[6.] sixth", " shown one level higher"],
   ]);
   const [one, two] = new LatexParser().parse(latex);
   expect([one, two].map((item) => item?.style)).toEqual(

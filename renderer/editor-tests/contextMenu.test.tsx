@@ -81,12 +81,12 @@ test("a right press on the empty paper goes to the nearest line, as a left one d
   expect(editor.getSafeSelected()).toMatchObject({ lineIndex: 1, charIndex: 6 });
 });
 
-test("on the heading of a block they mean all of it", async () => {
-  const task = composite("\\exercise", { question: "Solve." });
+test.each([
+  ["exercise", ".exercise-heading", composite("\\exercise", { question: "Solve." })],
+  ["theorem", "theorem-name", composite("\\theorem", { theorem: "Solve." })],
+])("on the heading of a block (%s) they mean all of it", async (_name, heading, task) => {
   const editor = await mountLines([line("a"), line(task)]);
-  await userEvent.click(document.querySelector(".exercise-heading") as Element, {
-    button: "right",
-  });
+  await userEvent.click(document.querySelector(heading) as Element, { button: "right" });
   await userEvent.click(entry("Cut"));
   expect(textOf(editor)).toBe("a\n");
   await userEvent.keyboard("{Control>}v{/Control}");

@@ -34,8 +34,6 @@ test("rectangles and points go to document pixels and back", () => {
 
   const pos = { left: 200, top: 50, zc };
   expect(zoomRectGeometry.resolveFixLeftTop(pos)).toEqual({ left: 400, top: 155 });
-  const reference = zoomRectGeometry.buildBcRect(150, 20, 160, 30, zc);
-  expect(zoomRectGeometry.resolveFixLeftTop(pos, reference)).toEqual({ left: 50, top: 30 });
   const abs = geoPositionBuilder.fromPos(pos).toAbsolute();
   expect(zoomRectGeometry.resolveFixLeftTop(abs)).toEqual({ left: 400, top: 155 });
   const screen = new FixedDocZoomContainer(zc.mtElement);

@@ -171,18 +171,12 @@ export const zoomRectGeometry = {
     return "left" in pos;
   },
 
-  /** Where an overlay goes: in client pixels for one with fixed positioning; in document pixels
-   * for one inside the reference, which is zoomed itself. */
-  resolveFixLeftTop(pos: ZoomPos | AbsZoomPos, reference?: Element | ZoomRect | null): ClientPoint {
+  /** Where in the window an overlay with fixed positioning goes. */
+  resolveFixLeftTop(pos: ZoomPos | AbsZoomPos): ClientPoint {
     const { zc } = pos;
     const { left, top } = zoomRectGeometry.isRelativePos(pos)
       ? pos
       : zoomRectGeometry.getFromAbsPos(pos.absLeft, pos.absTop, zc);
-    if (reference) {
-      const base =
-        reference instanceof Element ? zoomRectGeometry.getBCRect(reference, zc) : reference;
-      return { left: left - base.left, top: top - base.top };
-    }
     const origin = zc.getMtLefTop();
     return { left: left * zc.zoomRatio + origin.left, top: top * zc.zoomRatio + origin.top };
   },

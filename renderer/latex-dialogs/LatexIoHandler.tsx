@@ -426,8 +426,6 @@ export class LatexIoHandler extends EditorHandler {
   };
 }
 
-/** The document gets the kinds of theorem that come in. As long as it has no other headings, these and
- * the equations are counted as the text says. */
 /** Pasted or typed LaTeX that nothing has read. Whatever else is selected is no source. */
 function readAsLatex(lines: Lines): string | undefined {
   const isText = lines.every(({ blocks }) => blocks.every(({ type }) => type !== "composite"));
@@ -435,6 +433,8 @@ function readAsLatex(lines: Lines): string | undefined {
   return isText && /[\\$]/.test(text) ? text : undefined;
 }
 
+/** The document gets the kinds of theorem that come in. As long as it has no other headings, these and
+ * the equations are counted as the text says. */
 function withSettings(
   result: KeyHandledResult | undefined,
   lines: Lines,

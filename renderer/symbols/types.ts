@@ -108,7 +108,6 @@ export interface SymbolInfo {
   readonly isInsideMathDisplayMode?: boolean | undefined;
   /** For an editor in a small field. */
   readonly restrictedView?: boolean | undefined;
-  /** The edit area of the document. */
   readonly document?: EditorModel | undefined;
 }
 

@@ -1,5 +1,6 @@
 import { writeLatexOption } from "../../math-composites/latexArguments.ts";
 import { logService } from "../../model/environment/logService.ts";
+import { getShownLine } from "../../model/numbering/getShownLine.ts";
 import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker.ts";
 import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
@@ -122,8 +123,8 @@ export class LatexConverter implements LatexWriter {
       ? { ...options, noTagOnLineFirstLevel: false }
       : options;
     const numbering = new LineNumberingTracker();
-    for (const [index, stored] of lines.entries()) {
-      const line = withShownLevel(stored, options);
+    for (const index of lines.keys()) {
+      const line = withShownLevel(lines, index, options);
       const number = getNumber(line, numbering);
       const text = normalLinePrefix + this.writeBlocks(line, inner) + writeTag(line, options);
       const listType = blockStyles.getLineStyle(line, "listType");
@@ -448,8 +449,14 @@ function writeTag(line: LineModel, options: ConvertOptions): string {
   return type === "custom" ? ` \\tag{${escapeText(String(tagName ?? ""))}}` : "";
 }
 
-/** A heading may stand deeper than those before it allow. */
-function withShownLevel(line: LineModel, { documents }: ConvertOptions): LineModel {
+/** Items and headings may be stored deeper than those before them allow. */
+function withShownLevel(
+  lines: readonly LineModel[],
+  index: number,
+  { documents }: ConvertOptions,
+): LineModel {
+  const line = lines[index] as LineModel;
+  if (blockStyles.isItem(line)) return getShownLine(lines, index);
   const { level } = getWrittenNumbers(documents).find("sections", line.id) ?? {};
   return level === undefined ? line : blockStyles.setLineStyle(line, "indentIndex", level);
 }

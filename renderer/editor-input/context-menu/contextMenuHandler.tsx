@@ -11,6 +11,7 @@ import { modelQueries } from "../../model/records/modelQueries.ts";
 import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import { uploadService } from "../../services/uploadService.ts";
+import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { systemClipboard } from "../clipboard/systemClipboard.ts";
 import { getController } from "../editorContainerController.ts";
 import type { RowColumnView } from "../types.ts";
@@ -77,10 +78,14 @@ export class ContextMenuHandler extends EditorHandler {
   /** On the heading or the frame of a block that fills its line the entries mean all of it. */
   private selectBlockOf(element: HTMLElement, info: ChangeInfo): void {
     const cm = this.target.getContainerModel();
-    const { cursorSelected: caret } = cm;
+    // A press on a theorem's name leads into its text.
+    const isOnName =
+      cm.cursorSelected?.selected && editAreaDom.findPressedText(element) !== element;
+    const caret = isOnName ? stepOutMover.changeSelected(cm.cursorSelected) : cm.cursorSelected;
     const view = element.closest("compositeblock");
     const block = view && editAreaDom.viewOf(view)?.getModel?.();
-    const isBeside = block && cm.getSelectedLine()?.blocks[0]?.id === block.id;
+    const line = caret && modelQueries.getSelectedLineFromRoot(cm.model, caret);
+    const isBeside = block && line?.blocks[0]?.id === block.id;
     if (!caret || !isBeside || cm.isCursorControlled || !blockKinds.isSingeLineBlock(block)) return;
     const [start, end] = [0, 1].map((charIndex) =>
       modelQueries.changeLeafSelected(caret, { charIndex }),

@@ -3,7 +3,7 @@ import { canJoin } from "../../model/edit/blockJoining.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
-import { beginLineBelow, goBelowBlock } from "../../model/edit/writingLine.ts";
+import { beginLineBelow, endsProof, goBelowBlock } from "../../model/edit/writingLine.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -147,7 +147,7 @@ export const environmentSteps = {
     editorVisitor.handleEditor(cm, ({ editorModel, editorSelected: { lineIndex } }) => {
       const { lines } = editorModel;
       const [above, end] = [lines[lineIndex - 1], lines[lineIndex]];
-      if (end?.blocks.at(-1)?.text !== "\\qed") return undefined;
+      if (!end || !endsProof(end)) return undefined;
       const isAlone = end.blocks.length === 1 && above && canJoin(above.blocks, end.blocks);
       const last = isAlone ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
       const start = isAlone ? lineIndex - 1 : lineIndex;

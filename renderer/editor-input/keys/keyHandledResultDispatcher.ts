@@ -5,6 +5,7 @@ import type {
   ChangeInfo,
   CursorPosition,
   KeyHandledResult,
+  SelectionInfo,
   ViewElement,
 } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
@@ -18,7 +19,7 @@ import { getController } from "../editorContainerController.ts";
 type AnsweredEvent = Pick<Event, "preventDefault" | "stopPropagation">;
 
 interface SelectableArea {
-  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void;
+  select(position: CursorPosition, info?: SelectionInfo): void;
 }
 
 /**
@@ -161,7 +162,8 @@ export class KeyHandledResultDispatcher extends EditorHandler {
   private selectPosition({ changeInfo, cursorPos, keyInfo }: KeyHandledResult): void {
     const area = cursorPos && editAreaDom.closestEditor(cursorPos.line);
     const view = (area as ViewElement<SelectableArea> | undefined)?.componentInstance;
-    if (cursorPos) view?.select(cursorPos, Boolean(keyInfo?.selection), changeInfo);
+    const info = { ...changeInfo, isExtendingSelection: keyInfo?.selection };
+    if (cursorPos) view?.select(cursorPos, info);
   }
 
   private findCaretWithoutBullets(): CursorRoute | undefined {

@@ -198,7 +198,7 @@ function callSetStyleForLines(
 ): KeyHandledResult {
   const begun = beginBesideBlock(cm, change);
   const edit = editorVisitor.handleEditor(
-    begun ? { ...cm, model: begun.editorModel, cursorSelected: begun.editorSelected } : cm,
+    begun ? cm.withCaret(begun.editorSelected, begun.editorModel) : cm,
     ({ editorModel, editorSelected, selection }) => {
       const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection);
       const range = withWholeLists
@@ -317,13 +317,12 @@ function changeLines(
   from = 0,
   to = lines.length - 1,
 ): readonly LineModel[] {
-  const changed: LineModel[] = [];
-  for (const [index, line] of lines.entries()) {
+  const changed = lines.slice(0, from);
+  for (let index = from; index <= to; index++) {
     const shown = getShownLine(lines, index);
-    const isIncluded = index >= from && index <= to;
-    changed.push(isIncluded ? keepBlock(shown, change(shown, changed), changed.at(-1)) : line);
+    changed.push(keepBlock(shown, change(shown, changed), changed.at(-1)));
   }
-  return changed;
+  return changed.concat(lines.slice(to + 1));
 }
 
 function toResult(

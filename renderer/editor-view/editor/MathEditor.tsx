@@ -437,7 +437,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
     const pointer = pointerEvents.getLeftTopFromEvent(event);
     const point = zoomRectGeometry.getFromAbsLt(pointer, this.docZoomContainer);
-    view?.selectCursorFromPosition(place, point, extend, info);
+    view?.selectCursorFromPosition(place, point, { ...info, isExtendingSelection: extend });
   };
 
   handleDelete = (): void => {
@@ -643,12 +643,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
 /** An edit area, of whatever kind, under the pointer. */
 interface PointSelectable {
-  selectCursorFromPosition(
-    target: HTMLElement,
-    point: ZoomPos,
-    extend: boolean,
-    info?: ChangeInfo,
-  ): void;
+  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, info?: SelectionInfo): void;
 }
 
 /** A selected diagram as the editor's keys and menus know it. */

@@ -7,7 +7,7 @@ import { classNames } from "../../ui/dom/classNames.ts";
 import { cursorPositionResolver } from "../caret/cursorPositionResolver.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import { layoutConstants } from "../layoutConstants.ts";
-import type { ChangeInfo, CursorPosition, SelectionInfo, ViewElement, ZoomPos } from "../types.ts";
+import type { CursorPosition, SelectionInfo, ViewElement, ZoomPos } from "../types.ts";
 import { baseLineStyleCache } from "./baseLineStyleCache.ts";
 import { lineMetricInfo } from "./lineMetricInfo.ts";
 import { reportCaret } from "./reportCaret.ts";
@@ -44,19 +44,14 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
   getMathFontSizePixel = (): number => this.context.mathFontSizeBase * this.getFontSizeRatio();
   getRoundEm = (em: number): number => editAreaDom.getEmRound(em, this.getMathFontSizePixel());
 
-  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void {
-    reportCaret(this.props.onSelectedChanged, position, extend, info);
+  select(position: CursorPosition, info?: SelectionInfo): void {
+    reportCaret(this.props.onSelectedChanged, position, info);
   }
 
-  selectCursorFromPosition(
-    target: HTMLElement,
-    point: ZoomPos,
-    extend: boolean,
-    info?: ChangeInfo,
-  ): void {
+  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, info?: SelectionInfo): void {
     const position =
       this.editor && cursorPositionResolver.buildCursorPosition(this.editor, target, point);
-    if (position) this.select(position, extend, info);
+    if (position) this.select(position, info);
   }
 
   override shouldComponentUpdate(next: BlockEditAreaProps): boolean {

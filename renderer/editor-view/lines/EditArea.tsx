@@ -77,33 +77,29 @@ export class EditArea<
 
   // The caret
 
-  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void {
+  select(position: CursorPosition, info?: SelectionInfo): void {
     const { data, isTextMode, onSelectedChanged, rootLevel } = this.props;
     const line = data.lines[position.lineIndex];
     // Who presses somewhere or comes from another line goes on with the proof that ends there.
-    const goesOn = position.requestGeoPos && !extend && (isTextMode || rootLevel);
+    const goesOn =
+      position.requestGeoPos && !info?.isExtendingSelection && (isTextMode || rootLevel);
     const charIndex = Math.min(
       position.charIndex,
       line && goesOn ? writtenEnd(line) : position.charIndex,
     );
-    reportCaret(onSelectedChanged, { ...position, charIndex }, extend, info);
+    reportCaret(onSelectedChanged, { ...position, charIndex }, info);
   }
 
-  selectCursorFromPosition(
-    target: HTMLElement,
-    point: ZoomPos,
-    extend: boolean,
-    info?: ChangeInfo,
-  ): void {
+  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, info?: SelectionInfo): void {
     if (!this.editor) return;
     const position = cursorPositionResolver.buildCursorPosition(this.editor, target, point);
     if (!position) return;
     if (position.editor === this.editor) {
-      this.select(position, extend, info);
+      this.select(position, info);
       return;
     }
     const inner = (position.editor as ViewElement<EditArea>).componentInstance;
-    inner?.selectCursorFromPosition(position.line, point, extend, info);
+    inner?.selectCursorFromPosition(position.line, point, info);
   }
 
   // Changes from the lines

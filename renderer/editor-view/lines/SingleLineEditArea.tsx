@@ -52,19 +52,14 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
   getKeyName = (): string | undefined => this.props.keyName;
   getFontSizeRatio = (): number => this.props.fontSizeRatio ?? 1;
 
-  select(position: CursorPosition, extend: boolean, info?: ChangeInfo): void {
-    reportCaret(this.props.onSelectedChanged, position, extend, info);
+  select(position: CursorPosition, info?: SelectionInfo): void {
+    reportCaret(this.props.onSelectedChanged, position, info);
   }
 
-  selectCursorFromPosition(
-    target: HTMLElement,
-    point: ZoomPos,
-    extend: boolean,
-    info?: ChangeInfo,
-  ): void {
+  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, info?: SelectionInfo): void {
     const position =
       this.line && cursorPositionResolver.buildCursorPosition(this.line, target, point);
-    if (position) this.select(position, extend, info);
+    if (position) this.select(position, info);
   }
 
   override shouldComponentUpdate(next: SingleLineEditAreaProps): boolean {

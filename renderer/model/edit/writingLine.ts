@@ -13,7 +13,7 @@ const isAlone = modelQueries.isSingeLineBlockInLine;
 // Behind a block that fills its line, and behind the sign that ends a proof, people write on in the
 // line below: in the empty one that waits there, or in a new one.
 
-const endsProof = ({ blocks }: LineModel) => blocks.at(-1)?.text === "\\qed";
+export const endsProof = ({ blocks }: LineModel): boolean => blocks.at(-1)?.text === "\\qed";
 
 /** Where a line of text ends for who goes on with it: before the sign that ends a proof. */
 export const writtenEnd = (line: LineModel): number =>

@@ -11,7 +11,9 @@ import {
 import { findNumberedParts, findTags } from "./numberedParts.ts";
 import { references } from "./references.ts";
 
-const labels = { equations: "eq", theorems: "thm", captions: "cap", sections: "sec" } as const;
+const prefixes = { equations: "eq", theorems: "thm", captions: "cap", sections: "sec" } as const;
+type LabelledKind = keyof typeof prefixes;
+type Labels = ReadonlyMap<string | undefined, string>;
 
 interface WrittenEquation {
   readonly tagInfo: TagInfo;
@@ -23,6 +25,7 @@ class WrittenNumbers {
   private readonly documents: readonly EditorModel[];
   private readonly numbered: readonly DocumentNumbers[];
   private links: Links | undefined;
+  private readonly labels: Partial<Record<LabelledKind, Labels>> = {};
   readonly find: FindNumber;
 
   constructor(documents: readonly EditorModel[]) {
@@ -44,13 +47,18 @@ class WrittenNumbers {
   isReferenced = (id: string): boolean => this.getLinks().targets.has(id);
 
   /** By which others find a part in LaTeX; nothing for one that isn't written. */
-  getLabel(kind: keyof typeof labels, id: string | undefined): string | undefined {
+  getLabel(kind: LabelledKind, id: string | undefined): string | undefined {
+    this.labels[kind] ??= this.createLabels(kind);
+    return this.labels[kind].get(id);
+  }
+
+  private createLabels(kind: LabelledKind): Labels {
     const { folded, text } = this.getLinks();
-    const ids = this.numbered.flatMap((numbers) =>
-      [...numbers[kind].keys()].filter((key) => typeof key === "string"),
-    );
-    const index = folded.has(id) ? -1 : ids.indexOf(id ?? "");
-    return index < 0 ? undefined : `${getFreePrefix(labels[kind], text)}:${index + 1}`;
+    const prefix = getFreePrefix(prefixes[kind], text);
+    const keys = this.numbered.flatMap((numbers) => [...numbers[kind].keys()]);
+    const ids = new Set(keys.filter((key) => typeof key === "string"));
+    const labels = Array.from(ids, (id, index) => [id, `${prefix}:${index + 1}`] as const);
+    return new Map(labels.filter(([id]) => !folded.has(id)));
   }
 
   private getLinks(): Links {

@@ -1,4 +1,4 @@
-import type { CompositeBlock } from "../../model/records/types.ts";
+import type { CompositeBlock } from "./types.ts";
 
 export interface AnchorRefSettings {
   /** Anchors of one name are counted together. */

@@ -67,8 +67,6 @@ export const modelQueries = {
     editor.lines.length === 1 && modelQueries.getTotalChar(editor.lines[0]?.blocks ?? []) === 1,
   isFirstLineWithSingleBlockLine: (lines: readonly LineModel[]): boolean =>
     isSingeLineBlockInLine(lines[0]),
-  isLastLineWithSingleBlockLine: (lines: readonly LineModel[]): boolean =>
-    isSingeLineBlockInLine(lines.at(-1)),
   isSingeLineBlockInLine,
   isLineWithSingleTheorem: (line: LineModel): boolean =>
     line.blocks.length === 1 && blockKinds.isTheorem(line.blocks[0]),

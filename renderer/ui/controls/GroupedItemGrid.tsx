@@ -75,14 +75,14 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
   }
 
   override render(): ReactNode {
-    const { ariaLabel, groups, renderGroupName, selected } = this.props;
+    const { ariaLabel, groups, renderGroupName } = this.props;
     return (
       <div
         ref={this.root}
         className="grouped-item-grid"
         role="listbox"
         aria-label={ariaLabel}
-        aria-activedescendant={selected && this.getElementId(selected.item)}
+        aria-activedescendant={this.findSelectedId()}
         tabIndex={0}
         onKeyDown={this.handleKey}
       >
@@ -101,11 +101,14 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
     );
   }
 
-  private getElementId(item: Item): string {
-    const { groups } = this.props;
-    const group = groups.findIndex(({ items }) => items.includes(item));
-    return `${this.id}-${group}-${groups[group]?.items.indexOf(item)}`;
+  private findSelectedId(): string | undefined {
+    const { groups, selected } = this.props;
+    const group = selected && groups.find(({ items }) => items.includes(selected.item));
+    return group && this.getElementId(group, group.items.indexOf(selected.item));
   }
+
+  private getElementId = (group: ItemGroup<Item>, index: number): string =>
+    `${this.id}-${this.props.groups.indexOf(group)}-${index}`;
 
   private renderItem(group: ItemGroup<Item>, item: Item, index: number): ReactNode {
     const { itemContainerStyle, onCommit, renderItem } = this.props;
@@ -117,7 +120,7 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
         ref={(element) => {
           if (isSelected) this.selectedElement = element;
         }}
-        id={this.getElementId(item)}
+        id={this.getElementId(group, index)}
         role="option"
         tabIndex={-1}
         aria-selected={isSelected}
