@@ -7,7 +7,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\image-container": ["picture", "photo", "figure"],
   "\\diagram": ["sketch", "shape", "figure", "clock", "number line"],
   "\\inline-diagram": ["diagram"],
-  "\\plot": ["chart", "bar chart", "graph", "curve"],
+  "\\plot": ["chart", "bar chart", "graph", "curve", "scatter plot", "histogram"],
   "\\code-section": ["program"],
   "\\exercise": ["problem", "task", "marks", "points"],
   "\\boxed-container": ["frame", "border"],

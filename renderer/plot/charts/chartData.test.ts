@@ -59,6 +59,10 @@ test.each([
     { A: [2019, 2020], B: ["n/a", "1.5"] },
     { x: [2019, 2020], y: ["n/a", "1.5"] },
   ],
+  [
+    { A: ["0-5", "5-10"], B: ["1,204", "812"] },
+    { x: ["0-5", "5-10"], y: ["1,204", "812"] },
+  ],
 ])("the names above numbers are none of the data: %j", (columns, shown) => {
   const trace = { type: "scatter", xsrc: "A", ysrc: "B" };
   expect(traceSourceMerger.mergeTraces([trace], columns)).toEqual([{ ...trace, ...shown }]);

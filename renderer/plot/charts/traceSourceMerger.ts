@@ -22,7 +22,11 @@ export const traceSourceMerger = {
 /** Data from elsewhere mostly begin with a row of names. */
 function findName(data: Readonly<Record<string, readonly unknown[]>>): string | undefined {
   const [name, ...values] = data.y ?? [];
-  const isNumber = (value: unknown) => value === undefined || Number.isFinite(Number(value));
+  // The chart engine also draws "1,204" and "49.8%".
+  const isNumber = (value: unknown) =>
+    value === undefined ||
+    Number.isFinite(Number(value)) ||
+    /^\s*[-+]?[\d.,]+\s*%?\s*$/.test(`${value}`);
   const isHeader =
     typeof name === "string" &&
     !isNumber(name) &&
