@@ -54,6 +54,7 @@ const [selectUp, selectDown] = [38, 40].map((code) => key(code, { shiftKey: true
 const heading = key(49, { ctrlKey: true, altKey: true });
 const list = key(55, { ctrlKey: true, shiftKey: true });
 const type: Act = (editor) => editor.insertText("a");
+const typeBlank: Act = (editor) => editor.insertText(" ");
 const formula: Act = (editor) =>
   editor.insertBySymbolInfo(symbolRegistry.getByName("\\math-container") as SymbolInfo);
 const paste =
@@ -65,6 +66,7 @@ const paste =
 
 test.each<[string, readonly string[], caret: string, readonly Act[], readonly string[]]>([
   ["words below it", ["T"], "0/1", [type], ["T", "a"]],
+  ["not their blank", ["T"], "0/1", [typeBlank, type], ["T", "a"]],
   ["words in the empty line below", ["T", ""], "0/1", [type], ["T", "a"]],
   ["Enter leads there", ["T", "", "b"], "0/1", [enter, type], ["T", "a", "b"]],
   ["a pasted block leaves it there", ["T", ""], "0/1", [paste("=")], ["T", "=", ""]],

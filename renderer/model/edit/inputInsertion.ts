@@ -129,6 +129,8 @@ function insertInputToLine(
   }
 
   const context = goBelowBlock(place);
+  // The blank after a displayed formula parts no words: they begin a line.
+  if (input === " " && context !== place) return context;
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
   const options = getInsertOptions(state);
