@@ -79,10 +79,13 @@ test("captions and references have the document's names for them", async () => {
   const picture = composite("\\image-container", { caption: "Aufbau" }, { url: "a.png" } as object);
   const reference = composite("\\image-caption-ref", {}, { refTagId: picture.id });
   const imageCaptions = [{ id: "1", name: "Abbildung", numeringType: "default" }];
-  const plain = composite("\\image-container", {}, { url: "b.png" } as object);
-  const lines = [lineOf(plain), lineOf(reference), lineOf(picture)];
-  const latex = await exportAll(lines, { imageCaptions });
+  // It has no name, and takes none from others.
+  const table = composite("\\table", { "0_0": "x" }, { row: 1, column: 1 });
+  const latex = await exportAll([lineOf(table), lineOf(reference), lineOf(picture)], {
+    imageCaptions,
+  });
   expect(latex).toMatch(/^\\renewcommand\{\\figurename\}\{Abbildung\}\n/);
+  expect(latex).not.toContain("\\tablename");
   expect(latex).toContain("Abbildung~\\ref{cap:1}");
 });
 

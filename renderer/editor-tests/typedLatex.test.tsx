@@ -38,6 +38,7 @@ describe("what stands complete is read at once", () => {
     rows(raw`
       $\begin{pmatrix}A&B\\C&\R\end{pmatrix}$ x  \inline-math{\matrix{A}{B}{C}{ℝ}} x
       \[x_1=2\]⏎so                     \math-container{x\index{1}=2}⏎so
+      so \emph{very }good  so very good
       see \(x_1\) and \emph{$y_1$ so} on  see \math-container{x\index{1}} and \math-container{y\index{1}} so on
       \section{On $x_1$}⏎so            section: On \math-container{x\index{1}}⏎so
       T⏎\begin{align*}a_1&=b\\c&=d\end{align*}⏎so  T⏎\align{a\index{1}}{=b}{c}{=d}⏎so

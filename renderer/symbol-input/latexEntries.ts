@@ -177,7 +177,9 @@ function endLine(latex: string): string {
   const [, heading, title] = /^(\\(?:sub){0,2}section\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
   const [, name] = /^\\(proof|itemize|enumerate)\s*$/.exec(latex) ?? [];
-  return name ? `\\begin{${name}}` : latex;
+  if (name) return `\\begin{${name}}`;
+  // At the end of a line the blank of "\emph{very }good" would go.
+  return / \}$/.test(latex) ? latex + gap : latex;
 }
 
 function markGap(lines: readonly LineModel[]): readonly LineModel[] {
