@@ -7,7 +7,7 @@ afterEach(unmountEditor);
 const heard = () => document.querySelector("[aria-live=assertive]")?.textContent;
 
 test("a screen reader hears where the caret is, the same sign twice, and no typed letter", async () => {
-  await mountLines([line("all")]);
+  await mountLines([line("all")], {}, true);
   await expect.poll(heard).toBe("text, all");
   await userEvent.keyboard("{End}");
   await expect.poll(heard).toBe("end of line");

@@ -54,8 +54,9 @@ export async function whenDrawn(): Promise<void> {
   await mounted?.rootBatchUpdater.waitFree();
 }
 
-/** Beside the layer of its dialogs. The editor has the focus and its caret when this returns. */
-export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
+/** Beside the layer of its dialogs. The editor has the focus and its caret when this returns. It says
+ * nothing to screen readers unless asked: those words would be found beside the text that they repeat. */
+export async function mountEditor(props: MathEditorProps, speaks = false): Promise<MathEditor> {
   const host = document.body.appendChild(document.createElement("div"));
   const root = createRoot(host);
   let editor: MathEditor | null = null;
@@ -75,6 +76,10 @@ export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
     host.remove();
   };
   mounted = editor as unknown as MathEditor;
+  if (!speaks) {
+    mounted.handlers.caretSpeechHandler?.deactivateHandler();
+    mounted.handlers.caretSpeechHandler?.cleanUp();
+  }
   await whenDrawn();
   return mounted;
 }
@@ -83,13 +88,17 @@ export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
 export const mountLines = (
   lines: readonly LineModel[],
   props: MathEditorProps = {},
+  speaks?: boolean,
 ): Promise<MathEditor> =>
-  mountEditor({
-    model: modelFactory.createEditorWith(lines),
-    style: { width: 200 },
-    rootEditorStyle: { fontFamily: "Courier New", fontSize: 16 },
-    ...props,
-  });
+  mountEditor(
+    {
+      model: modelFactory.createEditorWith(lines),
+      style: { width: 200 },
+      rootEditorStyle: { fontFamily: "Courier New", fontSize: 16 },
+      ...props,
+    },
+    speaks,
+  );
 
 export function line(...parts: readonly (string | Block)[]): LineModel {
   return modelFactory.createLineFromBlocks(
