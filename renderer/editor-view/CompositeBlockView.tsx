@@ -14,6 +14,7 @@ import { annotationStyles } from "../model/styles/annotationStyles.ts";
 import { blockStyles } from "../model/styles/blockStyles.ts";
 import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
+import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import { stripInfoCache } from "./lines/stripInfoCache.ts";
@@ -75,6 +76,27 @@ export abstract class CompositeBlockView<
   getEditContentTopBottom?(): ZoomRect | undefined;
 
   getModel = (): B => this.props.data;
+
+  // Settings that open with the block
+
+  private inserted: B | undefined;
+
+  /** Whether the user has just inserted the block, and is asked what it shall be. */
+  protected opensWithSettings(): boolean {
+    const isOpening = settingsOnMount.take(this.props.data.id);
+    if (isOpening) this.inserted = this.props.data;
+    return isOpening;
+  }
+
+  /** Who cancels there doesn't want it. One that has become something, or was there before, stays. */
+  protected readonly takeBackInsertion = (): void => {
+    const { inserted } = this;
+    this.inserted = undefined;
+    // The dialog gives the focus back first.
+    scheduler.next(() => {
+      if (inserted === this.props.data) this.getMtFuncs().requestUndo();
+    });
+  };
 
   // Lifecycle
 
