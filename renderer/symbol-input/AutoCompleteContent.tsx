@@ -6,7 +6,6 @@ import {
   type MouseEvent,
   type ReactNode,
 } from "react";
-import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
 import type { ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -20,11 +19,18 @@ import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
-import { createLatexEntry, endsText, rowEntry } from "./latexEntries.ts";
+import {
+  createLatexEntry,
+  endsText,
+  isReference,
+  rowEntry,
+  type TypedSurroundings,
+} from "./latexEntries.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
+import { getReferenceEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -38,7 +44,7 @@ interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
   readonly isBehindBackslash: boolean;
   readonly mayEndRow: boolean;
-  readonly findCitation: Surroundings["findCitation"];
+  readonly getSurroundings: () => TypedSurroundings;
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
   /** A dialog frame places the box. */
@@ -190,6 +196,11 @@ export class AutoCompleteContent extends Component<
       onClose();
       return;
     }
+    if (isUnknownReference(info)) {
+      onShowQuickWarnMessage(
+        `Nothing has the label of ${info.symbol} yet. To choose what it means, type \\ref and press Enter.`,
+      );
+    }
     autoCompleteSymbolProvider.countChoice(info);
     if (cursorInsertionState.insideZSpec) zNotation.sort(info);
     if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
@@ -246,10 +257,16 @@ export class AutoCompleteContent extends Component<
   }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
-    const { cursorInsertionState, findCitation, rootSymbolSupports, theoremInfo } = this.props;
+    const { cursorInsertionState, getSurroundings, rootSymbolSupports } = this.props;
     return rootSymbolSupports
       ? undefined
-      : createLatexEntry(text, cursorInsertionState.placeKind, { findCitation, theoremInfo });
+      : createLatexEntry(text, cursorInsertionState.placeKind, getSurroundings());
+  };
+
+  /** Who chooses a reference to a label that nothing has chooses what is meant. */
+  private readonly readListed = (text: string): SymbolInfo | undefined => {
+    const info = this.readLatex(text);
+    return info && isUnknownReference(info) ? getReferenceEntry(info.symbol ?? "") : info;
   };
 
   // Drawing
@@ -275,7 +292,7 @@ export class AutoCompleteContent extends Component<
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
-      readText: this.readLatex,
+      readText: this.readListed,
       onKeyDown: this.commitBeforeNext,
       ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {
@@ -312,6 +329,9 @@ export class AutoCompleteContent extends Component<
     );
   }
 }
+
+const isUnknownReference = ({ forceCreateModel, symbol = "" }: SymbolInfo): boolean =>
+  Boolean(forceCreateModel) && isReference(symbol);
 
 function getFirstTab(state: CursorInsertionState): SuggestionTab {
   const { insidePlotFunction, insideZSpec, placeKind } = state;

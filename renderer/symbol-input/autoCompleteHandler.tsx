@@ -1,8 +1,11 @@
 import { createRef, type ReactNode } from "react";
 import { importedCitations } from "../citations/importedCitations.ts";
+import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import { splitBlocksAt } from "../model/edit/lineOps.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -12,6 +15,7 @@ import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
+import type { TypedSurroundings } from "./latexEntries.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 
 declare module "../editor-view/editor/editorProps.ts" {
@@ -157,9 +161,14 @@ export class AutoCompleteHandler extends EditorHandler {
     );
   }
 
-  private readonly findCitation = (keys: readonly string[]) => {
+  private readonly getSurroundings = (): TypedSurroundings => {
     const root = this.target.getMathTypeHtmlElement();
-    return root ? importedCitations.findUnrendered(root, keys) : undefined;
+    const { mainModel } = this.getState();
+    return {
+      ...findSurroundings(mainModel, true),
+      findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
+      before: getTextBefore(this.target.getContainerModel()),
+    };
   };
 
   private renderContent(info: AutoCompleteInfo): ReactNode {
@@ -174,7 +183,7 @@ export class AutoCompleteHandler extends EditorHandler {
         requestedLefTop={info.autoCompleteLeftTop}
         isBehindBackslash={info.isBehindBackslash}
         mayEndRow={info.mayEndRow}
-        findCitation={this.findCitation}
+        getSurroundings={this.getSurroundings}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
         isInFrame={Boolean(props.autoCompleteAsModal)}
@@ -193,6 +202,13 @@ export class AutoCompleteHandler extends EditorHandler {
       />
     );
   }
+}
+
+/** Of the text that the caret stands in or behind. */
+function getTextBefore(cm: ContainerModel): string {
+  const line = cm.isInSelection() ? undefined : cm.getSelectedLine();
+  const block = line && splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[0].at(-1);
+  return block && !block.type ? block.text : "";
 }
 
 const noKey = { key: "", keyCode: 0, shiftKey: false };

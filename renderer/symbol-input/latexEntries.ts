@@ -1,4 +1,6 @@
 // LaTeX that is more than a name: what it becomes, and where it ends while it is typed.
+
+import { referenceCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import {
   aligns,
@@ -38,6 +40,11 @@ const limitEntries: Readonly<Record<string, SymbolInfo>> = {
 /** "\\", which ends a row or a line. */
 export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
 
+/** What typed text can mean, and what stands before it. */
+export interface TypedSurroundings extends Surroundings {
+  readonly before?: string | undefined;
+}
+
 const latexParser = new LatexParser();
 
 /** For what stays as it was typed. */
@@ -52,7 +59,7 @@ export const createTextEntry = (typed: string): SymbolInfo => ({
 export function createLatexEntry(
   typed: string,
   place: PlaceKind,
-  surroundings?: Surroundings,
+  surroundings: TypedSurroundings = {},
 ): SymbolInfo | undefined {
   const written = typed.startsWith("\\") ? typed : `\\${typed}`;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
@@ -66,6 +73,9 @@ export function createLatexEntry(
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
   }
   const isMath = place === "math";
+  const [, label] = /^\\label\s*\{\s*([^{}]*?)\s*\}\s*$/.exec(latex) ?? [];
+  if (label) return { ...entry, description: "Name this part for references", label };
+  if (isReference(latex)) return createReference(latex, entry, place, surroundings);
   const step = findStep(latex, place);
   if (step) return { ...entry, description: "Go on in the environment", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
@@ -88,6 +98,32 @@ export function createLatexEntry(
   const isUnread = blocks.length === 0 && (isSearch || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
+}
+
+/** Whether it is one reference; behind the number of an equation the bracket is part of it. */
+export const isReference = (latex: string): boolean =>
+  referenceCommands.test(latex) && /^[^{}]*\{[^{}]*\}\)?\s*$/.test(latex);
+
+/** "Theorem \ref{a}" and "(\ref{e})" are a reference as a whole, since that shows the words itself: it
+ * takes their place. One to a label that nothing has stays as it was typed. */
+function createReference(
+  latex: string,
+  entry: SymbolInfo,
+  place: PlaceKind,
+  { before = "", ...surroundings }: TypedSurroundings,
+): SymbolInfo {
+  const isMath = place === "math";
+  const lead = isMath ? "" : (/(?:[\p{L}.]+[ \u00a0]){1,3}$|\($/u.exec(before)?.[0] ?? "");
+  const { kept, lines } = latexParser.parseWithReport(
+    lead + latex,
+    isMath ? "MathExpression" : "Expression",
+    surroundings,
+  );
+  const [line] = lines;
+  if (!line || kept.length > 0) return createTextEntry(latex.slice(1));
+  const left = line.blocks[0]?.type ? "" : (line.blocks[0]?.text ?? "");
+  const blocks = left && lead ? line.blocks.slice(1) : line.blocks;
+  return { ...entry, insertedLines: [{ ...line, blocks }], replaced: lead.length - left.length };
 }
 
 /** Among words the blank behind a sign is meant: "x \le y". */
@@ -120,10 +156,11 @@ function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
  */
 export function endsText(typed: string, sign: string): boolean {
   if (typed === "item") return sign === " ";
+  if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
   if (/^[$%&#_{}]$/.test(typed)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
   const isText =
-    /^(?:[([]|begin|end|emph|text[a-z]*|underline|footnote|(?:paren|auto)?cite|(?:sub)*section)/;
+    /^(?:[([]|begin|end|emph|text[a-z]*|underline|footnote|label|(?:eq|auto|c|C)?ref|(?:paren|auto)?cite|(?:sub)*section)/;
   const groups = typed.replace(/\\[{}]/g, "");
   const isClosed = groups.split("{").length === groups.split("}").length;
   const isFormula = /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);

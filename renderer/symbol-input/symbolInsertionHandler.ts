@@ -4,6 +4,7 @@ import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import type { CaptionKind } from "../model/records/captionRecords.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -26,6 +27,7 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
+  "\\ref": chooseTarget,
   "\\tag": findTagButton,
   "\\plot": ({ handlers: { plotSelectionHandler: handler } }) =>
     handler && (() => handler.showPlotSelection()),
@@ -51,6 +53,19 @@ const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>>
   "\\theorem-ref": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremRefSelect,
   "\\cite": ({ handlers }) => handlers.citationHandler?.finishCitation(),
 };
+
+/** Among the first kind that the document has. */
+function chooseTarget(editor: MathEditor): Action {
+  const { captions, equations, sections, theorems } = numberDocument(editor.getModel());
+  const [, kind = "\\tag-select"] =
+    [
+      [equations, "\\tag-select"] as const,
+      [theorems, "\\theorem-ref"] as const,
+      [sections, "\\section-ref"] as const,
+      [captions, "\\image-caption-ref"] as const,
+    ].find(([{ size }]) => size > 0) ?? [];
+  return (actions[kind] ?? targetSelections[kind])?.(editor);
+}
 
 const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>
   captions && (() => captions.showCaptionRefDialog(kind));

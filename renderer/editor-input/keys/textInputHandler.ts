@@ -246,13 +246,14 @@ export class TextInputHandler {
       case "item":
         return environmentSteps.beginItem(cm);
     }
+    if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
     const lead = info.names[0]?.startsWith("\\begin")
       ? ({ kind: "environment" } as const)
       : undefined;
     const edit = this.terms.insert(
       blocks,
-      cm,
+      withoutTextBefore(cm, info.replaced),
       (place) => mtTemplateController.handle(info, place),
       lead,
     );
@@ -324,6 +325,13 @@ function withoutStyle({ style }: Block, cm: ContainerModel): BlockStyle {
   const before = line && modelQueries.blockFromIndex(line, index)?.block.style;
   const names = Object.keys(style ?? {}) as (keyof BlockStyle)[];
   return Object.fromEntries(names.map((name) => [name, before?.[name]])) as BlockStyle;
+}
+
+function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {
+  const edit = count > 0 ? insertRemoveOps.removeCurrent(cm, true) : undefined;
+  return edit && "editorModel" in edit
+    ? withoutTextBefore(cm.withCaret(edit.editorSelected, edit.editorModel), count - 1)
+    : cm;
 }
 
 function replaceComposedText(
