@@ -452,7 +452,8 @@ describe("reads what other people write", () => {
     expect(text.blocks.map((block) => block.text)).toEqual(["(Pythagoras) By ", "\\tag-ref", ":"]);
     const { refTagId } = text.blocks[1] as CompositeBlock;
     const [area] = equation.blocks as readonly CompositeBlock[];
-    expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual({ type: "auto", tagId: refTagId });
+    const tagInfo = { type: "auto", tagId: refTagId, label: "e" };
+    expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual(tagInfo);
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
   });
 
@@ -519,7 +520,8 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
       ({ blocks }) => blocks as readonly CompositeBlock[],
     );
     const tags = equations.map(({ elements }) => elements.mathValue?.lines[0]?.tagInfo);
-    expect(tags).toEqual([{ type: "auto", tagId: reference?.refTagId }, undefined]);
+    const { refTagId: tagId } = reference as CompositeBlock;
+    expect(tags).toEqual([{ type: "auto", tagId, label: "e" }, undefined]);
   });
 
   test("a command of the text may hold a part of the paper", () => {

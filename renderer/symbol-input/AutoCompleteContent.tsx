@@ -21,8 +21,10 @@ import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import {
   createLatexEntry,
+  createTextEntry,
   endsText,
   isReference,
+  isWholeCommand,
   rowEntry,
   type TypedSurroundings,
 } from "./latexEntries.ts";
@@ -263,10 +265,14 @@ export class AutoCompleteContent extends Component<
       : createLatexEntry(text, cursorInsertionState.placeKind, getSurroundings());
   };
 
-  /** Who chooses a reference to a label that nothing has chooses what is meant. */
+  /** Who chooses a reference to a label that nothing has chooses what is meant. In a text, other LaTeX
+   * that nobody can read stays as it is, or what comes next would go on in the box. */
   private readonly readListed = (text: string): SymbolInfo | undefined => {
+    const { cursorInsertionState, rootSymbolSupports } = this.props;
     const info = this.readLatex(text);
-    return info && isUnknownReference(info) ? getReferenceEntry(info.symbol ?? "") : info;
+    if (info) return isUnknownReference(info) ? getReferenceEntry(info.symbol ?? "") : info;
+    const isKept = !rootSymbolSupports && cursorInsertionState.placeKind !== "math";
+    return isKept && isWholeCommand(text) ? createTextEntry(text.replace(/^\\/, "")) : undefined;
   };
 
   // Drawing

@@ -10,6 +10,7 @@ import {
 } from "../conversion/reading/latexEnvironments.ts";
 import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
 import { layoutCommands } from "../conversion/reading/layoutCommands.ts";
+import { textCommands } from "../conversion/reading/textCommands.ts";
 import {
   blockContents,
   type ContentPlace,
@@ -46,6 +47,10 @@ export interface TypedSurroundings extends Surroundings {
 }
 
 const latexParser = new LatexParser();
+
+/** Whether the text is a command with all that it takes. */
+export const isWholeCommand = (typed: string): boolean =>
+  /^\\?\p{L}+\*?\s*[[{].*\}\s*$/u.test(typed) && hasClosedGroups(typed);
 
 /** For what stays as it was typed. */
 export const createTextEntry = (typed: string): SymbolInfo => ({
@@ -93,9 +98,11 @@ export function createLatexEntry(
   }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
-  // A label leaves nothing, but who types "date" is looking for something.
+  // What only lays out paper leaves nothing, but who types "date" is looking for something, and
+  // definitions have no place in a document.
   const isSearch = Boolean(layoutCommands[latex.trimEnd()]);
-  const isUnread = blocks.length === 0 && (isSearch || !/^\\[a-z]{3}/.test(latex));
+  const isDefinition = /^\\(?:(?:re)?new[a-z]|provide|Declare|def|let)/.test(latex);
+  const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
 }
@@ -155,16 +162,22 @@ function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
  * @param typed without its backslash
  */
 export function endsText(typed: string, sign: string): boolean {
-  if (typed === "item") return sign === " ";
+  if (typed === "item" || typed === "noindent") return sign === " ";
   if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
   if (/^[$%&#_{}]$/.test(typed)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
+  const [name = ""] = /^[a-zA-Z]*/.exec(typed) ?? [];
   const isText =
-    /^(?:[([]|begin|end|emph|text[a-z]*|underline|footnote|label|(?:eq|auto|c|C)?ref|(?:paren|auto)?cite|(?:sub)*section)/;
-  const groups = typed.replace(/\\[{}]/g, "");
-  const isClosed = groups.split("{").length === groups.split("}").length;
+    /^(?:[([]|begin|end|emph|text|underline|footnote|(?:paren|auto)?cite)/.test(typed) ||
+    referenceCommands.test(`\\${typed}`) ||
+    Object.hasOwn(textCommands, `\\${name}`);
   const isFormula = /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
-  return isText.test(typed) && isClosed && !isFormula && findOpen(typed).length === 0;
+  return isText && !isFormula && hasClosedGroups(typed);
+}
+
+function hasClosedGroups(latex: string): boolean {
+  const groups = latex.replace(/\\[{}]/g, "");
+  return groups.split("{").length === groups.split("}").length && findOpen(latex).length === 0;
 }
 
 /** The environments that have only begun, the innermost first. */
@@ -209,7 +222,9 @@ const starts: Readonly<Record<string, string>> = {
  * or without, the name of an environment. */
 function endLine(latex: string): string {
   const isTitled =
-    /^\\(?:(?:sub){0,2}section\*?|title)\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(latex);
+    /^\\(?:(?:sub){0,2}section\*?|title|author|date)\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(
+      latex,
+    );
   if (isTitled) return `${latex}\n\n${gap}`;
   const [, heading, title] = /^(\\(?:sub){0,2}section\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;

@@ -20,6 +20,7 @@ import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
+import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
@@ -225,9 +226,10 @@ export class TextInputHandler {
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     const edit = this.insertLatex(info, cm);
     const caret = edit?.editorSelected;
-    if (caret && info.endedBy === " " && modelQueries.findLeafSelected(caret).charIndex === 0) {
-      this.terms.startLine(caret);
-    }
+    // LaTeX that leaves nothing doesn't leave its blank either.
+    const isDoubled = caret === cm.cursorSelected && scriptContent.isBehindBlank(cm);
+    const isStart = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
+    if (caret && info.endedBy === " " && (isStart || isDoubled)) this.terms.startLine(caret);
     return edit;
   }
 
@@ -248,6 +250,9 @@ export class TextInputHandler {
     }
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
+    if (info.insertedLines && blocks.length === 0 && cm.cursorSelected) {
+      return { editorModel: cm.model, editorSelected: cm.cursorSelected };
+    }
     const lead = info.names[0]?.startsWith("\\begin")
       ? ({ kind: "environment" } as const)
       : undefined;
