@@ -80,7 +80,8 @@ export function createLatexEntry(
   const isMath = place === "math";
   const [, label] = /^\\label\s*\{\s*([^{}]*?)\s*\}\s*$/.exec(latex) ?? [];
   if (label) return { ...entry, description: "Name this part for references", label };
-  if (isReference(latex)) return createReference(latex, entry, place, surroundings);
+  if (isReference(latex) || isCitation(latex))
+    return createReference(latex, entry, place, surroundings);
   const step = findStep(latex, place);
   if (step) return { ...entry, description: "Go on in the environment", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
@@ -92,10 +93,6 @@ export function createLatexEntry(
     isMath ? "MathExpression" : "Expression",
     surroundings,
   );
-  // Of a source that the document doesn't have
-  if (kept.length > 0 && /^\\[a-z]*cite[a-z]*\{[^{}]*\}$/.test(latex)) {
-    return createTextEntry(latex.slice(1));
-  }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
   // What only lays out paper leaves nothing, but who types "date" is looking for something, and
@@ -110,9 +107,13 @@ export function createLatexEntry(
 /** Whether it is one reference; behind the number of an equation the bracket is part of it. */
 export const isReference = (latex: string): boolean =>
   referenceCommands.test(latex) && /^[^{}]*\{[^{}]*\}\)?\s*$/.test(latex);
+const isCitation = (latex: string): boolean => /^\\[a-z]*cite[a-z]*\{[^{}]*\}$/.test(latex);
 
-/** "Theorem \ref{a}" and "(\ref{e})" are a reference as a whole, since that shows the words itself: it
- * takes their place. One to a label that nothing has stays as it was typed. */
+/** What stands before a reference and may be part of it. */
+const lead = /(?:(?:[\p{L}.]+[ ~\u00a0]){1,3}|~)?\(?$/u;
+
+/** "Theorem~\ref{a}" and "(\ref{e})" are a reference as a whole, since that shows the words itself: it
+ * takes their place. One to what the document lacks stays as it was typed. */
 function createReference(
   latex: string,
   entry: SymbolInfo,
@@ -120,17 +121,23 @@ function createReference(
   { before = "", ...surroundings }: TypedSurroundings,
 ): SymbolInfo {
   const isMath = place === "math";
-  const lead = isMath ? "" : (/(?:[\p{L}.]+[ \u00a0]){1,3}$|\($/u.exec(before)?.[0] ?? "");
+  const given = isMath ? "" : (lead.exec(before)?.[0] ?? "");
   const { kept, lines } = latexParser.parseWithReport(
-    lead + latex,
+    given + latex,
     isMath ? "MathExpression" : "Expression",
     surroundings,
   );
   const [line] = lines;
   if (!line || kept.length > 0) return createTextEntry(latex.slice(1));
-  const left = line.blocks[0]?.type ? "" : (line.blocks[0]?.text ?? "");
-  const blocks = left && lead ? line.blocks.slice(1) : line.blocks;
-  return { ...entry, insertedLines: [{ ...line, blocks }], replaced: lead.length - left.length };
+  const [first, ...others] = line.blocks;
+  const left = given && first && !first.type ? first.text : "";
+  const same = [...left].findIndex((sign, index) => sign !== given[index]);
+  const start = same < 0 ? left.length : same;
+  const rest = left.slice(start);
+  const blocks = left
+    ? [...(rest ? [{ ...first, text: rest } as Block] : []), ...others]
+    : line.blocks;
+  return { ...entry, insertedLines: [{ ...line, blocks }], replaced: given.length - start };
 }
 
 /** Among words the blank behind a sign is meant: "x \le y". */
@@ -162,7 +169,7 @@ function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
  * @param typed without its backslash
  */
 export function endsText(typed: string, sign: string): boolean {
-  if (typed === "item" || typed === "noindent") return sign === " ";
+  if (typed === "item" || typed === "noindent") return sign === " " || sign === "\\";
   if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
   if (/^[$%&#_{}]$/.test(typed)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
