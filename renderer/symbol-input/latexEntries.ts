@@ -82,6 +82,8 @@ export function createLatexEntry(
   if (label) return { ...entry, description: "Name this part for references", label };
   if (isReference(latex) || isCitation(latex))
     return createReference(latex, entry, place, surroundings);
+  // Headings have their numbers from the document, whatever stands before them.
+  if (/^\\appendix\s*$/.test(latex)) return { ...entry, insertedLines: [] };
   const step = findStep(latex, place);
   if (step) return { ...entry, description: "Go on in the environment", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
@@ -169,7 +171,7 @@ function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
  * @param typed without its backslash
  */
 export function endsText(typed: string, sign: string): boolean {
-  if (typed === "item" || typed === "noindent") return sign === " " || sign === "\\";
+  if (/^(?:item|noindent|appendix)$/.test(typed)) return sign === " " || sign === "\\";
   if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
   if (/^[$%&#_{}]$/.test(typed)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
