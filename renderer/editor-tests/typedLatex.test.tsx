@@ -58,6 +58,7 @@ describe("what LaTeX says about its neighbours", () => {
       $$x\label{e}$$ by~(\ref{e}) so   \math-container{x}⏎by \tag-ref so
       \begin{lemma}\label{a}⏎b⏎\end{lemma}⏎By Lemma~\ref{a} so  \theorem{b}⏎By \theorem-ref so
       \section{A}⏎\label{a}⏎In Section \ref{a} so  section: A⏎In \section-ref so
+      $x\in\mathbb R^n$ $\displaystyle\frac ab$ so  \inline-math{x∈ℝ\power{n}} \inline-math{\frac{a}{b}} so
       see \ref{a} so                  see \ref{a} so
       \section*{A}⏎b                   A⏎b
       \author{Anna Weiss}⏎so           Anna Weiss⏎so
@@ -97,13 +98,13 @@ describe("an environment over several lines is a block, or lines, up to its end"
 
 test("an alphabet without braces holds for one letter", async () => {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
-  await typeWithoutPause([...raw`$\mathbb R^n+x\mathbf xy\mathrm d x$`, " "]);
+  await typeWithoutPause([...raw`$\mathfrak g^n+x\mathbf xy\mathrm d x$`, " "]);
   await expect.poll(() => readText(editor.getModel())).toMatch(/ $/);
   const letters: string[] = [];
   blockContents.visitBlocks(editor.getModel(), ({ style, text }) => {
     if (style?.mathType) letters.push(text);
   });
-  expect(letters).toEqual(["R", "x", "d"]);
+  expect(letters).toEqual(["g", "x", "d"]);
 });
 
 test("a style ends with the brace of its command", async () => {

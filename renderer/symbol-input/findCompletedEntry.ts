@@ -92,7 +92,8 @@ function findEntry(
   readLatex: ReadLatex,
   sign = "",
 ): SymbolInfo | undefined {
-  const text = typed.trimEnd();
+  // "\mathbb R" is the sign "\mathbb{R}", where there is one.
+  const text = typed.trimEnd().replace(/^(math[a-z]+)\s+(\p{L})$/u, "$1{$2}");
   const named =
     data.find(({ names }) => names.includes(`\\${text}`)) ??
     (text.includes(" ") ? data.find((info) => symbolSearchFilter.isMeant(info, text)) : undefined);
@@ -148,7 +149,9 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
     "MathExpression",
   );
   const last = lines.at(-1)?.blocks.at(-1);
-  return kept.length === 0 && Boolean(last?.text.endsWith("x")) && !last?.style;
+  // "\displaystyle" holds up to the end of its formula.
+  const isAtEnd = sign === "" || sign === "$" || sign === "}";
+  return kept.length === 0 && Boolean(last?.text.endsWith("x")) && (isAtEnd || !last?.style);
 }
 
 /** Only the document knows what it means. */
