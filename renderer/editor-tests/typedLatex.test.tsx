@@ -107,6 +107,14 @@ test("an alphabet without braces holds for one letter", async () => {
   expect(letters).toEqual(["g", "x", "d"]);
 });
 
+test("a label that nothing has lets choose, and the reference takes the word before it", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...raw`\begin{lemma}a\end{lemma} By Lemma \ref{lem:b}`, "Enter"]);
+  await expect.poll(() => document.querySelector("[aria-modal=true]")?.textContent).toContain("1");
+  await typeWithoutPause(["Enter"]);
+  await expect.poll(() => readText(editor.getModel())).toBe("\\theorem{a}\nBy \\theorem-ref");
+});
+
 test("a style ends with the brace of its command", async () => {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
   await typeWithoutPause([..."a \\textbf{b} c \\emph{d}", "Enter", ..." e"]);

@@ -3,9 +3,7 @@ import { importedCitations } from "../citations/importedCitations.ts";
 import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
-import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
-import { splitBlocksAt } from "../model/edit/lineOps.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -16,6 +14,7 @@ import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
 import type { TypedSurroundings } from "./latexEntries.ts";
+import { getTextBefore } from "./textBeforeCaret.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 
 declare module "../editor-view/editor/editorProps.ts" {
@@ -202,13 +201,6 @@ export class AutoCompleteHandler extends EditorHandler {
       />
     );
   }
-}
-
-/** Of the text that the caret stands in or behind. */
-function getTextBefore(cm: ContainerModel): string {
-  const line = cm.isInSelection() ? undefined : cm.getSelectedLine();
-  const block = line && splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[0].at(-1);
-  return block && !block.type ? block.text : "";
 }
 
 const noKey = { key: "", keyCode: 0, shiftKey: false };

@@ -9,6 +9,7 @@ import type { CaptionKind } from "../model/records/captionRecords.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { mathFontEntries } from "./suggestionEntries.tsx";
+import { countDoubled } from "./textBeforeCaret.ts";
 
 type Action = (() => void) | undefined;
 
@@ -117,7 +118,9 @@ export class SymbolInsertionHandler extends EditorHandler {
       return;
     }
     const { editorContainerController: controller } = target.handlers;
-    const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(info) : info;
+    const replaced = info.tagId ? countDoubled(containerModel, command, info.tagId) : info.replaced;
+    const entry = replaced ? { ...info, replaced } : info;
+    const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(entry) : entry;
     target.handleResult(controller?.handleBySymbolInfo(inserted, containerModel));
   }
 

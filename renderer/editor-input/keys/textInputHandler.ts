@@ -209,7 +209,8 @@ export class TextInputHandler {
     return result;
   }
 
-  private insertSymbolInfo(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
+  private insertSymbolInfo(info: SymbolInfo, caret: ContainerModel): KeyHandledResult {
+    const cm = withoutTextBefore(caret, info.replaced);
     switch (info.type) {
       case "composite":
       case "single":
@@ -258,7 +259,7 @@ export class TextInputHandler {
       : undefined;
     const edit = this.terms.insert(
       blocks,
-      withoutTextBefore(cm, info.replaced),
+      cm,
       (place) => mtTemplateController.handle(info, place),
       lead,
     );
