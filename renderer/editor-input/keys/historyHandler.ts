@@ -20,6 +20,8 @@ export class HistoryHandler {
   /** When the open group began; none when the next push begins one. */
   private lastPushTime: number | undefined;
   private isRemoving = false;
+  /** The states with typed signs that became others in the next one. */
+  private readonly typed = new WeakSet<HistoryEntry>();
 
   constructor(groupingIntervalMs = 1000) {
     this.groupingIntervalMs = groupingIntervalMs;
@@ -36,6 +38,13 @@ export class HistoryHandler {
     this.isRemoving = isRemoval;
     if (isOwnStep || this.isGroupClosed()) this.open(entry, previousEntry, isOwnStep);
     else this.stack[this.stack.length - 1] = entry;
+  }
+
+  /** What the program has made of the signs in the shown state: who doesn't want it gets them back. */
+  pushReplacement(entry: HistoryEntry): void {
+    const typed = this.stack[this.index];
+    if (typed) this.typed.add(typed);
+    this.push(entry, typed, "own-step");
   }
 
   /** Whether caret or selection are elsewhere than the last change has left them. */
@@ -72,13 +81,19 @@ export class HistoryHandler {
 
   /** The shown state without what was only begun. A step that had nothing else is gone. */
   takeBack(entry: HistoryEntry): void {
+    const typed = this.stack[this.index - 1];
+    if (typed && this.typed.has(typed)) this.dropShown();
     const before = this.stack[this.index - 1];
     if (before && isSameText(before.mainModel, entry.mainModel)) {
       this.clearLastPushDate();
-      this.stack.splice(this.index, 1);
-      this.index -= 1;
+      this.dropShown();
     }
     this.stack[this.index] = entry;
+  }
+
+  private dropShown(): void {
+    this.stack.splice(this.index, 1);
+    this.index -= 1;
   }
 
   undo(): HistoryEntry | null {
