@@ -234,7 +234,9 @@ export class AutoCompleteContent extends Component<
       if (isWhole) return this.readLatex(typed);
       return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
     }
-    return sign === " " ? undefined : findCompletedEntry(typed, sign, data, this.readLatex);
+    const isStarred = this.props.cursorInsertionState.isDisplayed && starredName.test(typed);
+    if (sign === " " || (sign === "_" && isStarred)) return undefined;
+    return findCompletedEntry(typed, sign, data, this.readLatex);
   }
 
   private isLeadingOn(key: string): boolean {
@@ -247,9 +249,10 @@ export class AutoCompleteContent extends Component<
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, findCitation, rootSymbolSupports, theoremInfo } = this.props;
-    return rootSymbolSupports
-      ? undefined
-      : createLatexEntry(text, cursorInsertionState.placeKind, { findCitation, theoremInfo });
+    if (rootSymbolSupports) return undefined;
+    const { isDisplayed, placeKind } = cursorInsertionState;
+    const latex = isDisplayed ? text.replace(starredName, "$1\\limits") : text;
+    return createLatexEntry(latex, placeKind, { findCitation, theoremInfo });
   };
 
   // Drawing
@@ -319,6 +322,9 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
   if (insideZSpec) return "z-spec";
   return placeKind === "math" ? "all" : "textMode";
 }
+
+/** Displayed, it has its index below. */
+const starredName = /^(operatorname\*\s*\{[^{}]*\})(?=\s*(?:_|$))/;
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>
   hasOwnLists(tab) ? [] : getSuggestions(tab, props).filter(props.isOffered);
