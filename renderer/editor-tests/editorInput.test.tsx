@@ -345,6 +345,45 @@ describe("in text", () => {
   });
 
   test.each([
+    ["an arrow", "a->{z}b", "a->b"],
+    ["a sign that another one begins with", "a=={z}=b", "a===b"],
+    ["a bullet", "- {z}a", "- a"],
+    ["a formula", "for ${z}5", "for $5"],
+    ["a displayed one", "so $${z}5", "so $$5"],
+    ["a word over a selection, which comes back", "ab{Shift>}{ArrowLeft}{/Shift}${z}", "ab"],
+  ])("undo gives back what was typed, and it stays: %s", async (_name, keys, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys.replace("{z}", "{Control>}z{/Control}"));
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  test.each([
+    ["x<-2", "x<-2"],
+    ["x<- 2", "x← 2"],
+    ["x<-y", "x←y"],
+    ["$x<-2", "\\inline-math{x<-2}"],
+    ["$|x|<-(y", "\\inline-math{|x|<-(y}"],
+    ["$x <- 2", "\\inline-math{x\\leftarrow2}"],
+  ])("a minus behind less belongs to its number: %s", async (keys, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys);
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  const [wordBefore, left] = ["{Control>}{Backspace}{/Control}", "{ArrowLeft}"];
+  test.each([
+    ["between words", `a bc d${left.repeat(2)}${wordBefore}`, "a  d", "a d"],
+    ["before a comma", `a bc, d${left.repeat(3)}${wordBefore}`, "a , d", "a, d"],
+    ["at the start", `bc d${left.repeat(2)}${wordBefore}`, " d", "d"],
+  ])("the blank of a removed word goes with the caret: %s", async (_name, keys, now, later) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys);
+    await expect.poll(() => textOf(editor)).toBe(now);
+    await userEvent.keyboard("{End}");
+    await expect.poll(() => textOf(editor)).toBe(later);
+  });
+
+  test.each([
     ["Right", "{ArrowRight}"],
     ["Up", "{ArrowUp}"],
     ["Backspace", "{Backspace}"],

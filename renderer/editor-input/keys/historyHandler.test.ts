@@ -40,6 +40,15 @@ test("replacing what was selected begins a step", () => {
   expect([history.undo(), history.undo()].map(textOf)).toEqual(["typed", "mounted"]);
 });
 
+test("what the program makes of typed signs is a step of its own, and can be taken back", () => {
+  const history = new HistoryHandler(1000);
+  for (const text of ["mounted", "a", "a<-"]) history.push(state(text));
+  history.pushReplacement(state("a←"));
+  expect([history.undo(), history.redo()].map(textOf)).toEqual(["a<-", "a←"]);
+  history.takeBack(state("a<-2"));
+  expect([history.undo(), history.redo()].map(textOf)).toEqual(["mounted", "a<-2"]);
+});
+
 test("a prolonged step takes as long as its changes follow each other", () => {
   const history = new HistoryHandler(1000);
   history.push(state("mounted"));
