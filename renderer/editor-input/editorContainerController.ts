@@ -33,7 +33,6 @@ import { blockPlaces } from "./clipboard/blockPlaces.ts";
 import { clipboardEdits } from "./clipboard/clipboardEdits.ts";
 import { BackspaceDeleteController } from "./keys/backspaceDeleteController.ts";
 import { BlockStyleCapture } from "./keys/blockStyleCapture.ts";
-import { breakLine } from "./keys/breakLine.ts";
 import { handleKeyForControlledSelected, selectBlockBeside } from "./keys/controlledBlockKeys.ts";
 import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
@@ -602,7 +601,7 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     return emptyResult();
   }
   if (cm.isAtSubSuperScript()) return emptyResult();
-  return toKeyHandledResult(breakLine(cm), keyInfo);
+  return toKeyHandledResult(insertRemoveOps.insertNewLine(cm), keyInfo);
 }
 
 /** A rendered table. */

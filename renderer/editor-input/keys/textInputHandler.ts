@@ -68,8 +68,8 @@ export class TextInputHandler {
       : this.terms.removeSign(cm);
   }
 
-  isInGrid = (cm: ContainerModel): boolean => this.terms.isInGrid(cm);
-  takesEnter = (cm: ContainerModel): boolean => this.terms.takesEnter(cm);
+  isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
+  takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
@@ -112,7 +112,7 @@ export class TextInputHandler {
       if (!info || !placeRules.mayStand(command, placeRules.placeKind(place))) return undefined;
       const result = this.insertSymbol(info, place);
       const caret = result.editorChangeInfo?.selected;
-      if (caret) this.terms.startLine(caret, true);
+      if (caret) this.terms.environments.startLine(caret, true);
       const typed = insertRemoveOps.insertInput("$$", place);
       const asTyped = typed && {
         mainModel: typed.editorModel,
@@ -259,7 +259,7 @@ export class TextInputHandler {
     const edit = this.insertLatex(info, cm);
     const caret = edit?.editorSelected;
     if (caret && info.endedBy === " " && modelQueries.findLeafSelected(caret).charIndex === 0) {
-      this.terms.startLine(caret);
+      this.terms.environments.startLine(caret);
     }
     return edit;
   }
