@@ -340,6 +340,8 @@ type UndoRole =
   | "own-step"
   /** It takes letters away, as those before it have done: a step apart from what was typed before. */
   | "removal"
+  /** A block's buttons or its dialog have made it: quick ones are one step, apart from typed text. */
+  | "by-block"
   /** Undo doesn't take it back by itself. */
   | "none"
   /** It takes back what was only begun, or goes on with it: undo doesn't know of that state. */

@@ -19,7 +19,8 @@ export class HistoryHandler {
   private index = -1;
   /** When the open group began; none when the next push begins one. */
   private lastPushTime: number | undefined;
-  private isRemoving = false;
+  /** Of the last push. */
+  private role: ChangeInfo["undo"];
   /** The states with typed signs that became others in the next one. */
   private readonly typed = new WeakSet<HistoryEntry>();
 
@@ -30,12 +31,13 @@ export class HistoryHandler {
   push(state: HistoryEntry, previousEntry?: HistoryEntry, role?: ChangeInfo["undo"]): void {
     const entry = { ...state, mainSelected: state.mainSelected ?? { lineIndex: 0, charIndex: 0 } };
     const isOwnStep = role === "own-step";
-    // In one step with what is taken away, nothing could bring back what was typed just before.
-    const isRemoval = role === "removal";
+    // In one step with what is taken away, nothing could bring back what was typed just before. Who
+    // types behind a removal is correcting.
     const isReplaced = previousEntry?.extendedMainSelected && !state.extendedMainSelected;
-    const beginsToRemove = isReplaced || (isRemoval && !this.isRemoving);
-    if (beginsToRemove || this.hasMoved(previousEntry)) this.clearLastPushDate();
-    this.isRemoving = isRemoval;
+    const isCorrection = role === undefined && this.role !== "by-block";
+    const isOther = role !== this.role && !isCorrection;
+    if (isReplaced || isOther || this.hasMoved(previousEntry)) this.clearLastPushDate();
+    this.role = role;
     if (isOwnStep || this.isGroupClosed()) this.open(entry, previousEntry, isOwnStep);
     else this.stack[this.stack.length - 1] = entry;
   }
