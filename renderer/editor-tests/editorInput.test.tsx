@@ -345,15 +345,15 @@ describe("in text", () => {
   });
 
   test.each([
-    ["an arrow", "a->{z}b", "a->b"],
-    ["a sign that another one begins with", "a=={z}=b", "a===b"],
-    ["a bullet", "- {z}a", "- a"],
-    ["a formula", "for ${z}5", "for $5"],
-    ["a displayed one", "so $${z}5", "so $$5"],
-    ["a word over a selection, which comes back", "ab{Shift>}{ArrowLeft}{/Shift}${z}", "ab"],
+    ["an arrow", "a->↶b", "a->b"],
+    ["a sign that another one begins with", "a==↶=b", "a===b"],
+    ["a bullet", "- ↶a", "- a"],
+    ["a formula", "for $↶5", "for $5"],
+    ["a displayed one", "so $$↶5", "so $$5"],
+    ["a word over a selection, which comes back", "ab{Shift>}{ArrowLeft}{/Shift}$↶", "ab"],
   ])("undo gives back what was typed, and it stays: %s", async (_name, keys, expected) => {
     const editor = await edit();
-    await userEvent.keyboard(keys.replace("{z}", "{Control>}z{/Control}"));
+    await userEvent.keyboard(keys.replace("↶", "{Control>}z{/Control}"));
     await expect.poll(() => textOf(editor)).toBe(expected);
   });
 

@@ -58,6 +58,7 @@ function findBlank(line: LineModel, index: number): number | undefined {
   const after = tail[0]?.type ? "" : (tail[0]?.text ?? "");
   if (head.length === 0) return after.startsWith(" ") ? index : undefined;
   const before = head.at(-1);
-  const isParted = /^(?: |[,.;:!?)]+(?: |$))/.test(after) && !before?.type && before?.text.endsWith(" ");
+  const isParted =
+    /^(?: |[,.;:!?)]+(?: |$))/.test(after) && !before?.type && before?.text.endsWith(" ");
   return isParted ? index - 1 : undefined;
 }
