@@ -177,6 +177,7 @@ describe("Backspace right behind what was typed", () => {
       \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
       a+␣⌫⌫-b^⌫c                       a-bc
       x^2$⌫+1                          x^{2}+1
+      \⌫y+\a⌫⌫x                        y+x
     `),
   )("takes the last sign, not the whole: %s", check);
 });

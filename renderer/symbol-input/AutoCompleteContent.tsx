@@ -215,6 +215,11 @@ export class AutoCompleteContent extends Component<
     const isCommand = !isSign && (altKey || ctrlKey || metaKey);
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
+    // It takes back the backslash.
+    if (key === "Backspace" && !event.repeat && !this.getSearchField()?.value) {
+      this.props.onClose();
+      return true;
+    }
     if (key === "\\" && this.props.mayEndRow && !this.getSearchField()?.value) {
       this.commit(rowEntry, false);
       return true;
