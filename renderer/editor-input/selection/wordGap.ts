@@ -52,13 +52,13 @@ export const wordGap = {
     )?.editorModel,
 };
 
-/** Of two the first one; the one before a comma, or at the start of the line. */
+/** Of two the first one; the one before a comma, or at the start of the line. More are meant as room. */
 function findBlank(line: LineModel, index: number): number | undefined {
   const [head, tail] = splitBlocksAt(line, index);
-  const after = tail[0]?.type ? "" : (tail[0]?.text ?? "");
-  if (head.length === 0) return after.startsWith(" ") ? index : undefined;
-  const before = head.at(-1);
-  const isParted =
-    /^(?: |[,.;:!?)]+(?: |$))/.test(after) && !before?.type && before?.text.endsWith(" ");
-  return isParted ? index - 1 : undefined;
+  const [before, after] = [head.at(-1), tail[0]].map((block) => (block?.type ? "x" : block?.text));
+  const isBlankBehind = /^ (?! )/.test(after ?? "");
+  if (before === undefined) return isBlankBehind ? index : undefined;
+  const isBlankBefore = /(?<! ) $/.test(before);
+  const isBehindParted = isBlankBehind || /^[,.;:!?)]+(?: |$)/.test(after ?? "");
+  return isBlankBefore && isBehindParted ? index - 1 : undefined;
 }
