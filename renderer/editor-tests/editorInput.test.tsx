@@ -228,6 +228,16 @@ describe("an input method", () => {
     expect(textOf(editor)).toBe("a你好");
   });
 
+  test("has its signs replaced, and undo gives them back", async () => {
+    const editor = await edit("a", enter([], 1));
+    for (const text of ["b", "b-", "b->"]) await compose(text);
+    expect(textOf(editor)).toBe("ab→");
+    await userEvent.keyboard("{Control>}z{/Control}");
+    await expect.poll(() => textOf(editor)).toBe("ab->");
+    await userEvent.keyboard("{Control>}z{/Control}");
+    await expect.poll(() => textOf(editor)).toBe("a");
+  });
+
   test("ends when its text leaves a script", async () => {
     const editor = await formula();
     await userEvent.keyboard("x^");

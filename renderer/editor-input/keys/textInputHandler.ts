@@ -202,14 +202,16 @@ export class TextInputHandler {
     if (text === previous) return keyHandledResults.emptyResult();
     const edit = previous ? replaceComposedText(text, previous, cm) : this.insertInput(text, cm);
     this.inputComposition = { text };
-    const result = {
-      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
-      changeInfo: previous ? composedInfo : undefined,
+    if (previous && edit?.customData?.asTyped) this.keepTyped(edit, edit.customData.asTyped, cm);
+    const result = toKeyHandledResult(edit, { clearHiddenIputText: false });
+    const composed = {
+      ...result,
+      changeInfo: { ...result.changeInfo, ...(previous && composedInfo) },
       isOneLineChanged: true,
     };
     return edit?.customData?.stopComposition
-      ? [keyHandledResults.stopComposition(), result]
-      : result;
+      ? [keyHandledResults.stopComposition(), composed]
+      : composed;
   }
 
   /** The last update normally was the final text; what differs from it is typed anew. */

@@ -55,9 +55,16 @@ export function insertInput(
     true,
     wantsRemovedLines,
   );
-  const { extendedCharCount, isReplaced } = result?.customData ?? {};
-  const asTyped = isReplaced ? insertInput(typed, state.withoutShortcuts()) : undefined;
-  const edit = result && selectBehindCaret(result, extendedCharCount);
+  const edit = result && selectBehindCaret(result, result.customData?.extendedCharCount);
+  return withTyped(edit, () => insertInput(typed, state.withoutShortcuts()));
+}
+
+/** Where typed signs have become others, undo wants to know the edit without that. */
+export function withTyped(
+  edit: EditResult | undefined,
+  insertAsTyped: () => EditResult | undefined,
+): EditResult | undefined {
+  const asTyped = edit?.customData?.isReplaced ? insertAsTyped() : undefined;
   return edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit;
 }
 
