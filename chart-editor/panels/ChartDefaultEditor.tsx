@@ -6,6 +6,7 @@ import type {
 } from "../../renderer/plot/charts/types.ts";
 import { SelectBox } from "../../renderer/ui/controls/SelectBox.tsx";
 import { attributes } from "./attributes.ts";
+import { axisRange } from "./axisRange.ts";
 import { FieldPanel } from "./FieldPanel.tsx";
 import {
   axisGroups,
@@ -67,16 +68,11 @@ export class ChartDefaultEditor extends Component<
   private readonly changeLayout = (path: string, value: unknown): void =>
     this.props.onLayoutChange(attributes.set(this.props.layout, path, value));
 
-  private changeAxis(axis: string, path: string, value: unknown): void {
+  private changeAxis(path: string, field: string, value: unknown): void {
     const { full, layout, onLayoutChange } = this.props;
-    const changes = path.startsWith("range[")
-      ? {
-          [`${axis}.range`]: attributes.get(full.layout, `${axis}.range`),
-          [`${axis}.autorange`]: false,
-          [`${axis}.${path}`]: value,
-        }
-      : { [`${axis}.${path}`]: value };
-    onLayoutChange(attributes.setAll(layout, changes));
+    const changes = axisRange.change(attributes.get(full.layout, path) ?? {}, field, value);
+    const axis = (attributes.get(layout, path) as object | undefined) ?? {};
+    if (changes) onLayoutChange(attributes.set(layout, path, attributes.setAll(axis, changes)));
   }
 
   private getPanels(): readonly PanelGroup[] {
@@ -187,6 +183,7 @@ export class ChartDefaultEditor extends Component<
     const { full, layout } = this.props;
     const axes = findAxes(full.layout);
     const { path = "" } = axes.find((axis) => axis.path === this.state.axis) ?? axes[0] ?? {};
+    const drawn = attributes.get(full.layout, path) ?? {};
     return (
       <>
         <SelectBox
@@ -199,8 +196,8 @@ export class ChartDefaultEditor extends Component<
         <FieldPanel
           key={path}
           groups={axisGroups}
-          record={(attributes.get(layout, path) as object | undefined) ?? {}}
-          full={attributes.get(full.layout, path) as object | undefined}
+          record={{ ...(attributes.get(layout, path) ?? {}), range: axisRange.getEnds(drawn) }}
+          full={drawn}
           onChange={(field, value) => this.changeAxis(path, field, value)}
         />
       </>
