@@ -68,11 +68,18 @@ export class ChartDefaultEditor extends Component<
   private readonly changeLayout = (path: string, value: unknown): void =>
     this.props.onLayoutChange(attributes.set(this.props.layout, path, value));
 
+  private getAxis(path: string) {
+    const { full, layout } = this.props;
+    const own = (attributes.get(layout, path) as object | undefined) ?? {};
+    const drawn = (attributes.get(full.layout, path) as object | undefined) ?? {};
+    return { own, drawn, range: axisRange.find(own, drawn) };
+  }
+
   private changeAxis(path: string, field: string, value: unknown): void {
-    const { full, layout, onLayoutChange } = this.props;
-    const changes = axisRange.change(attributes.get(full.layout, path) ?? {}, field, value);
-    const axis = (attributes.get(layout, path) as object | undefined) ?? {};
-    if (changes) onLayoutChange(attributes.set(layout, path, attributes.setAll(axis, changes)));
+    const { own, range } = this.getAxis(path);
+    const changes = axisRange.change(range, field, value);
+    const { layout, onLayoutChange } = this.props;
+    if (changes) onLayoutChange(attributes.set(layout, path, attributes.setAll(own, changes)));
   }
 
   private getPanels(): readonly PanelGroup[] {
@@ -180,10 +187,9 @@ export class ChartDefaultEditor extends Component<
   }
 
   private renderAxisFields(): ReactNode {
-    const { full, layout } = this.props;
-    const axes = findAxes(full.layout);
+    const axes = findAxes(this.props.full.layout);
     const { path = "" } = axes.find((axis) => axis.path === this.state.axis) ?? axes[0] ?? {};
-    const drawn = attributes.get(full.layout, path) ?? {};
+    const { drawn, own, range } = this.getAxis(path);
     return (
       <>
         <SelectBox
@@ -196,7 +202,7 @@ export class ChartDefaultEditor extends Component<
         <FieldPanel
           key={path}
           groups={axisGroups}
-          record={{ ...(attributes.get(layout, path) ?? {}), range: axisRange.getEnds(drawn) }}
+          record={{ ...own, range: axisRange.getEnds(range) }}
           full={drawn}
           onChange={(field, value) => this.changeAxis(path, field, value)}
         />

@@ -3,8 +3,7 @@
 
 import { readNumber, roundTo } from "../../renderer/model/environment/numericText.ts";
 
-/** As the engine draws it. */
-interface DrawnAxis {
+interface AxisRange {
   readonly type?: string;
   /** False for one that the user chose. */
   readonly autorange?: boolean | string;
@@ -15,8 +14,14 @@ interface DrawnAxis {
 type AttributeChanges = { readonly [path: string]: unknown };
 
 export const axisRange = {
+  /** The user's own holds, also while the engine can't draw it, for a new end begins with half a number. */
+  find(own: AxisRange, drawn: AxisRange): AxisRange {
+    const isCustom = own.range && !own.autorange;
+    return isCustom ? { ...drawn, range: own.range, autorange: false } : drawn;
+  },
+
   /** As its fields show them. */
-  getEnds(axis: DrawnAxis): readonly unknown[] {
+  getEnds(axis: AxisRange): readonly unknown[] {
     const ends = toValues(axis);
     const [first, last] = ends.map(Number) as [number, number];
     const digits = 3 - Math.floor(Math.log10(Math.abs(last - first)));
@@ -32,7 +37,7 @@ export const axisRange = {
   },
 
   /** What changes in an axis with one of its attributes. Nothing for half a number. */
-  change(axis: DrawnAxis, path: string, value: unknown): AttributeChanges | undefined {
+  change(axis: AxisRange, path: string, value: unknown): AttributeChanges | undefined {
     // The other end stays where it is drawn.
     const drawn = axisRange.getEnds(axis).map((end) => fromValue(end, axis.type) ?? end);
     const index = ["range[0]", "range[1]"].indexOf(path);
@@ -65,7 +70,7 @@ export const axisRange = {
     ),
 };
 
-const toValues = ({ range = [], type }: DrawnAxis): readonly unknown[] =>
+const toValues = ({ range = [], type }: AxisRange): readonly unknown[] =>
   type === "log" ? range.map((end) => 10 ** Number(end)) : range;
 
 function fromValue(value: unknown, type: unknown): number | undefined {
@@ -74,7 +79,7 @@ function fromValue(value: unknown, type: unknown): number | undefined {
   return type === "linear" ? value : undefined;
 }
 
-function readEnd({ type }: DrawnAxis, text: string): unknown {
+function readEnd({ type }: AxisRange, text: string): unknown {
   if (type === "date") return /^\s*\d{4}(-\d\d?){0,2}(\s|$)/.test(text) ? text.trim() : undefined;
   const end = fromValue(readNumber(text), type === "log" ? "log" : "linear");
   return Number.isFinite(end) ? end : undefined;
