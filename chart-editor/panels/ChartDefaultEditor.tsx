@@ -5,6 +5,7 @@ import type {
   ChartTrace,
 } from "../../renderer/plot/charts/types.ts";
 import { SelectBox } from "../../renderer/ui/controls/SelectBox.tsx";
+import { chartTraces } from "../traceKinds.ts";
 import { attributes } from "./attributes.ts";
 import { axisRange } from "./axisRange.ts";
 import { FieldPanel } from "./FieldPanel.tsx";
@@ -58,7 +59,13 @@ export class ChartDefaultEditor extends Component<
     );
 
   private readonly changeTrace = (index: number, path: string, value: unknown): void => {
-    const { onTracesChange, traces } = this.props;
+    const { layout, onLayoutChange, onTracesChange, traces } = this.props;
+    if (path === "orientation" && value !== traces[index]?.orientation) {
+      const { xaxis, yaxis } = layout;
+      onLayoutChange(attributes.setAll(layout, { xaxis: yaxis, yaxis: xaxis }));
+      onTracesChange(chartTraces.turnBars(traces, value));
+      return;
+    }
     const trace = attributes.set(traces[index] as ChartTrace, path, value);
     // An automatic scale would go on ruling.
     const next = path === "colorscale" ? { ...trace, autocolorscale: false } : trace;
