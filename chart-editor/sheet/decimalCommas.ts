@@ -25,12 +25,24 @@ export const decimalCommas = {
 };
 
 function toPlainSigns(text: string): string {
+  if (text.trim().startsWith("=")) return toPointsOfFormula(text);
   if (!/[−\p{Sc}]/u.test(text)) return text;
   const plain = text
     .replaceAll("−", "-")
     .replace(/\s*\p{Sc}\s*/u, "")
     .trim();
   return /^[-+]?\d[\d.,'’\s]*(e[-+]?\d+)?\s?%?$/i.test(plain) ? plain : text;
+}
+
+/** Between the arguments of a function a comma is none. Elsewhere "=0,5*A1" would give 0, and say nothing. */
+function toPointsOfFormula(text: string): string {
+  const isCall: boolean[] = [];
+  return text.replace(/"[^"]*"|[\w.]*\(|\)|(?<=\d),(?=\d)/g, (part) => {
+    if (part === ")") isCall.pop();
+    else if (part.endsWith("(")) isCall.push(part !== "(");
+    else if (part === "," && !isCall.includes(true)) return ".";
+    return part;
+  });
 }
 
 const toPoint = (text: string): string =>

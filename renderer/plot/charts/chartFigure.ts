@@ -24,11 +24,20 @@ export const chartFigure = {
   forEngine(figure: ChartFigure, isDark: boolean) {
     const { layout, traces } = chartFigure.copy(figure);
     return {
-      data: traces.map((trace) => showLonePoints(leaveOutGaps(readShares(trace)))),
+      data: traces.map((trace) => showLonePoints(leaveOutGaps(readShares(liftTexts(trace))))),
       layout: { template: isDark ? darkLook : lightLook, ...layout },
     };
   },
 };
+
+/** On its point a text can't be read. Where the texts come later, the engine must not have drawn any
+ * before, or it goes on without them. */
+function liftTexts(trace: ChartTrace): ChartTrace {
+  const { mode, text, type } = trace;
+  if (type !== "scatter" || (mode !== "markers+text" && mode !== "text")) return trace;
+  if (text === undefined) return { ...trace, mode: mode === "text" ? "none" : "markers" };
+  return mode === "text" ? trace : { textposition: "top center", ...trace };
+}
 
 /** Along an axis the engine reads "12.5 %" and "1,204", but not in a pie. */
 function readShares(trace: ChartTrace): ChartTrace {
