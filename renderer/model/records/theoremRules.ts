@@ -74,8 +74,8 @@ function countUsages(document: EditorModel): ReadonlyMap<string, number> {
   const usages = new Map<string, number>();
   blockContents.visitBlocks(document, (block) => {
     if (!blockKinds.isTheorem(block)) return;
-    const { theoremKey = "" } = block;
-    usages.set(theoremKey, (usages.get(theoremKey) ?? 0) + 1);
+    const { key } = theoremRules.getTheoremOrDefault(block.theoremKey, document.theoremInfo);
+    usages.set(key, (usages.get(key) ?? 0) + 1);
   });
   return usages;
 }
