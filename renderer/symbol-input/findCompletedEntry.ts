@@ -139,7 +139,7 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
     "MathExpression",
   );
   const last = lines.at(-1)?.blocks.at(-1);
-  return kept.length === 0 && Boolean(last?.text.endsWith("x")) && !last?.style;
+  return kept.length === 0 && Boolean(last?.text.endsWith("x")) && !last?.type && !last?.style;
 }
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
