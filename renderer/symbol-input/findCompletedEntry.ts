@@ -151,7 +151,8 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
   const last = lines.at(-1)?.blocks.at(-1);
   // "\displaystyle" holds up to the end of its formula.
   const isAtEnd = sign === "" || sign === "$" || sign === "}";
-  return kept.length === 0 && Boolean(last?.text.endsWith("x")) && (isAtEnd || !last?.style);
+  const isBehind = last?.text.endsWith("x") && !last.type && (isAtEnd || !last.style);
+  return kept.length === 0 && Boolean(isBehind);
 }
 
 /** Only the document knows what it means. */
