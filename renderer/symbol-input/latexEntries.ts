@@ -1,5 +1,4 @@
 // LaTeX that is more than a name: what it becomes, and where it ends while it is typed.
-
 import { referenceCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import {
@@ -100,7 +99,7 @@ export function createLatexEntry(
   // What only lays out paper leaves nothing, but who types "date" is looking for something, and
   // definitions have no place in a document.
   const isSearch = Boolean(layoutCommands[latex.trimEnd()]);
-  const isDefinition = /^\\(?:(?:re)?new[a-z]|provide|Declare|def|let)/.test(latex);
+  const isDefinition = /^\\(?:(?:re)?new|provide|Declare|def|let)[a-zA-Z]*\*?\s*[{\\]/.test(latex);
   const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };

@@ -287,7 +287,8 @@ export class TextInputHandler {
     }
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
-    if (info.insertedLines && blocks.length === 0 && cm.cursorSelected) {
+    const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
+    if (isNothing && cm.cursorSelected) {
       return { editorModel: cm.model, editorSelected: cm.cursorSelected };
     }
     const lead = info.names[0]?.startsWith("\\begin")
