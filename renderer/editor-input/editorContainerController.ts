@@ -33,7 +33,6 @@ import { blockPlaces } from "./clipboard/blockPlaces.ts";
 import { clipboardEdits } from "./clipboard/clipboardEdits.ts";
 import { BackspaceDeleteController } from "./keys/backspaceDeleteController.ts";
 import { BlockStyleCapture } from "./keys/blockStyleCapture.ts";
-import { breakLine } from "./keys/breakLine.ts";
 import { handleKeyForControlledSelected, selectBlockBeside } from "./keys/controlledBlockKeys.ts";
 import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
@@ -52,6 +51,7 @@ import { SetStyleHandler } from "./keys/setStyleHandler.ts";
 import { tabularController } from "./keys/tabularController.ts";
 import { TextInputHandler, type TextInputSettings } from "./keys/textInputHandler.ts";
 import { sameStyleSelectionExpander } from "./selection/sameStyleSelectionExpander.ts";
+import { wordGap } from "./selection/wordGap.ts";
 
 const { emptyResult, toKeyHandledResult } = keyHandledResults;
 
@@ -122,7 +122,9 @@ export class EditorContainerController {
     if (hasResult && command !== "backspace") {
       this.textInput.stayInScript();
     }
-    return command && removals.has(command) ? withUndo(result, "removal") : result;
+    if (!command || !removals.has(command)) return result;
+    if (result && "action" in result) wordGap.mark(result.editorChangeInfo?.selected);
+    return withUndo(result, "removal");
   }
 
   private handleKeyForSelectedBlock(
@@ -502,11 +504,14 @@ export class EditorContainerController {
 
   pasteAction = clipboardEdits.pasteAction;
   copyAction = clipboardEdits.copyAction;
-  cutAction = (cm: ContainerModel) =>
-    clipboardEdits.cutAction(
+  cutAction(cm: ContainerModel) {
+    const outcome = clipboardEdits.cutAction(
       cm,
       () => this.handleKeyForDiagram(cm, "delete") as KeyHandledResult | undefined,
     );
+    wordGap.mark(outcome?.selected);
+    return outcome;
+  }
   replaceSearch = clipboardEdits.replaceSearch;
   getSelectionData = (cm: ContainerModel): readonly LineModel[] =>
     insertRemoveOps.getSelectionData(cm);
@@ -607,7 +612,7 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     return emptyResult();
   }
   if (cm.isAtSubSuperScript()) return emptyResult();
-  return toKeyHandledResult(breakLine(cm), keyInfo);
+  return toKeyHandledResult(insertRemoveOps.insertNewLine(cm), keyInfo);
 }
 
 /** A rendered table. */
