@@ -128,10 +128,13 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
     );
   }
 
-  private readonly closeSettings = (): void => this.setState({ showDialog: undefined });
+  private readonly closeSettings = (): void => {
+    this.keepInsertion();
+    this.setState({ showDialog: undefined });
+  };
   private readonly cancelSettings = (): void => {
-    this.closeSettings();
     this.takeBackInsertion();
+    this.closeSettings();
   };
 
   private readonly openBibManager = (): void => {

@@ -79,22 +79,30 @@ export abstract class CompositeBlockView<
 
   // Settings that open with the block
 
-  private inserted: B | undefined;
+  /** The document as the block came into it, when its settings opened at once. */
+  private insertedInto: EditorModel | undefined;
 
   /** Whether the user has just inserted the block, and is asked what it shall be. */
   protected opensWithSettings(): boolean {
     const isOpening = settingsOnMount.take(this.props.data.id);
-    if (isOpening) this.inserted = this.props.data;
+    if (isOpening) this.insertedInto = this.getMtFuncs().getCurrentRootModel();
     return isOpening;
   }
 
-  /** Who cancels there doesn't want it. One that has become something, or was there before, stays. */
+  /** For OK with nothing changed: the next time Cancel only closes. */
+  protected keepInsertion(): void {
+    this.insertedInto = undefined;
+  }
+
+  /** Who cancels there doesn't want the block. The last step brought it only as long as nothing has
+   * changed since. */
   protected readonly takeBackInsertion = (): void => {
-    const { inserted } = this;
-    this.inserted = undefined;
+    const { insertedInto } = this;
+    const editor = this.getMtFuncs();
+    this.keepInsertion();
     // The dialog gives the focus back first.
     scheduler.next(() => {
-      if (inserted === this.props.data) this.getMtFuncs().requestUndo();
+      if (insertedInto === editor.getCurrentRootModel()) editor.requestUndo();
     });
   };
 
