@@ -28,12 +28,17 @@ export function findCompletedEntry(
   // The name of a command is letters or a single sign: "\ " is a space.
   if (/\p{L}{2}$/u.test(typed.slice(-1) + sign)) return undefined;
   const info = findEntry(typed, data, readLatex, sign);
+  if (!info && endsGroup(typed, sign)) return readLatex(typed) ?? createTextEntry(typed);
   if (!info) return findUnknown(typed, sign, data);
   if (isPartOfLatex(info, typed, sign)) return undefined;
   // "\hat{H}" is a letter, too, but here it means the accent over what follows.
   const isArgument = sign === "{" && info.type === "composite";
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
+
+/** What ends the formula, or a group around the command, ends also what would go on: "\bf v$". */
+const endsGroup = (typed: string, sign: string): boolean =>
+  sign === "$" || (sign === "}" && !typed.includes("{"));
 
 /** A name that nothing has, once no entry could go on with the sign: it stays as it was typed. */
 export function findUnknown(
@@ -139,7 +144,8 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
     "MathExpression",
   );
   const last = lines.at(-1)?.blocks.at(-1);
-  return kept.length === 0 && Boolean(last?.text.endsWith("x")) && !last?.style;
+  const isBehind = Boolean(last?.text.endsWith("x")) && (!sign || !last?.style);
+  return kept.length === 0 && isBehind;
 }
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
