@@ -228,6 +228,16 @@ describe("an input method", () => {
     expect(textOf(editor)).toBe("a你好");
   });
 
+  test("has its signs replaced, and undo gives them back", async () => {
+    const editor = await edit("a", enter([], 1));
+    for (const text of ["b", "b-", "b->"]) await compose(text);
+    expect(textOf(editor)).toBe("ab→");
+    await userEvent.keyboard("{Control>}z{/Control}");
+    await expect.poll(() => textOf(editor)).toBe("ab->");
+    await userEvent.keyboard("{Control>}z{/Control}");
+    await expect.poll(() => textOf(editor)).toBe("a");
+  });
+
   test("ends when its text leaves a script", async () => {
     const editor = await formula();
     await userEvent.keyboard("x^");
@@ -342,6 +352,45 @@ describe("in text", () => {
     await userEvent.keyboard(`${bold}$x{ArrowRight}a$x{ArrowRight}b${bold}$x{ArrowRight}c`);
     const styles = editor.getModel().lines[0]?.blocks.map(({ style }) => style?.isBold ?? false);
     expect(styles).toEqual([true, true, true, true, false, false]);
+  });
+
+  test.each([
+    ["an arrow", "a->↶b", "a->b"],
+    ["a sign that another one begins with", "a==↶=b", "a===b"],
+    ["a bullet", "- ↶a", "- a"],
+    ["a formula", "for $↶5", "for $5"],
+    ["a displayed one", "so $$↶5", "so $$5"],
+    ["a word over a selection, which comes back", "ab{Shift>}{ArrowLeft}{/Shift}$↶", "ab"],
+  ])("undo gives back what was typed, and it stays: %s", async (_name, keys, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys.replace("↶", "{Control>}z{/Control}"));
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  test.each([
+    ["x<-2", "x<-2"],
+    ["x<- 2", "x← 2"],
+    ["x<-y", "x←y"],
+    ["$x<-2", "\\inline-math{x<-2}"],
+    ["$|x|<-(y", "\\inline-math{|x|<-(y}"],
+    ["$x <- 2", "\\inline-math{x\\leftarrow2}"],
+  ])("a minus behind less belongs to its number: %s", async (keys, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys);
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  const [wordBefore, left] = ["{Control>}{Backspace}{/Control}", "{ArrowLeft}"];
+  test.each([
+    ["between words", `a bc d${left.repeat(2)}${wordBefore}`, "a  d", "a d"],
+    ["before a comma", `a bc, d${left.repeat(3)}${wordBefore}`, "a , d", "a, d"],
+    ["at the start", `bc d${left.repeat(2)}${wordBefore}`, " d", "d"],
+  ])("the blank of a removed word goes with the caret: %s", async (_name, keys, now, later) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys);
+    await expect.poll(() => textOf(editor)).toBe(now);
+    await userEvent.keyboard("{End}");
+    await expect.poll(() => textOf(editor)).toBe(later);
   });
 
   test.each([

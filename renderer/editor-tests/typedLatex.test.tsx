@@ -47,6 +47,7 @@ describe("what stands complete is read at once", () => {
       $\braket{a|b}$ $\pdv{f}{x}$ x    \inline-math{\left\anglea|b\right\angle} \inline-math{\frac{∂f}{∂x}} x
       $T^a{}_b$ $={T^a}_b$ $={0,1}^n$ x  \inline-math{T\power{a}\index{b}} \inline-math{=T\power{a}\index{b}} \inline-math{={0,1}\power{n}} x
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
+      $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
     `),
   )("%s", check);
 });

@@ -215,6 +215,11 @@ export class AutoCompleteContent extends Component<
     const isCommand = !isSign && (altKey || ctrlKey || metaKey);
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
+    // It takes back the backslash.
+    if (key === "Backspace" && !event.repeat && !this.getSearchField()?.value) {
+      this.props.onClose();
+      return true;
+    }
     if (key === "\\" && this.props.mayEndRow && !this.getSearchField()?.value) {
       this.commit(rowEntry, false);
       return true;
@@ -234,7 +239,9 @@ export class AutoCompleteContent extends Component<
       if (isWhole) return this.readLatex(typed);
       return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
     }
-    return sign === " " ? undefined : findCompletedEntry(typed, sign, data, this.readLatex);
+    const isStarred = this.props.cursorInsertionState.isDisplayed && starredName.test(typed);
+    if (sign === " " || (sign === "_" && isStarred)) return undefined;
+    return findCompletedEntry(typed, sign, data, this.readLatex);
   }
 
   private isLeadingOn(key: string): boolean {
@@ -247,9 +254,10 @@ export class AutoCompleteContent extends Component<
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, findCitation, rootSymbolSupports, theoremInfo } = this.props;
-    return rootSymbolSupports
-      ? undefined
-      : createLatexEntry(text, cursorInsertionState.placeKind, { findCitation, theoremInfo });
+    if (rootSymbolSupports) return undefined;
+    const { isDisplayed, placeKind } = cursorInsertionState;
+    const latex = isDisplayed ? text.replace(starredName, "$1\\limits") : text;
+    return createLatexEntry(latex, placeKind, { findCitation, theoremInfo });
   };
 
   // Drawing
@@ -319,6 +327,9 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
   if (insideZSpec) return "z-spec";
   return placeKind === "math" ? "all" : "textMode";
 }
+
+/** Displayed, it has its index below. */
+const starredName = /^(operatorname\*\s*\{[^{}]*\})(?=\s*(?:_|$))/;
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>
   hasOwnLists(tab) ? [] : getSuggestions(tab, props).filter(props.isOffered);

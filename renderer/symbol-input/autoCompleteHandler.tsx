@@ -88,12 +88,12 @@ export class AutoCompleteHandler extends EditorHandler {
     const field = this.getInfo() && this.content.current?.getSearchField();
     if (!field) return false;
     const end = field.selectionEnd ?? field.value.length;
+    const isRemoval = typeof input !== "string" && input.key === "Backspace" && end > 0;
+    if (isRemoval) field.setRangeText("", end - 1, end, "end");
     if (typeof input === "string") {
       field.setRangeText(input, field.selectionStart ?? end, end, "end");
-    } else if (input.key === "Backspace") {
-      field.setRangeText("", Math.max(0, end - 1), end, "end");
     }
-    const { key, keyCode, shiftKey } = typeof input === "string" ? noKey : input;
+    const { key, keyCode, shiftKey } = typeof input === "string" || isRemoval ? noKey : input;
     const event = key
       ? new KeyboardEvent("keydown", { key, keyCode, shiftKey, bubbles: true, cancelable: true })
       : new InputEvent("input", { bubbles: true });

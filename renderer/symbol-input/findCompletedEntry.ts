@@ -144,8 +144,8 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
     "MathExpression",
   );
   const last = lines.at(-1)?.blocks.at(-1);
-  const isBehind = Boolean(last?.text.endsWith("x")) && (!sign || !last?.style);
-  return kept.length === 0 && isBehind;
+  const isBehind = last?.text.endsWith("x") && !last.type && (!sign || !last.style);
+  return kept.length === 0 && Boolean(isBehind);
 }
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */

@@ -55,7 +55,17 @@ export function insertInput(
     true,
     wantsRemovedLines,
   );
-  return result && selectBehindCaret(result, result.customData?.extendedCharCount);
+  const edit = result && selectBehindCaret(result, result.customData?.extendedCharCount);
+  return withTyped(edit, () => insertInput(typed, state.withoutShortcuts()));
+}
+
+/** Where typed signs have become others, undo wants to know the edit without that. */
+export function withTyped(
+  edit: EditResult | undefined,
+  insertAsTyped: () => EditResult | undefined,
+): EditResult | undefined {
+  const asTyped = edit?.customData?.isReplaced ? insertAsTyped() : undefined;
+  return edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit;
 }
 
 /** Limits and labels that show only when asked for: one of them takes the selection. */
@@ -140,14 +150,13 @@ function insertInputToLine(
     : inserted.selected
       ? { lineIndex, ...inserted.selected }
       : findCaretBehind(block, context, inserted.line);
-  const { extendedCharCount } = inserted;
   return editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
       ? handleRTLAutoDetect(block, inserted.line)
       : inserted.line,
     selected,
-    extendedCharCount ? { extendedCharCount } : undefined,
+    inserted.notes,
   );
 }
 
@@ -292,12 +301,13 @@ let zSpecMathcher: ShortcutMatcher | undefined;
 /** A Z notation box has shortcuts of its own, made on first use. */
 export function getInsertOptions(state: EditingContext): InsertOptions {
   if (state.insideZSpec()) zSpecMathcher ??= modelNeighbours.createZSpecMatcher();
+  const shortcutMatcher = state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher;
   return {
     isTextMode: state.isTextModeSelected(),
-    isRootLine: state.isRootLineSelected(),
+    startsLists: state.isRootLineSelected() && !state.keepsTyped,
     isCodeSection: state.insideCodeSection(),
     isInsideTextSymbol: state.isInsideTextSymbol(),
-    shortcutMatcher: state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher,
+    shortcutMatcher: state.keepsTyped ? undefined : shortcutMatcher,
     liDefaultsProvider: state.liDefaultsProvider,
   };
 }

@@ -493,6 +493,12 @@ export interface EditNotes {
   readonly extendedCharCount?: number | undefined;
   /** The input method must end its composition. */
   readonly stopComposition?: boolean | undefined;
+  /** The program has made something else of the typed signs. */
+  readonly isReplaced?: boolean | undefined;
+  /** The edit that leaves them as they are: undo leads there first. */
+  readonly asTyped?: EditResult | undefined;
+  /** It takes such a replacement back. */
+  readonly isTakenBack?: boolean | undefined;
 }
 
 /** Asks to finish the edit in the editor that holds the composite around this one. */
@@ -632,6 +638,10 @@ export interface EditingContext {
   readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly docWidth?: number | undefined;
+  readonly keepsTyped?: boolean | undefined;
+
+  /** The same place, where typed signs don't become others. */
+  withoutShortcuts(): EditingContext;
 
   isPlainTextOnly(): boolean;
   isInSelection(): boolean;
