@@ -19,6 +19,7 @@ import type {
 } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { latexSamples } from "./latexSamples.ts";
+import { findSurroundings } from "./reading/documentSurroundings.ts";
 import { createRawLatex, createUnknown } from "./reading/keptLatex.ts";
 import { LatexParser } from "./reading/LatexParser.ts";
 import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
@@ -452,12 +453,34 @@ describe("reads what other people write", () => {
     expect(text.blocks.map((block) => block.text)).toEqual(["(Pythagoras) By ", "\\tag-ref", ":"]);
     const { refTagId } = text.blocks[1] as CompositeBlock;
     const [area] = equation.blocks as readonly CompositeBlock[];
-    expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual({ type: "auto", tagId: refTagId });
+    const tagInfo = { type: "auto", tagId: refTagId, label: "e" };
+    expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual(tagInfo);
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
   });
 
-  test("the title of a text that isn't a whole document", () => {
-    expect(write("\\title{Notes}", false)).toContain("Notes");
+  test.each(["title", "author", "date"])("the %s of a text that isn't a whole document", (name) => {
+    expect(write(`\\${name}{Notes}`, false)).toContain("Notes");
+  });
+
+  test("what the document has: headings with numbers, and parts under their labels", () => {
+    const [heading] = parser.parse("\\section*{Thanks}", "Expression", {
+      hasNumberedHeadings: true,
+    });
+    expect(heading?.style?.listType).toBeUndefined();
+    const document = modelFactory.createEditorWith(
+      parser.parse(String.raw`\section{A}\label{s}
+\begin{theorem}\label{t}B\begin{equation}c\label{e}\end{equation}\end{theorem}`),
+    );
+    const { findLabel } = findSurroundings(document, false);
+    const [line] = parser.parse(String.raw`\ref{s}\ref{t}\ref{e}\ref{x}`, "Expression", {
+      findLabel,
+    });
+    expect(line?.blocks.map(({ text }) => text)).toEqual([
+      "\\section-ref",
+      "\\theorem-ref",
+      "\\tag-ref",
+      "\\ref{x}",
+    ]);
   });
 
   test("a reference in a formula, whose number has parentheses already", () => {
@@ -519,7 +542,8 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
       ({ blocks }) => blocks as readonly CompositeBlock[],
     );
     const tags = equations.map(({ elements }) => elements.mathValue?.lines[0]?.tagInfo);
-    expect(tags).toEqual([{ type: "auto", tagId: reference?.refTagId }, undefined]);
+    const { refTagId: tagId } = reference as CompositeBlock;
+    expect(tags).toEqual([{ type: "auto", tagId, label: "e" }, undefined]);
   });
 
   test("a command of the text may hold a part of the paper", () => {

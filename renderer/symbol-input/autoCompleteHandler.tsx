@@ -1,5 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { importedCitations } from "../citations/importedCitations.ts";
+import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
@@ -12,6 +13,8 @@ import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
+import type { TypedSurroundings } from "./latexEntries.ts";
+import { getTextBefore } from "./textBeforeCaret.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 
 declare module "../editor-view/editor/editorProps.ts" {
@@ -157,9 +160,14 @@ export class AutoCompleteHandler extends EditorHandler {
     );
   }
 
-  private readonly findCitation = (keys: readonly string[]) => {
+  private readonly getSurroundings = (): TypedSurroundings => {
     const root = this.target.getMathTypeHtmlElement();
-    return root ? importedCitations.findUnrendered(root, keys) : undefined;
+    const { mainModel } = this.getState();
+    return {
+      ...findSurroundings(mainModel, true),
+      findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
+      before: getTextBefore(this.target.getContainerModel()),
+    };
   };
 
   private renderContent(info: AutoCompleteInfo): ReactNode {
@@ -174,7 +182,7 @@ export class AutoCompleteHandler extends EditorHandler {
         requestedLefTop={info.autoCompleteLeftTop}
         isBehindBackslash={info.isBehindBackslash}
         mayEndRow={info.mayEndRow}
-        findCitation={this.findCitation}
+        getSurroundings={this.getSurroundings}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
         isInFrame={Boolean(props.autoCompleteAsModal)}

@@ -98,6 +98,11 @@ export interface SymbolInfo {
   /** LaTeX that inserts nothing, and leads on in the environment that the caret is in. */
   readonly step?: "row" | "no-number" | "item" | "end" | "end-lines" | "end-proof" | undefined;
 
+  /** LaTeX that inserts nothing, and names the part that the caret is in. */
+  readonly label?: string | undefined;
+  /** So many characters before the caret go into what is inserted. */
+  readonly replaced?: number | undefined;
+
   // Set on a copy by the code that inserts the record, and read by the command's `getModel`
   readonly customData?: unknown;
   readonly tagId?: string | undefined;

@@ -59,6 +59,10 @@ export function insertLinesWithMarker(
   const [line] = fitting;
   const isBegun = fitting.length === 1 && line?.blocks.every(blockKinds.isCursorPlacement);
   if (isBegun && line?.style) return environmentSteps.beginLine(line.style, cm);
-  const fresh = fitting.map((fitted) => modelSerializer.cloneLine(fitted));
+  // Behind words a heading or an item would be one of them.
+  const isOwnLine = line?.style?.listType ?? line?.style?.align;
+  const isBehindWords = cm.isTextModeSelected() && cm.leafCursorSelected?.charIndex !== 0;
+  const begun = isOwnLine && isBehindWords ? [modelFactory.createEmptyLine(), ...fitting] : fitting;
+  const fresh = begun.map((fitted) => modelSerializer.cloneLine(fitted));
   return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
 }

@@ -243,7 +243,8 @@ export class TextInputHandler {
     return result;
   }
 
-  private insertSymbolInfo(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
+  private insertSymbolInfo(info: SymbolInfo, caret: ContainerModel): KeyHandledResult {
+    const cm = withoutTextBefore(caret, info.replaced);
     switch (info.type) {
       case "composite":
       case "single":
@@ -260,7 +261,10 @@ export class TextInputHandler {
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     const edit = this.insertLatex(info, cm);
     const caret = edit?.editorSelected;
-    if (caret && info.endedBy === " " && modelQueries.findLeafSelected(caret).charIndex === 0) {
+    // LaTeX that leaves nothing doesn't leave its blank either.
+    const isDoubled = caret === cm.cursorSelected && scriptContent.isBehindBlank(cm);
+    const isStart = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
+    if (caret && info.endedBy === " " && (isStart || isDoubled)) {
       this.terms.environments.startLine(caret);
     }
     return edit;
@@ -281,7 +285,12 @@ export class TextInputHandler {
       case "item":
         return environmentSteps.beginItem(cm);
     }
+    if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
+    const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
+    if (isNothing && cm.cursorSelected) {
+      return { editorModel: cm.model, editorSelected: cm.cursorSelected };
+    }
     const lead = info.names[0]?.startsWith("\\begin")
       ? ({ kind: "environment" } as const)
       : undefined;
@@ -359,6 +368,13 @@ function withoutStyle({ style }: Block, cm: ContainerModel): BlockStyle {
   const before = line && modelQueries.blockFromIndex(line, index)?.block.style;
   const names = Object.keys(style ?? {}) as (keyof BlockStyle)[];
   return Object.fromEntries(names.map((name) => [name, before?.[name]])) as BlockStyle;
+}
+
+function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {
+  const edit = count > 0 ? insertRemoveOps.removeCurrent(cm, true) : undefined;
+  return edit && "editorModel" in edit
+    ? withoutTextBefore(cm.withCaret(edit.editorSelected, edit.editorModel), count - 1)
+    : cm;
 }
 
 function replaceComposedText(

@@ -65,6 +65,8 @@ export interface LineModel {
   readonly blocks: readonly Block[];
   readonly style?: LineStyle | undefined;
   readonly tagInfo?: TagInfo | undefined;
+  /** Of a heading, for references in LaTeX, as are those of blocks and tags. */
+  readonly label?: string | undefined;
   /** The line was switched to right-to-left automatically. */
   readonly rtla?: boolean | undefined;
   /** Classes and style of lines that are built for display only. */
@@ -107,6 +109,7 @@ export interface CompositeBlock {
   /** What a reference showed in the document that it was copied from. */
   readonly copiedText?: string | undefined;
   readonly theoremKey?: string | undefined;
+  readonly label?: string | undefined;
   readonly fnLines?: readonly LineModel[] | undefined;
   /** What a folded group keeps out of sight. */
   readonly hiddenData?: EditorModel | undefined;
@@ -128,6 +131,7 @@ export interface TagInfo {
   readonly type?: string | undefined;
   /** References name the tag by it. */
   readonly tagId?: string | undefined;
+  readonly label?: string | undefined;
   /** What a tag of the user's own shows; "${count}" in it stands for the number. */
   readonly tagName?: string | undefined;
   /** The number that the counting goes on from. */
