@@ -7,7 +7,7 @@ import type { LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
-import { createTextEntry } from "./latexEntries.ts";
+import { createTextEntry, infix } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -154,10 +154,10 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
     "MathExpression",
   );
   const last = lines.at(-1)?.blocks.at(-1);
-  // "\displaystyle" holds up to the end of its formula.
+  // "\displaystyle" holds up to the end of its formula, and so does "\over".
   const isAtEnd = sign === "" || sign === "$" || sign === "}";
-  const isBehind = last?.text.endsWith("x") && !last.type && (isAtEnd || !last.style);
-  return kept.length === 0 && Boolean(isBehind);
+  const isBehind = last?.text.endsWith("x") === true && !last.type && (isAtEnd || !last.style);
+  return kept.length === 0 && (isBehind || (isAtEnd && infix.test(typed)));
 }
 
 /** Only the document knows what it means. */
