@@ -37,9 +37,9 @@ export function findCompletedEntry(
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
 
-/** What ends the formula, or a group around the command, ends also what would go on: "\bf v$". */
+/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". */
 const endsGroup = (typed: string, sign: string): boolean =>
-  sign === "$" || (sign === "}" && !typed.includes("{"));
+  typed !== "" && (sign === "$" || (sign === "}" && !typed.includes("{")));
 
 /** A name that nothing has, once no entry could go on with the sign: it stays as it was typed. */
 export function findUnknown(
