@@ -51,7 +51,7 @@ const latexParser = new LatexParser();
 export const isWholeCommand = (typed: string): boolean =>
   /^\\?\p{L}+\*?\s*[[{].*\}\s*$/u.test(typed) && hasClosedGroups(typed);
 
-/** "a \\over b": what stands before it in its part of the formula goes above. */
+/** "a \over b": what stands before it in its part of the formula goes above. */
 export const infix = /^\\?(?:over|choose)(?!\p{L}).*\S/u;
 
 /** For what stays as it was typed. */
