@@ -441,8 +441,9 @@ export class EditorContainerController {
   composeEnd = (text: string, cm: ContainerModel): HandledResults =>
     this.textInput.composeEnd(text, cm);
 
+  /** A step to undo by itself: the sign that ended the name of a command is typed right behind it. */
   handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults =>
-    this.textInput.handleBySymbolInfo(info, cm);
+    withUndo(this.textInput.handleBySymbolInfo(info, cm), "own-step");
 
   /** Whether "\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
   endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);
