@@ -443,11 +443,10 @@ export class EditorContainerController {
   composeEnd = (text: string, cm: ContainerModel): HandledResults =>
     this.textInput.composeEnd(text, cm);
 
-  /** A block whose settings open with it is a step of its own: Cancel there takes it back. */
-  handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults => {
-    const result = this.textInput.handleBySymbolInfo(info, cm);
-    return info.customData ? withUndo(result, "own-step") : result;
-  };
+  /** A step to undo by itself: the sign that ended the name of a command is typed right behind it, and
+   * Cancel in settings that open with a block takes that back. */
+  handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults =>
+    withUndo(this.textInput.handleBySymbolInfo(info, cm), "own-step");
 
   /** Whether "\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
   endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);

@@ -10,6 +10,7 @@ import {
   mountEditor,
   mountLines,
   readText,
+  typeWithoutPause,
   unmountEditor,
 } from "./mountedEditor.tsx";
 
@@ -174,6 +175,19 @@ describe("in mathematics", () => {
   });
 });
 
+test("a command and the sign that ended its name are two steps to undo", async () => {
+  const editor = await edit(
+    composite("\\inline-math", { mathValue: "a" }),
+    enter(["mathValue"], 1),
+  );
+  await typeWithoutPause([..."\\alpha+"]);
+  await expect.poll(() => textOf(editor)).toBe("\\inline-math{a𝛼+}");
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(textOf(editor)).toBe("\\inline-math{a𝛼}");
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(textOf(editor)).toBe("\\inline-math{a}");
+});
+
 test("undo and redo give each state back exactly, with its caret", async () => {
   const editor = await edit(fractionInCell(), numerator);
   const read = () => {
@@ -259,6 +273,16 @@ describe("in text", () => {
       "a\ncb",
     ],
     ["words are removed as a whole", "one two three{Control>}{Backspace}{/Control}", "one two "],
+    [
+      "also before a formula and a line",
+      "one{Enter}two $x{ArrowRight} b{Control>}{Backspace}{Backspace}{Backspace}{Backspace}{Backspace}{/Control}",
+      "one",
+    ],
+    [
+      "and behind the caret",
+      "one{Enter}$x{ArrowRight} b{Control>}{Home}{Delete}{Delete}{Delete}{Delete}{/Control}",
+      "",
+    ],
     ["a typed arrow is one", "a->b", "a→b"],
     ["Home and End reach the ends of the line", "b{Home}a{End}c", "abc"],
     ["a duplicated line takes the caret", "ab{Shift>}{Alt>}{ArrowDown}{/Alt}{/Shift}c", "ab\nabc"],

@@ -47,6 +47,8 @@ describe("what stands complete is read at once", () => {
       $\dot p$ $\not a$ $\partial d$ x  \inline-math{\dot{p}} \inline-math{\not{a}} \inline-math{∂d} x
       $\braket{a|b}$ $\pdv{f}{x}$ x    \inline-math{\left\anglea|b\right\angle} \inline-math{\frac{∂f}{∂x}} x
       $T^a{}_b$ $={T^a}_b$ $={0,1}^n$ x  \inline-math{T\power{a}\index{b}} \inline-math{=T\power{a}\index{b}} \inline-math{={0,1}\power{n}} x
+      $\bf v$ is $a\over b$ so          \inline-math{v} is \inline-math{\frac{a}{b}} so
+      $x={n\choose k}+\sqrt[3$ so        \inline-math{x={\binom{n}{k}}+\sqrt[3} so
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
       $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
     `),

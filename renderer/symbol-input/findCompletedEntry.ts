@@ -7,7 +7,7 @@ import type { LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
-import { createTextEntry } from "./latexEntries.ts";
+import { createTextEntry, infix } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -29,12 +29,17 @@ export function findCompletedEntry(
   // The name of a command is letters or a single sign: "\ " is a space.
   if (/\p{L}{2}$/u.test(typed.slice(-1) + sign) && !isStyledLetter(typed)) return undefined;
   const info = findEntry(typed, data, readLatex, sign);
+  if (!info && endsGroup(typed, sign)) return readLatex(typed) ?? createTextEntry(typed);
   if (!info) return findUnknown(typed, sign, data);
   if (isPartOfLatex(info, typed, sign)) return undefined;
   // "\hat{H}" is a letter, too, but here it means the accent over what follows.
   const isArgument = sign === "{" && info.type === "composite";
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
+
+/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". */
+const endsGroup = (typed: string, sign: string): boolean =>
+  typed !== "" && (sign === "$" || (sign === "}" && !typed.includes("{")));
 
 /** A name that nothing has, once no entry could go on with the sign: it stays as it was typed. */
 export function findUnknown(
@@ -149,10 +154,10 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
     "MathExpression",
   );
   const last = lines.at(-1)?.blocks.at(-1);
-  // "\displaystyle" holds up to the end of its formula.
+  // "\displaystyle" holds up to the end of its formula, and so does "\over".
   const isAtEnd = sign === "" || sign === "$" || sign === "}";
-  const isBehind = last?.text.endsWith("x") && !last.type && (isAtEnd || !last.style);
-  return kept.length === 0 && Boolean(isBehind);
+  const isBehind = last?.text.endsWith("x") === true && !last.type && (isAtEnd || !last.style);
+  return kept.length === 0 && (isBehind || (isAtEnd && infix.test(typed)));
 }
 
 /** Only the document knows what it means. */

@@ -51,6 +51,9 @@ const latexParser = new LatexParser();
 export const isWholeCommand = (typed: string): boolean =>
   /^\\?\p{L}+\*?\s*[[{].*\}\s*$/u.test(typed) && hasClosedGroups(typed);
 
+/** "a \over b": what stands before it in its part of the formula goes above. */
+export const infix = /^\\?(?:over|choose)(?!\p{L}).*\S/u;
+
 /** For what stays as it was typed. */
 export const createTextEntry = (typed: string): SymbolInfo => ({
   names: [`\\${typed}`],
@@ -102,6 +105,7 @@ export function createLatexEntry(
   const isDefinition = /^\\(?:(?:re)?new|provide|Declare|def|let)[a-zA-Z]*\*?\s*[{\\]/.test(latex);
   const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
+  if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
 }
 

@@ -18,6 +18,7 @@ import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
+import { insertInfixFraction } from "./infixFraction.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { scriptContent } from "./scriptContent.ts";
@@ -287,6 +288,9 @@ export class TextInputHandler {
     }
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
+    const [first] = blocks;
+    if (info.step === "infix" && blockKinds.isComposite(first))
+      return insertInfixFraction(first, cm);
     const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
     if (isNothing && cm.cursorSelected) {
       return { editorModel: cm.model, editorSelected: cm.cursorSelected };

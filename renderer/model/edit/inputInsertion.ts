@@ -19,6 +19,7 @@ import type {
   VisitContext,
 } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
+import { tableOps } from "../tables/tableOps.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { keepNotes } from "./keptNotes.ts";
@@ -46,15 +47,13 @@ export function insertInput(
   const input = state.extendedCursorSelected ? openHiddenElements(typed) : typed;
   const brackets = getBracketAroundPair(input, state);
   const wantsRemovedLines = !!brackets || blockUtils.isCompositeBlockWithNestedEditor(input);
-  const result = editorVisitor.handleEditor(
-    state,
-    (context) =>
-      brackets && context.removedLines && context.removedLines.length > 0
-        ? insertPairsTo(context, brackets, context.removedLines)
-        : insertInputToLine(context, input, state, info),
-    true,
-    wantsRemovedLines,
-  );
+  const visit = (context: VisitContext): EditResult =>
+    brackets && context.removedLines && context.removedLines.length > 0
+      ? insertPairsTo(context, brackets, context.removedLines)
+      : insertInputToLine(context, input, state, info);
+  const result =
+    (wantsRemovedLines ? insertIntoCells(visit, state) : undefined) ??
+    editorVisitor.handleEditor(state, visit, true, wantsRemovedLines);
   const edit = result && selectBehindCaret(result, result.customData?.extendedCharCount);
   return withTyped(edit, () => insertInput(typed, state.withoutShortcuts()));
 }
@@ -67,6 +66,40 @@ export function withTyped(
   const asTyped = edit?.customData?.isReplaced ? insertAsTyped() : undefined;
   return edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit;
 }
+
+/** Of selected cells in a formula, the content of each one goes into what is inserted. */
+function insertIntoCells(
+  visit: (context: VisitContext) => EditResult,
+  state: EditingContext,
+): EditResult | undefined {
+  if (!state.isTabularCellsSelected() || !state.isMathModeSelected()) return undefined;
+  return editorVisitor.travelForTabular(state, ({ block, blockIndex, editor, keys, selected }) => {
+    const { charIndex, lineIndex } = selected;
+    let caret: CursorRoute | undefined;
+    const grid = tableOps.modifyEditors(block, keys, (cell, key) => {
+      if (modelQueries.isEditorEmpty(cell)) return cell;
+      const { editorModel, editorSelected } = visit({
+        editorModel: { ...cell, lines: cell.lines.slice(0, 1).map(withoutBlocks) },
+        editorSelected: { lineIndex: 0, charIndex: 0 },
+        usedToHasSelection: true,
+        removedLines: cell.lines,
+        removedSelectionWithOneLineChanged: true,
+        compositeParent: block,
+        compositeKey: key,
+      });
+      caret = { lineIndex, charIndex, key, selected: editorSelected };
+      return editorModel;
+    });
+    return (
+      caret && {
+        editorModel: lineOps.replaceBlockInEditor(editor, grid, lineIndex, blockIndex),
+        editorSelected: caret,
+      }
+    );
+  });
+}
+
+const withoutBlocks = (line: LineModel): LineModel => ({ ...line, blocks: [] });
 
 /** Limits and labels that show only when asked for: one of them takes the selection. */
 function openHiddenElements(input: Input): Input {
