@@ -11,6 +11,7 @@ import type {
   SelectionCarrier,
 } from "../diagram/entities/SelectionCarrier.ts";
 import { frameSelection, getGroupBoxRect } from "../diagram/entities/selectionTransforms.ts";
+import { shapeInteriors } from "../diagram/entities/shapeInteriors.ts";
 import { growCanvas } from "../diagram/growCanvas.ts";
 import { getFrameBox } from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
@@ -185,7 +186,9 @@ export class DiagramView
 
   /** As it is shown. A cell that is typed into moves those beside it. */
   override getModel = (): DiagramBlock =>
-    diagramNeighbours.normalizeDiagram(this.state.data ?? this.props.data);
+    diagramNeighbours.normalizeDiagram(
+      shapeInteriors.takeLabelsAlong(this.props.data, this.state.data ?? this.props.data),
+    );
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
 
   showHotkey = (): void => this.hotkeys.show();
@@ -250,7 +253,8 @@ export class DiagramView
   raiseDataChanged(block: DiagramBlock, selectedIds?: readonly string[], info?: ChangeInfo): void {
     batchedUpdates.in(() => {
       this.setState({ data: undefined, snapPoints: undefined });
-      this.props.onDataChanged(block, { undo: "own-step", ...info });
+      const changed = shapeInteriors.takeLabelsAlong(this.props.data, block);
+      this.props.onDataChanged(changed, { undo: "own-step", ...info });
       if (selectedIds) this.selectedOf.selectGroup(selectedIds);
     });
   }
@@ -323,6 +327,7 @@ export class DiagramView
     onInsert: this.insertion.insert,
     figureInsertion: this.insertion.figureInsertion,
   };
+  readonly writeInside = (): boolean => this.insertion.writeInside();
   private readonly getCanvas = (): Element | null => this.canvas.current;
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));

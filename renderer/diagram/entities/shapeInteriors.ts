@@ -1,0 +1,161 @@
+import type { GenericLine } from "../../model/geometry/genericLines.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import { pointScaling } from "../../model/geometry/pointScaling.ts";
+import type { Box, Point } from "../../model/records/types.ts";
+import { diagramEditorKeys } from "../diagramEditorKeys.ts";
+import { shapeHitTests } from "../paths/shapeHitTests.ts";
+import type {
+  DiagramBlock,
+  DiagramEntity,
+  GroupMember,
+  LabelEditorModel,
+  LabelOutlines,
+  ShapeEntity,
+} from "../types.ts";
+import { compositeShapeRegistry } from "./compositeShapeRegistry.ts";
+import { entityBounds } from "./entityBounds.ts";
+import { entityClassifier } from "./entityClassifier.ts";
+import { labelEditorOps, withPlacement } from "./labelEditorOps.ts";
+
+/** A shape with an inside, be it filled or not. Members of groups are found, too. */
+interface ClosedShape {
+  readonly entity: GroupMember;
+  /** The entity itself, or the group that it is in. */
+  readonly selectable: ShapeEntity;
+  readonly box: Box;
+}
+
+/** Whoever presses inside an outline means that shape, and what is written there belongs to it. */
+export const shapeInteriors = {
+  canHoldLabel: (entity: DiagramEntity): boolean =>
+    entityClassifier.isCompositeShape(entity)
+      ? compositeShapeRegistry
+          .getShapeManagement(entity)
+          .styleSupports(entity)
+          .includes("fillColor")
+      : entityClassifier.isPrimitiveShape(entity),
+
+  findShapeAround: ({ shapes = [] }: DiagramBlock, point: Point): ShapeEntity | undefined =>
+    findInnermost(listClosedShapes(shapes), point)?.selectable,
+
+  findLabel({ elements, shapes = [] }: DiagramBlock, shape: DiagramEntity) {
+    const closed = listClosedShapes(shapes);
+    return diagramEditorKeys
+      .getDiagramEditors(elements)
+      .find((label) => findHolder(closed, label)?.entity === shape);
+  },
+
+  /** Labels without those that belong to a shape among the entities, which takes them along. */
+  withoutHeldLabels(
+    { elements, shapes = [] }: DiagramBlock,
+    entities: readonly DiagramEntity[],
+  ): readonly DiagramEntity[] {
+    const closed = listClosedShapes(shapes);
+    const isHeld = (entity: DiagramEntity) => {
+      const holder = findHolder(closed, elements[entity.id] as LabelEditorModel | undefined);
+      return holder !== undefined && entities.includes(holder.selectable);
+    };
+    return entities.filter(
+      (entity) => !entityClassifier.isDiagramEditor(entity) || !isHeld(entity),
+    );
+  },
+
+  /** For connections: the outlines around labels that are the only text of their shape, by id. */
+  findOutlines({ elements, shapes = [] }: DiagramBlock): LabelOutlines {
+    const closed = listClosedShapes(shapes);
+    const held = diagramEditorKeys.getDiagramEditors(elements).flatMap((label) => {
+      const holder = findHolder(closed, label);
+      return holder ? [{ label, holder }] : [];
+    });
+    return new Map(
+      held
+        .filter(({ holder }) => held.filter((other) => other.holder === holder).length === 1)
+        .filter(({ label }) => !label.shape.frameType)
+        .map(({ holder, label }) => [label.id, getOutline(holder)]),
+    );
+  },
+
+  /**
+   * The diagram after a change of its shapes. Labels that the change left alone keep their place in
+   * the shape around them, as they would in a group.
+   */
+  takeLabelsAlong(before: DiagramBlock, after: DiagramBlock): DiagramBlock {
+    if (before.shapes === after.shapes || !before.shapes || !after.shapes) return after;
+    const unchanged = new Set(after.shapes);
+    if (before.shapes.every((shape) => unchanged.has(shape))) return after;
+    const closed = listClosedShapes(before.shapes);
+    const boxes = new Map(
+      listClosedShapes(after.shapes).map(({ box, entity }) => [entity.id, box]),
+    );
+    const moved = diagramEditorKeys.getDiagramEditors(before.elements).flatMap((label) => {
+      const { data } = label.shape;
+      if (after.elements[label.id] !== label) return [];
+      const holder = findHolder(closed, label);
+      const box = holder && boxes.get(holder.entity.id);
+      if (!box || isSameBox(box, holder.box)) return [];
+      return [
+        withPlacement(label, { ...data, p: pointScaling.scalePoint(data.p, holder.box, box) }),
+      ];
+    });
+    return labelEditorOps.setEditorsInData(after, moved);
+  },
+};
+
+const listClosedShapes = (shapes: readonly ShapeEntity[]): readonly ClosedShape[] =>
+  shapes.flatMap((selectable) =>
+    listMembers(selectable)
+      .filter(shapeInteriors.canHoldLabel)
+      .flatMap((entity) => {
+        const box = entityBounds.get(entity, {});
+        return box ? [{ entity, selectable, box }] : [];
+      }),
+  );
+
+const listMembers = (entity: GroupMember): readonly GroupMember[] =>
+  entityClassifier.isGroupedEntity(entity) ? entity.entities.flatMap(listMembers) : [entity];
+
+/** Labels of groups and commutative diagrams belong to these. */
+const findHolder = (
+  shapes: readonly ClosedShape[],
+  label: LabelEditorModel | undefined,
+): ClosedShape | undefined =>
+  label && !label.isInGroup && !label.xyMatrixOwnerId
+    ? findInnermost(shapes, label.shape.data.p)
+    : undefined;
+
+const getOutline = ({ entity }: ClosedShape): readonly GenericLine[] =>
+  shapeHitTests.getBreakDownInfo(entity)?.data ?? [];
+
+/** Of nested outlines the innermost, which nothing but its size tells. */
+const findInnermost = (shapes: readonly ClosedShape[], point: Point): ClosedShape | undefined =>
+  shapes
+    .filter((shape) => isInside(shape, point))
+    .reduce<ClosedShape | undefined>(
+      (inner, shape) => (inner && getArea(inner) <= getArea(shape) ? inner : shape),
+      undefined,
+    );
+
+const getArea = ({ box }: ClosedShape): number =>
+  geometry.rectWidth(box) * geometry.rectHeight(box);
+
+const isSameBox = (a: Box, b: Box): boolean =>
+  geometry.pointEquals(a.p1, b.p1) && geometry.pointEquals(a.p2, b.p2);
+
+/** Whether there is an outline on all four sides. Crossings can't be counted: many shapes have lines
+ * inside. */
+function isInside(shape: ClosedShape, point: Point): boolean {
+  const { p1, p2 } = shape.box;
+  const { x, y } = point;
+  if (x <= p1.x || x >= p2.x || y <= p1.y || y >= p2.y) return false;
+  const outline = getOutline(shape);
+  const ends = [
+    { x: p1.x - 1, y },
+    { x: p2.x + 1, y },
+    { x, y: p1.y - 1 },
+    { x, y: p2.y + 1 },
+  ];
+  return ends.every(
+    (end) =>
+      shapeHitTests.getIntersectsFromPaths([{ p1: point, p2: end }], outline, true).length > 0,
+  );
+}
