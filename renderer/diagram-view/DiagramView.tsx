@@ -12,7 +12,7 @@ import type {
 } from "../diagram/entities/SelectionCarrier.ts";
 import { frameSelection, getGroupBoxRect } from "../diagram/entities/selectionTransforms.ts";
 import { shapeInteriors } from "../diagram/entities/shapeInteriors.ts";
-import { growCanvas } from "../diagram/growCanvas.ts";
+import { getFoot, growCanvas } from "../diagram/growCanvas.ts";
 import { getFrameBox } from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
   CompositeShapeEntity,
@@ -596,7 +596,10 @@ export class DiagramView
     const labels = this.figureLabels.getEditors(data, this.getMtFuncs().getPageSettings());
     const roomy = growCanvas(data, { x: 0, y: Math.max(0, ...labels.map(({ foot }) => foot)) });
     return {
-      height: entitySettings.getSettings(roomy, "diagramHeight"),
+      height: Math.max(
+        entitySettings.getSettings(roomy, "diagramHeight"),
+        data.isInline ? 0 : getFoot(data),
+      ),
       zIndex: selected?.controlled || selected?.key !== undefined ? 2 : 1,
       ...(data.isInline && {
         width: entitySettings.getSettings(data, "diagramWidth"),

@@ -1,5 +1,7 @@
 import { geometry } from "../model/geometry/geometry.ts";
 import type { Box, Point } from "../model/records/types.ts";
+import { diagramEditorKeys } from "./diagramEditorKeys.ts";
+import { entityBounds } from "./entities/entityBounds.ts";
 import { moveEntitiesByIds } from "./entities/entityMoving.ts";
 import { entitySettings } from "./entities/entitySettings.ts";
 import type { DiagramBlock } from "./types.ts";
@@ -18,6 +20,13 @@ export function growCanvas(diagram: DiagramBlock, corner: Point): DiagramBlock {
   if (!width && !height) return diagram;
   return { ...diagram, settings: { ...diagram.settings, ...width, ...height } };
 }
+
+/** How far down the drawing reaches. On a lower canvas it would lie over the text below. */
+export const getFoot = ({ elements, shapes = [] }: DiagramBlock): number =>
+  Math.max(
+    entityBounds.getFromEntities(shapes, {}).p2.y,
+    ...diagramEditorKeys.getDiagramEditors(elements).map(({ shape }) => shape.data.p.y),
+  );
 
 /** For an entity that draws more than before: below it the canvas grows, above it makes room. */
 export function growForEntity(diagram: DiagramBlock, id: string, { p1, p2 }: Box): DiagramBlock {
