@@ -1,12 +1,13 @@
 import type { GenericLine } from "../../model/geometry/genericLines.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import { pointScaling } from "../../model/geometry/pointScaling.ts";
-import type { Box, Point } from "../../model/records/types.ts";
+import type { Box, ColorValue, Point } from "../../model/records/types.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
 import { shapeHitTests } from "../paths/shapeHitTests.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
+  EntityStyle,
   GroupMember,
   LabelEditorModel,
   LabelOutlines,
@@ -57,6 +58,18 @@ export const shapeInteriors = {
     };
     return entities.filter(
       (entity) => !entityClassifier.isDiagramEditor(entity) || !isHeld(entity),
+    );
+  },
+
+  /** The plain colours that labels stand on, by their ids. */
+  findGrounds({ elements, shapes = [] }: DiagramBlock): ReadonlyMap<string, ColorValue> {
+    const filled = listClosedShapes(shapes).filter(({ entity }) => getPlainFill(entity));
+    return new Map(
+      diagramEditorKeys.getDiagramEditors(elements).flatMap((label) => {
+        const below = findInnermost(filled, label.shape.data.p)?.entity;
+        const ground = (label.shape.frameType && getPlainFill(label.shape)) || getPlainFill(below);
+        return ground ? [[label.id, ground]] : [];
+      }),
     );
   },
 
@@ -122,6 +135,12 @@ const findHolder = (
   label && !label.isInGroup && !label.xyMatrixOwnerId
     ? findInnermost(shapes, label.shape.data.p)
     : undefined;
+
+function getPlainFill(entity: object | undefined): ColorValue | undefined {
+  const fill = (entity as { readonly style?: EntityStyle } | undefined)?.style?.fillColor;
+  const isPlain = Array.isArray(fill) || (typeof fill === "string" && fill !== "none");
+  return isPlain ? (fill as ColorValue) : undefined;
+}
 
 const getOutline = ({ entity }: ClosedShape): readonly GenericLine[] =>
   shapeHitTests.getBreakDownInfo(entity)?.data ?? [];
