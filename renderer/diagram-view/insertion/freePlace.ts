@@ -2,7 +2,7 @@ import { diagramEditorKeys } from "../../diagram/diagramEditorKeys.ts";
 import { entityBounds } from "../../diagram/entities/entityBounds.ts";
 import { moveEntitiesByIds } from "../../diagram/entities/entityMoving.ts";
 import { entitySettings } from "../../diagram/entities/entitySettings.ts";
-import { shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
+import { middleSize, shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
 import { growCanvas } from "../../diagram/growCanvas.ts";
 import type {
   DiagramBlock,
@@ -67,7 +67,7 @@ export function findCenterForLabel(
   const center = geometry.getCenterPoint(entityBounds.get(shape, {}) as Box);
   const isTaken = diagramEditorKeys
     .getDiagramEditors(elements)
-    .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < gap);
+    .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < middleSize);
   return isTaken ? undefined : center;
 }
 

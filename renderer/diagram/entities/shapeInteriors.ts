@@ -1,6 +1,5 @@
 import type { GenericLine } from "../../model/geometry/genericLines.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
-import { pointScaling } from "../../model/geometry/pointScaling.ts";
 import type { Box, ColorValue, Point } from "../../model/records/types.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
 import { shapeHitTests } from "../paths/shapeHitTests.ts";
@@ -16,7 +15,7 @@ import type {
 import { compositeShapeRegistry } from "./compositeShapeRegistry.ts";
 import { entityBounds } from "./entityBounds.ts";
 import { entityClassifier } from "./entityClassifier.ts";
-import { labelEditorOps, withPlacement } from "./labelEditorOps.ts";
+import { labelEditorOps } from "./labelEditorOps.ts";
 
 /** A shape with an inside, be it filled or not. Members of groups are found, too. */
 interface ClosedShape {
@@ -25,6 +24,10 @@ interface ClosedShape {
   readonly selectable: ShapeEntity;
   readonly box: Box;
 }
+
+const tolerance = 0.01;
+/** How far from the middle of a shape a label still counts as its text. */
+export const middleSize = 20;
 
 /** Whoever presses inside an outline means that shape, and what is written there belongs to it. */
 export const shapeInteriors = {
@@ -89,8 +92,9 @@ export const shapeInteriors = {
   },
 
   /**
-   * The diagram after a change of its shapes. Labels that the change left alone keep their place in
-   * the shape around them, as they would in a group.
+   * The diagram after a change of its shapes. Labels that the change left alone follow the shape
+   * around them when it moves, as they would in a group; when it is resized, one in its middle stays
+   * there.
    */
   takeLabelsAlong(before: DiagramBlock, after: DiagramBlock): DiagramBlock {
     if (before.shapes === after.shapes || !before.shapes || !after.shapes) return after;
@@ -101,18 +105,25 @@ export const shapeInteriors = {
       listClosedShapes(after.shapes).map(({ box, entity }) => [entity.id, box]),
     );
     const moved = diagramEditorKeys.getDiagramEditors(before.elements).flatMap((label) => {
-      const { data } = label.shape;
-      if (after.elements[label.id] !== label) return [];
-      const holder = findHolder(closed, label);
+      const holder = after.elements[label.id] === label ? findHolder(closed, label) : undefined;
       const box = holder && boxes.get(holder.entity.id);
-      if (!box || isSameBox(box, holder.box)) return [];
-      return [
-        withPlacement(label, { ...data, p: pointScaling.scalePoint(data.p, holder.box, box) }),
-      ];
+      const way = box && findWay(holder, box, label.shape.data.p);
+      return way && (way.x || way.y) ? [labelEditorOps.moveEditor(label, way)] : [];
     });
     return labelEditorOps.setEditorsInData(after, moved);
   },
 };
+
+/** From where it was in the shape to where it belongs in the changed one, if it has to go along. */
+function findWay({ box, entity }: ClosedShape, changed: Box, label: Point): Point | undefined {
+  const center = geometry.getCenterPoint(box);
+  const way = geometry.substractPoint(geometry.getCenterPoint(changed), center);
+  const corner = geometry.addPoint(box.p1, way);
+  if (geometry.distance2Points(corner, changed.p1) < tolerance) return way;
+  // A polygon is resized by its corners, which has nothing to do with its middle.
+  const isInMiddle = geometry.distance2Points(center, label) < middleSize;
+  return isInMiddle && entityClassifier.isCompositeShape(entity) ? way : undefined;
+}
 
 const listClosedShapes = (shapes: readonly ShapeEntity[]): readonly ClosedShape[] =>
   shapes.flatMap((selectable) =>
@@ -156,9 +167,6 @@ const findInnermost = (shapes: readonly ClosedShape[], point: Point): ClosedShap
 
 const getArea = ({ box }: ClosedShape): number =>
   geometry.rectWidth(box) * geometry.rectHeight(box);
-
-const isSameBox = (a: Box, b: Box): boolean =>
-  geometry.pointEquals(a.p1, b.p1) && geometry.pointEquals(a.p2, b.p2);
 
 /** Whether there is an outline on all four sides. Crossings can't be counted: many shapes have lines
  * inside. */
