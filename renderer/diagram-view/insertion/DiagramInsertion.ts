@@ -111,7 +111,7 @@ export class DiagramInsertion {
     const { data } = this.view.props;
     const shape = this.view.createCarrier(data).singleEntity();
     const canWrite =
-      shape && entityClassifier.isCompositeShape(shape) && shapeInteriors.canHoldLabel(shape);
+      shape && entityClassifier.isCompositeShape(shape) && shapeInteriors.findMiddle(shape);
     if (!canWrite || !this.view.getMtFuncs().allowEdit()) return false;
     const label = shapeInteriors.findLabel(data, shape);
     if (label) batchedUpdates.in(() => this.view.selectElement(label.id));

@@ -63,8 +63,8 @@ export function findCenterForLabel(
   { elements }: DiagramBlock,
   [shape, ...others]: readonly DiagramEntity[],
 ): Point | undefined {
-  if (!shape || others.length > 0 || !shapeInteriors.canHoldLabel(shape)) return undefined;
-  const center = geometry.getCenterPoint(entityBounds.get(shape, {}) as Box);
+  const center = shape && others.length === 0 ? shapeInteriors.findMiddle(shape) : undefined;
+  if (!center) return undefined;
   const isTaken = diagramEditorKeys
     .getDiagramEditors(elements)
     .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < middleSize);

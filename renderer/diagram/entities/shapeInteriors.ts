@@ -17,7 +17,7 @@ import { entityBounds } from "./entityBounds.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import { labelEditorOps } from "./labelEditorOps.ts";
 
-/** A shape with an inside, be it filled or not. Members of groups are found, too. */
+/** A shape that can be filled, be it filled or not. Members of groups are found, too. */
 interface ClosedShape {
   readonly entity: GroupMember;
   /** The entity itself, or the group that it is in. */
@@ -31,16 +31,22 @@ export const middleSize = 20;
 
 /** Whoever presses inside an outline means that shape, and what is written there belongs to it. */
 export const shapeInteriors = {
-  canHoldLabel: (entity: DiagramEntity): boolean =>
-    entityClassifier.isCompositeShape(entity)
-      ? compositeShapeRegistry
-          .getShapeManagement(entity)
-          .styleSupports(entity)
-          .includes("fillColor")
-      : entityClassifier.isPrimitiveShape(entity),
+  /** Where a shape has its text; nothing for one without an inside, such as a battery. */
+  findMiddle(entity: DiagramEntity): Point | undefined {
+    const [shape] = listClosedShapes([entity as ShapeEntity]);
+    const center = shape && geometry.getCenterPoint(shape.box);
+    return center && shape.entity === entity && isInside(shape, center) ? center : undefined;
+  },
 
+  /** Of a shape without an inside the whole box counts. */
   findShapeAround: ({ shapes = [] }: DiagramBlock, point: Point): ShapeEntity | undefined =>
-    findInnermost(listClosedShapes(shapes), point)?.selectable,
+    findSmallest(
+      listClosedShapes(shapes).filter(
+        (shape) =>
+          isInside(shape, point) ||
+          (isInBox(shape, point) && !isInside(shape, geometry.getCenterPoint(shape.box))),
+      ),
+    )?.selectable,
 
   findLabel({ elements, shapes = [] }: DiagramBlock, shape: DiagramEntity) {
     const closed = listClosedShapes(shapes);
@@ -54,6 +60,7 @@ export const shapeInteriors = {
     { elements, shapes = [] }: DiagramBlock,
     entities: readonly DiagramEntity[],
   ): readonly DiagramEntity[] {
+    if (!entities.some(entityClassifier.isDiagramEditor)) return entities;
     const closed = listClosedShapes(shapes);
     const isHeld = (entity: DiagramEntity) => {
       const holder = findHolder(closed, elements[entity.id] as LabelEditorModel | undefined);
@@ -97,14 +104,13 @@ export const shapeInteriors = {
    * there.
    */
   takeLabelsAlong(before: DiagramBlock, after: DiagramBlock): DiagramBlock {
-    if (before.shapes === after.shapes || !before.shapes || !after.shapes) return after;
-    const unchanged = new Set(after.shapes);
-    if (before.shapes.every((shape) => unchanged.has(shape))) return after;
+    const labels = diagramEditorKeys.getDiagramEditors(before.elements);
+    const known = new Set(before.shapes);
+    const changed = after.shapes?.filter((shape) => !known.has(shape)) ?? [];
+    if (labels.length === 0 || changed.length === 0 || !before.shapes) return after;
     const closed = listClosedShapes(before.shapes);
-    const boxes = new Map(
-      listClosedShapes(after.shapes).map(({ box, entity }) => [entity.id, box]),
-    );
-    const moved = diagramEditorKeys.getDiagramEditors(before.elements).flatMap((label) => {
+    const boxes = new Map(listClosedShapes(changed).map(({ box, entity }) => [entity.id, box]));
+    const moved = labels.flatMap((label) => {
       const holder = after.elements[label.id] === label ? findHolder(closed, label) : undefined;
       const box = holder && boxes.get(holder.entity.id);
       const way = box && findWay(holder, box, label.shape.data.p);
@@ -128,12 +134,17 @@ function findWay({ box, entity }: ClosedShape, changed: Box, label: Point): Poin
 const listClosedShapes = (shapes: readonly ShapeEntity[]): readonly ClosedShape[] =>
   shapes.flatMap((selectable) =>
     listMembers(selectable)
-      .filter(shapeInteriors.canHoldLabel)
+      .filter(isClosed)
       .flatMap((entity) => {
         const box = entityBounds.get(entity, {});
         return box ? [{ entity, selectable, box }] : [];
       }),
   );
+
+const isClosed = (entity: DiagramEntity): boolean =>
+  entityClassifier.isCompositeShape(entity)
+    ? compositeShapeRegistry.getShapeManagement(entity).styleSupports(entity).includes("fillColor")
+    : entityClassifier.isPrimitiveShape(entity);
 
 const listMembers = (entity: GroupMember): readonly GroupMember[] =>
   entityClassifier.isGroupedEntity(entity) ? entity.entities.flatMap(listMembers) : [entity];
@@ -156,24 +167,28 @@ function getPlainFill(entity: object | undefined): ColorValue | undefined {
 const getOutline = ({ entity }: ClosedShape): readonly GenericLine[] =>
   shapeHitTests.getBreakDownInfo(entity)?.data ?? [];
 
-/** Of nested outlines the innermost, which nothing but its size tells. */
 const findInnermost = (shapes: readonly ClosedShape[], point: Point): ClosedShape | undefined =>
-  shapes
-    .filter((shape) => isInside(shape, point))
-    .reduce<ClosedShape | undefined>(
-      (inner, shape) => (inner && getArea(inner) <= getArea(shape) ? inner : shape),
-      undefined,
-    );
+  findSmallest(shapes.filter((shape) => isInside(shape, point)));
+
+/** Of nested outlines the innermost, which nothing but its size tells. */
+const findSmallest = (shapes: readonly ClosedShape[]): ClosedShape | undefined =>
+  shapes.reduce<ClosedShape | undefined>(
+    (inner, shape) => (inner && getArea(inner) <= getArea(shape) ? inner : shape),
+    undefined,
+  );
 
 const getArea = ({ box }: ClosedShape): number =>
   geometry.rectWidth(box) * geometry.rectHeight(box);
 
+const isInBox = ({ box: { p1, p2 } }: ClosedShape, { x, y }: Point): boolean =>
+  x > p1.x && x < p2.x && y > p1.y && y < p2.y;
+
 /** Whether there is an outline on all four sides. Crossings can't be counted: many shapes have lines
  * inside. */
 function isInside(shape: ClosedShape, point: Point): boolean {
+  if (!isInBox(shape, point)) return false;
   const { p1, p2 } = shape.box;
   const { x, y } = point;
-  if (x <= p1.x || x >= p2.x || y <= p1.y || y >= p2.y) return false;
   const outline = getOutline(shape);
   const ends = [
     { x: p1.x - 1, y },
