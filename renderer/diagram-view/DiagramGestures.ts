@@ -144,7 +144,7 @@ export class DiagramGestures {
     this.claimPress(event);
     const isLeft = pointerEvents.isLeftButtonOrTouch(event);
     const isLabel = entityClassifier.isDiagramEditor(entity);
-    if (isLabel && isLeft && !event.shiftKey && this.isOnSelectedLine()) {
+    if (isLabel && isLeft && !event.shiftKey && this.isOnSelectedShape(entity)) {
       this.startMoving(event, entity);
       return;
     }
@@ -155,9 +155,13 @@ export class DiagramGestures {
     if (isLeft) this.startMoving(event);
   };
 
-  /** Labels lie over all lines. Where a selected one is below, a drag moves that; a click still means
+  /** Labels lie over all shapes. Where a selected one is below, a drag moves that; a click still means
    * the label. */
-  private isOnSelectedLine(): boolean {
+  private isOnSelectedShape(label: LabelEditorModel): boolean {
+    const data = this.view.getModel();
+    const carrier = this.view.createCarrier(data);
+    const shape = shapeInteriors.findShapeAround(data, label.shape.data.p);
+    if (shape && carrier.isAnySelected(shape.id) && !carrier.isAnySelected(label.id)) return true;
     const { left, top } = this.lastPress;
     const { current: canvas } = this.view.canvas;
     return document
@@ -167,6 +171,11 @@ export class DiagramGestures {
           canvas?.contains(hit) && hit.matches(":is(.selected, .group-selected) > .transparent"),
       );
   }
+
+  readonly pressShape = (event: MouseEvent | TouchEvent, shape: DiagramEntity): void => {
+    const data = this.view.getModel();
+    this.pressEntity(event, shapeInteriors.findPressedShape(data, shape, this.getPlace(event)));
+  };
 
   readonly pressSelection = (event: MouseEvent | TouchEvent): void => {
     this.claimPress(event);

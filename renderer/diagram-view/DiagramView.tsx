@@ -466,7 +466,7 @@ export class DiagramView
           {...look}
           shapes={data.shapes ?? noShapes}
           carrier={carrier}
-          onSelect={this.gestures.pressEntity}
+          onSelect={this.gestures.pressShape}
           onSplit={this.gestures.splitLine}
           onShapeChanged={this.onEntityChanged}
           getBaseElement={this.getCanvas}

@@ -48,6 +48,18 @@ export const shapeInteriors = {
       ),
     )?.selectable,
 
+  /** An outline that lies on the fill of another shape leaves its inside to that. */
+  findPressedShape(
+    { shapes = [], ...diagram }: DiagramBlock,
+    pressed: DiagramEntity,
+    point: Point,
+  ): DiagramEntity {
+    const above = shapes.slice(shapes.findIndex(({ id }) => id === pressed.id));
+    const find = (among: readonly ShapeEntity[]) =>
+      shapeInteriors.findShapeAround({ ...diagram, shapes: among }, point);
+    return (find(above.slice(0, 1)) && find(above)) ?? pressed;
+  },
+
   findLabel({ elements, shapes = [] }: DiagramBlock, shape: DiagramEntity) {
     const closed = listClosedShapes(shapes);
     return diagramEditorKeys
