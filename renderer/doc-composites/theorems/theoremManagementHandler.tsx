@@ -60,7 +60,7 @@ export class TheoremManagementHandler extends EditorHandler {
 
   private applyNewTheorems(theoremInfo: TheoremInfo, ownKind: string | undefined): void {
     const model = theoremRules.setKind(this.target.getModel(), this.theoremId, ownKind);
-    this.target.setMainModel({ ...model, theoremInfo });
+    this.target.change({ model: { ...model, theoremInfo }, undo: "own-step" });
     this.close();
   }
 
