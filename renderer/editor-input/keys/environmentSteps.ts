@@ -18,6 +18,7 @@ import type {
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { type CellIndex, tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { changeLines } from "./lineStyleHandler.ts";
 
 /** What "&", "\\", "\item" and "\end" do in the block, or the lines, that an environment became. */
 export const environmentSteps = {
@@ -94,21 +95,28 @@ export const environmentSteps = {
         : { editorModel, editorSelected };
     }),
 
-  /** A heading, or the first item of a list. Behind words it is a line of its own, with what is
+  /** Headings, or the first items of a list. Behind words it is a line of its own, with what is
    * selected there. */
   beginLine: (style: LineStyle, cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(
       cm,
       (context) => {
+        const { editorModel, selection } = context;
+        const range = selection?.withoutOuterBreaks(editorModel.lines);
+        if (range && !range.isCurrentLevelSameLine()) {
+          const { fromLineIndex, toLineIndex } = range;
+          const begin = (line: LineModel) => beginWith(style, line, 0);
+          return {
+            editorModel: {
+              ...editorModel,
+              lines: changeLines(editorModel.lines, begin, fromLineIndex, toLineIndex),
+            },
+            editorSelected: { lineIndex: fromLineIndex, charIndex: 0 },
+          };
+        }
         const { line, head, tail } = splitAtCaret(context);
-        const isInList = style.listType !== "section" && blockStyles.isItem(line);
-        const indentIndex = isInList ? getIndent(line) + 1 : style.indentIndex;
-        const styled = { ...getStyleOfParagraph(line), ...style };
-        const begun = blockStyles.setLineStyle(
-          { ...modelFactory.createEmptyLine(), style: styled },
-          "indentIndex",
-          indentIndex,
-        );
+        const emptied = { ...modelFactory.createEmptyLine(), style: line.style };
+        const begun = beginWith(style, emptied, selection && head.length === 0 ? 0 : 1);
         if (tail.some(blockKinds.isSingeLineBlock)) {
           return startLine(context, head, [begun, { ...line, blocks: tail }]);
         }
@@ -167,6 +175,14 @@ export const environmentSteps = {
 };
 
 // Lines
+
+/** The line as a heading or an item; that of another list so much deeper. */
+function beginWith(style: LineStyle, line: LineModel, depth: number): LineModel {
+  const isInList = style.listType !== "section" && blockStyles.isItem(line);
+  const indentIndex = isInList ? getIndent(line) + depth || undefined : style.indentIndex;
+  const styled = { ...line, style: { ...getStyleOfParagraph(line), ...style } };
+  return blockStyles.setLineStyle(styled, "indentIndex", indentIndex);
+}
 
 /** Without its list or heading, and the level in that. */
 function getStyleOfParagraph(line: LineModel): LineStyle | undefined {

@@ -1,5 +1,6 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { cursorPlacement } from "../../model/edit/cursorPlacement.ts";
+import { fillMarker } from "../../model/edit/enclosing.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -18,20 +19,15 @@ export const mtTemplateController = {
     const { commandBlocks, selected } = symbolRegistry.getByName(info.names[0] ?? "") ?? info;
     if (!commandBlocks) throw new Error("Not implmented");
     const blocks = commandBlocks.flatMap((name) => symbolRegistry.getModelByName(name) ?? []);
-    const enclosed =
-      selected && !cm.isTabularCellsSelected() ? insertRemoveOps.getSelectionData(cm) : [];
-    if (selected && enclosed.length > 0) {
-      const [open, close] = [blocks.slice(0, selected.charIndex), blocks.slice(selected.charIndex)];
-      return insertRemoveOps.insertLines(encloseLines(open, enclosed, close), cm);
-    }
-    const line = modelFactory.createLineFromBlocks(blocks);
-    const edit = insertRemoveOps.insertLines([line], cm, selected !== undefined);
-    if (!edit || !selected) return edit;
-    const delta = { lineIndex: 0, charIndex: selected.charIndex };
-    return {
-      ...edit,
-      editorSelected: cursorPlacement.mergeLeafCursorSelectedDelta(edit.editorSelected, delta),
-    };
+    const charIndex = selected?.charIndex ?? blocks.length;
+    return insertRemoveOps.insertAround(cm, (enclosed) =>
+      enclosed.length > 0
+        ? { lines: encloseLines(blocks.slice(0, charIndex), enclosed, blocks.slice(charIndex)) }
+        : {
+            lines: [modelFactory.createLineFromBlocks(blocks)],
+            delta: { lineIndex: 0, charIndex },
+          },
+    );
   },
 };
 
@@ -50,7 +46,8 @@ function encloseLines(
   }));
 }
 
-/** Content that is kept outside the document goes in with fresh ids, the caret at its marker. */
+/** Content that is kept outside the document goes in with fresh ids, the caret at its marker. There
+ * it takes in what is selected. */
 export function insertLinesWithMarker(
   lines: readonly LineModel[],
   cm: ContainerModel,
@@ -60,5 +57,7 @@ export function insertLinesWithMarker(
   const isBegun = fitting.length === 1 && line?.blocks.every(blockKinds.isCursorPlacement);
   if (isBegun && line?.style) return environmentSteps.beginLine(line.style, cm);
   const fresh = fitting.map((fitted) => modelSerializer.cloneLine(fitted));
-  return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
+  return insertRemoveOps.insertAround(cm, (selected) =>
+    cursorPlacement.processCursorReplacement(fillMarker(fresh, selected, cm) ?? fresh),
+  );
 }

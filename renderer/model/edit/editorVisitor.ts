@@ -99,21 +99,27 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
 }
 
 /** The two ends of the selection part in this editor. */
-function handleSelection(level: Level, range: SelectionRange, walk: Walk): VisitResult {
+function handleSelection(level: Level, selection: SelectionRange, walk: Walk): VisitResult {
   const { editor, ancestors, key } = level;
+  const { collectsRemovedLines, removesSelection } = walk;
+  // What is taken away to be put into something else
+  const isEnclosed = removesSelection && collectsRemovedLines;
+  const range = isEnclosed ? selection.withoutOuterBreaks(editor.lines) : selection;
   const { fromSelected, toSelected } = range;
-  const { removesSelection } = walk;
-  const editorModel = removesSelection
+  const isOfCells = range.isTabularRoute();
+  // Nothing goes around several cells. What is in them stays, with the block before it.
+  const removes = removesSelection && !(isEnclosed && isOfCells);
+  const editorModel = removes
     ? { ...editor, lines: selectionOps.removeSelection(editor.lines, range) }
     : editor;
 
-  if (removesSelection && range.isTabularRoute()) {
+  if (removesSelection && isOfCells) {
     const selected = {
       ...fromSelected,
       key: tabularKeys.getTabularMinKey(fromSelected.key ?? "", toSelected.key ?? ""),
       selected: { lineIndex: 0, charIndex: 0 },
     };
-    const inside = { editor: editorModel, selected, ancestors, key, hasEmptiedCells: true };
+    const inside = { editor: editorModel, selected, ancestors, key, hasEmptiedCells: removes };
     return handleChildEditor(inside, walk);
   }
 
@@ -127,7 +133,7 @@ function handleSelection(level: Level, range: SelectionRange, walk: Walk): Visit
     selection: removesSelection ? undefined : range,
     usedToHasSelection: true,
     removedLines:
-      walk.collectsRemovedLines || isOneLine
+      collectsRemovedLines || isOneLine
         ? selectionOps.getSelectionData(editor.lines, range)
         : undefined,
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
