@@ -370,6 +370,13 @@ describe("Enter", () => {
       enter,
       "[\\checkbox]·ab⏎[\\checkbox] @ 1/1",
     ],
+    [
+      "leaves both items of one their checkbox",
+      editorOf(lineOf(checkbox(), "ab")),
+      "0/1",
+      enter,
+      "[\\checkbox]⏎[\\checkbox]·ab @ 1/1",
+    ],
     ["ends a checklist", editorOf(lineOf(checkbox())), "0/1", enter, " @ 0/0"],
   ])("%s", (...args) => check(args));
 
