@@ -121,7 +121,8 @@ function insertInputToLine(
   const block = blockUtils.isTextBlock(given) ? keepNotes(given, place) : given;
   if (blockKinds.isSingeLineBlock(block)) {
     const controlled = { lineIndex: 0, charIndex: 0, controlled: true };
-    return insertOnOwnLine(place, block, info?.selectControlled ? controlled : undefined);
+    const line = modelFactory.createLineFromBlock(block);
+    return insertOnOwnLine(place, line, info?.selectControlled ? controlled : undefined);
   }
 
   const context = goBelowBlock(place);
