@@ -25,12 +25,14 @@ export class LatexTableTemplateHandler extends EditorHandler {
     if (!place) return;
     const edit = insertRemoveOps.insertAround(place, (selected) => ({
       lines: [
+        modelFactory.createEmptyLine(),
         {
           ...modelFactory.createLineFromBlock(takeIn(table, selected)),
           style: { align: "center" },
         },
+        modelFactory.createEmptyLine(),
       ],
-      delta: { ...start, key: "0_0", selected: start },
+      delta: { lineIndex: 1, charIndex: 0, key: "0_0", selected: start },
     }));
     target.handleResult(keyHandledResults.toKeyHandledResult(edit));
   };

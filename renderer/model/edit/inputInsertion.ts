@@ -121,8 +121,7 @@ function insertInputToLine(
   const block = blockUtils.isTextBlock(given) ? keepNotes(given, place) : given;
   if (blockKinds.isSingeLineBlock(block)) {
     const controlled = { lineIndex: 0, charIndex: 0, controlled: true };
-    const line = modelFactory.createLineFromBlock(block);
-    return insertOnOwnLine(place, line, info?.selectControlled ? controlled : undefined);
+    return insertOnOwnLine(place, block, info?.selectControlled ? controlled : undefined);
   }
 
   const context = goBelowBlock(place);

@@ -80,8 +80,8 @@ export function insertAround(
       const { lines, delta, extendedCharCount } = enclose(hasContent ? removedLines : []);
       selectedCharCount = extendedCharCount;
       const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
-      const blockLine = delta?.key === undefined ? undefined : findOnlyBlock(lines);
-      if (blockLine) return insertOnOwnLine(context, blockLine, delta);
+      const block = delta?.key === undefined ? undefined : findOnlyBlock(lines);
+      if (block) return insertOnOwnLine(context, block, delta);
       // What is still there keeps its notes itself.
       const place = delta ? { ...context, removedLines: undefined } : context;
       return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind");
@@ -92,10 +92,10 @@ export function insertAround(
   return result && selectBehindCaret(result, selectedCharCount);
 }
 
-/** The line of a block that fills it and comes with nothing else; an empty line may end it. */
-function findOnlyBlock([first, ...others]: Lines): LineModel | undefined {
-  const isOnly = others.every(({ blocks }) => blocks.length === 0);
-  return isOnly && modelQueries.isSingeLineBlockInLine(first) ? first : undefined;
+/** The one that fills its line and comes with nothing else; an empty line may end it. */
+function findOnlyBlock([first, ...others]: Lines): Block | undefined {
+  const isOnly = !first?.style && others.every(({ blocks }) => blocks.length === 0);
+  return isOnly && modelQueries.isSingeLineBlockInLine(first) ? first?.blocks[0] : undefined;
 }
 
 /** A styled marker leaves a character behind the caret that comes out selected. */

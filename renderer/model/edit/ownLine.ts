@@ -1,12 +1,12 @@
 import { getShownLine } from "../numbering/getShownLine.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
+import { modelFactory } from "../records/modelFactory.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import type {
   Block,
   CompositeBlock,
   CursorRoute,
   EditResult,
-  LineModel,
   VisitContext,
 } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
@@ -22,7 +22,7 @@ import { lineOps } from "./lineOps.ts";
  */
 export function insertOnOwnLine(
   context: VisitContext,
-  blockLine: LineModel,
+  block: Block,
   caretAtBlock?: CursorRoute,
 ): EditResult {
   const { compositeParent, editorModel, editorSelected, removedLines = [] } = context;
@@ -33,6 +33,7 @@ export function insertOnOwnLine(
   const [before, rest] = lineOps.splitLineAt(line, charIndex);
   // The blank between the words has nothing to part any more.
   const after = /^ \S/.test(rest.blocks[0]?.text ?? "") ? lineOps.removeCharAt(rest, 0) : rest;
+  const blockLine = modelFactory.createLineFromBlock(block);
   // A list that has gone into the block has its marks there.
   const place = removedLines.length > 1 ? setListType(line, undefined, true) : line;
   const inserted =
@@ -40,21 +41,14 @@ export function insertOnOwnLine(
       ? [before, isItem(line) ? goOnWithItem(blockLine, line) : blockLine]
       : [
           withoutHeading(
-            immutableUpdate.merge(before, {
-              style: blockLine.style ? { ...place.style, ...blockLine.style } : place.style,
-              blocks: blockLine.blocks,
-            }),
+            immutableUpdate.merge(before, { style: place.style, blocks: blockLine.blocks }),
           ),
         ];
 
   const blockIndex = lineIndex + inserted.length - 1;
   const caret = caretAtBlock
     ? { ...caretAtBlock, lineIndex: blockIndex }
-    : enterBlock(
-        blockLine.blocks[0] as Block,
-        blockIndex,
-        after.blocks.length === 0 && !!next?.blocks.length,
-      );
+    : enterBlock(block, blockIndex, after.blocks.length === 0 && !!next?.blocks.length);
   // Whoever writes on gets a line for it. One waits at the end of the document only, as there is
   // nothing to click on below; out of a theorem, a cell or a box the way down leads anyway.
   const isNeeded = !next && (!compositeParent || caret.lineIndex > blockIndex);
