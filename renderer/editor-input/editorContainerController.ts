@@ -33,7 +33,6 @@ import { blockPlaces } from "./clipboard/blockPlaces.ts";
 import { clipboardEdits } from "./clipboard/clipboardEdits.ts";
 import { BackspaceDeleteController } from "./keys/backspaceDeleteController.ts";
 import { BlockStyleCapture } from "./keys/blockStyleCapture.ts";
-import { breakLine } from "./keys/breakLine.ts";
 import { handleKeyForControlledSelected, selectBlockBeside } from "./keys/controlledBlockKeys.ts";
 import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
@@ -51,6 +50,7 @@ import { SetStyleHandler } from "./keys/setStyleHandler.ts";
 import { tabularController } from "./keys/tabularController.ts";
 import { TextInputHandler, type TextInputSettings } from "./keys/textInputHandler.ts";
 import { sameStyleSelectionExpander } from "./selection/sameStyleSelectionExpander.ts";
+import { wordGap } from "./selection/wordGap.ts";
 
 const { emptyResult, toKeyHandledResult } = keyHandledResults;
 
@@ -121,7 +121,9 @@ export class EditorContainerController {
     if (hasResult && command !== "backspace") {
       this.textInput.stayInScript();
     }
-    return command && removals.has(command) ? withUndo(result, "removal") : result;
+    if (!command || !removals.has(command)) return result;
+    if (result && "action" in result) wordGap.mark(result.editorChangeInfo?.selected);
+    return withUndo(result, "removal");
   }
 
   private handleKeyForSelectedBlock(
@@ -439,8 +441,9 @@ export class EditorContainerController {
   composeEnd = (text: string, cm: ContainerModel): HandledResults =>
     this.textInput.composeEnd(text, cm);
 
+  /** A step to undo by itself: the sign that ended the name of a command is typed right behind it. */
   handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults =>
-    this.textInput.handleBySymbolInfo(info, cm);
+    withUndo(this.textInput.handleBySymbolInfo(info, cm), "own-step");
 
   /** Whether "\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
   endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);
@@ -497,11 +500,14 @@ export class EditorContainerController {
 
   pasteAction = clipboardEdits.pasteAction;
   copyAction = clipboardEdits.copyAction;
-  cutAction = (cm: ContainerModel) =>
-    clipboardEdits.cutAction(
+  cutAction(cm: ContainerModel) {
+    const outcome = clipboardEdits.cutAction(
       cm,
       () => this.handleKeyForDiagram(cm, "delete") as KeyHandledResult | undefined,
     );
+    wordGap.mark(outcome?.selected);
+    return outcome;
+  }
   replaceSearch = clipboardEdits.replaceSearch;
   getSelectionData = (cm: ContainerModel): readonly LineModel[] =>
     insertRemoveOps.getSelectionData(cm);
@@ -596,7 +602,7 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     return emptyResult();
   }
   if (cm.isAtSubSuperScript()) return emptyResult();
-  return toKeyHandledResult(breakLine(cm), keyInfo);
+  return toKeyHandledResult(insertRemoveOps.insertNewLine(cm), keyInfo);
 }
 
 /** A rendered table. */

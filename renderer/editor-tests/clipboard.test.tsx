@@ -457,6 +457,16 @@ test("a list from a web page keeps its markers and levels; one item is a piece o
   ]);
 });
 
+test("a quotation from a web page stays indented, however many paragraphs it has", async () => {
+  const editor = await mount([line()]);
+  const html = `<p>a</p><blockquote><p>b <b>c</b><br>d</p> <blockquote>e</blockquote>
+    <ul><li>f</li><li>g</li></ul></blockquote><p>h</p>`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  expect(textOf(editor)).toBe("a\nb c\nd\ne\nf\ng\nh");
+  const levels = editor.getModel().lines.map(({ style }) => style?.indentIndex ?? 0);
+  expect(levels).toEqual([0, 1, 1, 2, 0, 0, 0]);
+});
+
 test("text from a word processor keeps its headings, lists and format", async () => {
   const editor = await mount([line()]);
   const item = (level: number, mark: string, text: string) =>

@@ -1,8 +1,7 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import { blockContents } from "../../model/records/blockContents.ts";
-import { blockKinds } from "../../model/records/blockKinds.ts";
-import type { EditorModel, TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
+import { theoremRules } from "../../model/records/theoremRules.ts";
+import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
 import { insertReference } from "../references/insertReference.ts";
 import { ReferenceSelectDialog } from "../references/ReferenceSelectDialog.tsx";
 import { TheoremOptionsDialog } from "./TheoremOptionsDialog.tsx";
@@ -76,7 +75,7 @@ export class TheoremManagementHandler extends EditorHandler {
     return (
       <TheoremOptionsDialog
         theoremInfo={this.target.getTheoremInfo()}
-        theoremUsages={countTheorems(this.target.getModel())}
+        theoremUsages={theoremRules.countUsages(this.target.getModel())}
         requestPickerSettings={
           this.target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings
         }
@@ -85,15 +84,4 @@ export class TheoremManagementHandler extends EditorHandler {
       />
     );
   }
-}
-
-/** How many theorems of each kind the document has, also where it is folded. */
-function countTheorems(document: EditorModel): ReadonlyMap<string, number> {
-  const usages = new Map<string, number>();
-  blockContents.visitBlocks(document, (block) => {
-    if (!blockKinds.isTheorem(block)) return;
-    const { theoremKey = "" } = block;
-    usages.set(theoremKey, (usages.get(theoremKey) ?? 0) + 1);
-  });
-  return usages;
 }

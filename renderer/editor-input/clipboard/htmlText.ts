@@ -48,7 +48,7 @@ export const htmlText = {
 function toPiece(text: string): string {
   if (text.includes("\n")) return text;
   const words = text
-    .replace(/^\ufff8H\d/, "")
+    .replace(/^\ufff8[HQ]\d/, "")
     .replace(/\ufff5([\da-f]{2})/g, (_, format) =>
       writeStyle(htmlFormat.withoutSide(Number.parseInt(format, 16))),
     );
@@ -68,6 +68,7 @@ function toListItem(line: LineModel): LineModel {
   if (!mark) return line;
   const blocks = [modelFactory.createTextBlock(text.slice(mark.length))];
   const style = { ...line.style, indentIndex: Number(level) || undefined };
+  if (/q/i.test(list)) return { ...line, blocks, style };
   if (list === "H") return blockStyles.setListType({ ...line, blocks, style }, "section", true);
   const type = /ol/i.test(list) ? "order" : "unorder";
   const listed = blockStyles.setListType({ ...line, blocks, style }, type, true);
@@ -133,9 +134,9 @@ const writeStyle = (format: number) => styleSign + format.toString(16).padStart(
 const wordsOfLine = /[^ \n\u2028\u00a0](?:[^\n]*[^ \n\u2028\u00a0])?/g;
 /** Behind the first of them, where the formula has a line of its own. */
 const displayed = "\ufff6";
-/** Before an item of a list and a heading: the list's element and the level; small before the other
- * lines of an item. */
-const item = /^\ufff8(OL|UL|H)(\d)/i;
+/** Before an item of a list, a heading and a quotation: its element and the level; small before the
+ * other lines of an item. */
+const item = /^\ufff8(OL|UL|H|Q)(\d)/i;
 const innerLine = /[\n\u2029][ \u2029]*(?=[^ \n\u2029\ufff8\ufffc])/g;
 
 function toRawText(node: Node, taken: Taken): string {
@@ -165,6 +166,7 @@ function toRawText(node: Node, taken: Taken): string {
   if (node instanceof HTMLTableCellElement) return `${text} `;
   if (tables && /^H[1-6]$/.test(node.tagName)) return edge + toHeading(node, text) + edge;
   if (takesLists && node.matches(items)) return edge + toItem(getItemMark(node), text) + edge;
+  if (takesLists && node.tagName === "BLOCKQUOTE") return edge + toQuotation(node, text) + edge;
   if (block.test(node.tagName)) return edge + text + edge;
   const mark = getScriptMark(node);
   // A script is a part of one line.
@@ -175,6 +177,15 @@ function toRawText(node: Node, taken: Taken): string {
 /** Its further lines have no number of their own. */
 const toItem = (mark: string, text: string): string =>
   mark + text.trimStart().replace(innerLine, (start) => start + mark.toLowerCase());
+
+/** Lists, headings and tables in it stay what they are. */
+const toQuotation = (node: Element, text: string): string =>
+  (edge + text).replace(innerLine, `$&\ufff8Q${Math.min(9, countQuotations(node))}`);
+
+function countQuotations(node: Element): number {
+  const around = node.parentElement?.closest("blockquote");
+  return around ? countQuotations(around) + 1 : 1;
+}
 
 /** One line. */
 function toHeading({ tagName }: Element, text: string): string {

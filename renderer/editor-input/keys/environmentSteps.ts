@@ -4,6 +4,7 @@ import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { beginLineBelow, endsProof, goBelowBlock } from "../../model/edit/writingLine.ts";
+import { documentLabels } from "../../model/numbering/documentLabels.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -50,6 +51,13 @@ export const environmentSteps = {
         context.editorSelected,
       ),
     ),
+
+  /** "\label" says how references call the part that the caret is in. */
+  nameTarget: (label: string, { cursorSelected, model }: ContainerModel): EditResult | undefined =>
+    cursorSelected && {
+      editorModel: documentLabels.nameAt(model, cursorSelected, label),
+      editorSelected: cursorSelected,
+    },
 
   /** People end the last row or line, too. */
   removeEmptyEnd: (cm: ContainerModel): EditResult | undefined =>

@@ -3,7 +3,7 @@ import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
-import { waitsBelow } from "../../model/edit/writingLine.ts";
+import { beginLineBelow } from "../../model/edit/writingLine.ts";
 import { getShownLine } from "../../model/numbering/getShownLine.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -223,9 +223,7 @@ function beginBesideBlock(cm: ContainerModel, change: LineChange): EditResult | 
     const listType = change(begun, lines.slice(0, lineIndex)).style?.listType;
     // The item that the block belongs to is there.
     if (!listType || (listType !== "section" && blockStyles.isItem(line))) return undefined;
-    if (editorSelected.charIndex > 0 && waitsBelow(lines, editorSelected.lineIndex)) {
-      return { editorModel, editorSelected: { lineIndex, charIndex: 0 } };
-    }
+    if (editorSelected.charIndex > 0) return beginLineBelow(editorModel, editorSelected.lineIndex);
     return {
       editorModel: { ...editorModel, lines: immutableUpdate.insert(lines, lineIndex, begun) },
       editorSelected: { lineIndex, charIndex: 0 },

@@ -5,6 +5,7 @@ import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import type { Block, EditResult, LineModel } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
@@ -56,8 +57,14 @@ export function insertLinesWithMarker(
   const [line] = fitting;
   const isBegun = fitting.length === 1 && line?.blocks.every(blockKinds.isCursorPlacement);
   if (isBegun && line?.style) return environmentSteps.beginLine(line.style, cm);
-  const fresh = fitting.map((fitted) => modelSerializer.cloneLine(fitted));
-  return insertRemoveOps.insertAround(cm, (selected) =>
-    cursorPlacement.processCursorReplacement(fillMarker(fresh, selected, cm) ?? fresh),
-  );
+  // Behind words a heading or an item would be one of them.
+  const isOwnLine = line?.style?.listType ?? line?.style?.align;
+  const start = cm.getJointSelected();
+  const isBehindWords =
+    cm.isTextModeSelected() && !!start && modelQueries.findLeafSelected(start).charIndex > 0;
+  const begun = isOwnLine && isBehindWords ? [modelFactory.createEmptyLine(), ...fitting] : fitting;
+  return insertRemoveOps.insertAround(cm, (selected) => {
+    const fresh = begun.map((fitted) => modelSerializer.cloneLine(fitted));
+    return cursorPlacement.processCursorReplacement(fillMarker(fresh, selected, cm) ?? fresh);
+  });
 }

@@ -409,7 +409,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** A block changed its own data, outside the keyboard's road. */
   onDataChanged = (model: EditorModel, info?: ChangeInfo): void => {
-    this.change({ ...info, model });
+    this.change({ undo: "by-block", ...info, model });
   };
 
   /** A block or a click asks for the caret. */

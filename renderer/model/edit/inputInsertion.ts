@@ -40,16 +40,24 @@ export function insertInput(
   const input = state.extendedCursorSelected ? openHiddenElements(typed) : typed;
   const brackets = getBracketAroundPair(input, state);
   const wantsRemovedLines = !!brackets || blockUtils.isCompositeBlockWithNestedEditor(input);
-  const result = editorVisitor.handleEditor(
-    state,
-    (context) =>
-      brackets && context.removedLines && context.removedLines.length > 0
-        ? insertPairsTo(context, brackets, context.removedLines)
-        : insertInputToLine(context, input, state, info),
-    true,
-    wantsRemovedLines,
-  );
-  return result && selectBehindCaret(result, result.customData?.extendedCharCount);
+  const visit = (context: VisitContext): EditResult =>
+    brackets && context.removedLines && context.removedLines.length > 0
+      ? insertPairsTo(context, brackets, context.removedLines)
+      : insertInputToLine(context, input, state, info);
+  const result = wantsRemovedLines
+    ? editorVisitor.encloseSelection(state, visit)
+    : editorVisitor.handleEditor(state, visit);
+  const edit = result && selectBehindCaret(result, result.customData?.extendedCharCount);
+  return withTyped(edit, () => insertInput(typed, state.withoutShortcuts()));
+}
+
+/** Where typed signs have become others, undo wants to know the edit without that. */
+export function withTyped(
+  edit: EditResult | undefined,
+  insertAsTyped: () => EditResult | undefined,
+): EditResult | undefined {
+  const asTyped = edit?.customData?.isReplaced ? insertAsTyped() : undefined;
+  return edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit;
 }
 
 /** Limits and labels that show only when asked for: one of them takes the selection. */
@@ -72,8 +80,7 @@ const bracketPairs: Readonly<Record<string, readonly [open: string, close: strin
 
 /** A bracket that is typed over a selection in math goes around it. */
 function getBracketAroundPair(input: Input, state: EditingContext) {
-  const isPartOfText = state.extendedCursorSelected && !state.isTabularCellsSelected();
-  if (!isPartOfText || !state.isMathModeSelected()) return undefined;
+  if (!state.extendedCursorSelected || !state.isMathModeSelected()) return undefined;
   if (typeof input === "string") return bracketPairs[input];
   return input.type === "single" ? bracketPairs[input.text] : undefined;
 }
@@ -136,14 +143,13 @@ function insertInputToLine(
     : inserted.selected
       ? { lineIndex, ...inserted.selected }
       : findCaretBehind(block, context, inserted.line);
-  const { extendedCharCount } = inserted;
   return editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
       ? handleRTLAutoDetect(block, inserted.line)
       : inserted.line,
     selected,
-    extendedCharCount ? { extendedCharCount } : undefined,
+    inserted.notes,
   );
 }
 
@@ -214,12 +220,13 @@ let zSpecMathcher: ShortcutMatcher | undefined;
 /** A Z notation box has shortcuts of its own, made on first use. */
 export function getInsertOptions(state: EditingContext): InsertOptions {
   if (state.insideZSpec()) zSpecMathcher ??= modelNeighbours.createZSpecMatcher();
+  const shortcutMatcher = state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher;
   return {
     isTextMode: state.isTextModeSelected(),
-    isRootLine: state.isRootLineSelected(),
+    startsLists: state.isRootLineSelected() && !state.keepsTyped,
     isCodeSection: state.insideCodeSection(),
     isInsideTextSymbol: state.isInsideTextSymbol(),
-    shortcutMatcher: state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher,
+    shortcutMatcher: state.keepsTyped ? undefined : shortcutMatcher,
     liDefaultsProvider: state.liDefaultsProvider,
   };
 }

@@ -72,23 +72,18 @@ export function insertAround(
 ): EditResult | undefined {
   if (state.isDiagramSelected) return mergeIntoDiagram(enclose([]).lines, state, undefined);
   let selectedCharCount: number | undefined;
-  const result = editorVisitor.handleEditor(
-    state,
-    (context) => {
-      const { removedLines = [] } = context;
-      const hasContent = removedLines.some(({ blocks }) => blocks.length > 0);
-      const { lines, delta, extendedCharCount } = enclose(hasContent ? removedLines : []);
-      selectedCharCount = extendedCharCount;
-      const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
-      const block = delta?.key === undefined ? undefined : findOnlyBlock(lines);
-      if (block) return insertOnOwnLine(context, block, delta);
-      // What is still there keeps its notes itself.
-      const place = delta ? { ...context, removedLines: undefined } : context;
-      return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind");
-    },
-    true,
-    true,
-  );
+  const result = editorVisitor.encloseSelection(state, (context) => {
+    const { removedLines = [] } = context;
+    const hasContent = removedLines.some(({ blocks }) => blocks.length > 0);
+    const { lines, delta, extendedCharCount } = enclose(hasContent ? removedLines : []);
+    selectedCharCount = extendedCharCount;
+    const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
+    const block = delta?.key === undefined ? undefined : findOnlyBlock(lines);
+    if (block) return insertOnOwnLine(context, block, delta);
+    // What is still there keeps its notes itself.
+    const place = delta ? { ...context, removedLines: undefined } : context;
+    return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind");
+  });
   return result && selectBehindCaret(result, selectedCharCount);
 }
 
