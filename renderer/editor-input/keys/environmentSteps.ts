@@ -122,15 +122,16 @@ export const environmentSteps = {
             editorSelected: { lineIndex: fromLineIndex, charIndex: 0 },
           };
         }
-        const { line, head, tail } = splitAtCaret(context);
+        const place = range ? { ...context, editorSelected: range.fromSelected } : context;
+        const { line, head, tail } = splitAtCaret(place);
         const emptied = { ...modelFactory.createEmptyLine(), style: line.style };
         const begun = beginWith(style, emptied, selection && head.length === 0 ? 0 : 1);
         if (tail.some(blockKinds.isSingeLineBlock)) {
-          return startLine(context, head, [begun, { ...line, blocks: tail }]);
+          return startLine(place, head, [begun, { ...line, blocks: tail }]);
         }
         // References know the line by its id.
         const { id } = head.length > 0 ? begun : line;
-        return startLine(context, head, [{ ...begun, id, blocks: tail }]);
+        return startLine(place, head, [{ ...begun, id, blocks: tail }]);
       },
       false,
     ),

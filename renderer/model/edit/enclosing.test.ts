@@ -62,8 +62,8 @@ test.each<[string, string, string, readonly (string | undefined)[]]>([
   expect(block.elements.theorem?.lines.map(listTypeOf)).toEqual(inner);
 });
 
-test("selected cells keep what is in them", () => {
+test("each selected cell has its own", () => {
   const table = composite("\\table", { "0_0": "a", "0_1": "b" }, { row: 1, column: 2 });
   const state = stateOf(editorOf(table), "0/0/0_1/0/1", "0/0/0_0/0/0");
-  expect(show(proof(state)?.editorModel)).toBe("[\\table 0_0:P. ·[\\qed]·a 0_1:b]");
+  expect(show(proof(state)?.editorModel)).toBe("[\\table 0_0:P. a·[\\qed] 0_1:P. b·[\\qed]]");
 });

@@ -4,6 +4,7 @@ import { idGenerator } from "../records/idGenerator.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
+import { modelSerializer } from "../records/modelSerializer.ts";
 import type {
   Block,
   BlockStyle,
@@ -40,10 +41,15 @@ export function insertInput(
   const input = state.extendedCursorSelected ? openHiddenElements(typed) : typed;
   const brackets = getBracketAroundPair(input, state);
   const wantsRemovedLines = !!brackets || blockUtils.isCompositeBlockWithNestedEditor(input);
+  // Each of several cells gets one of its own.
+  const takeInput = () =>
+    typeof input !== "string" && state.isTabularCellsSelected()
+      ? (modelSerializer.cloneLine(modelFactory.createLineFromBlock(input)).blocks[0] as Block)
+      : input;
   const visit = (context: VisitContext): EditResult =>
     brackets && context.removedLines && context.removedLines.length > 0
       ? insertPairsTo(context, brackets, context.removedLines)
-      : insertInputToLine(context, input, state, info);
+      : insertInputToLine(context, takeInput(), state, info);
   const result = wantsRemovedLines
     ? editorVisitor.encloseSelection(state, visit)
     : editorVisitor.handleEditor(state, visit);
