@@ -86,7 +86,6 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   /** Selected because it is new, and not because the next one should go into it. */
   private newDirectoryId: string | undefined;
   private filtered: { from: DocumentTreeNodes; text: string; tree: DocumentTreeNodes } | undefined;
-
   private followedId = noTab;
   private unsubscribe: (() => void) | undefined;
 
