@@ -17,6 +17,7 @@ import { classNames } from "../renderer/ui/dom/classNames.ts";
 import { chartSpreadsheetConverter } from "./chartSpreadsheetConverter.ts";
 import { columnReferences } from "./columnReferences.ts";
 import { attributes } from "./panels/attributes.ts";
+import { axisRange } from "./panels/axisRange.ts";
 import { ChartDefaultEditor, type FullFigure } from "./panels/ChartDefaultEditor.tsx";
 import { loadFormulas } from "./sheet/FormulaEngine.ts";
 import { SpreadsheetGrid } from "./sheet/SpreadsheetGrid.tsx";
@@ -154,7 +155,9 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
   // What the user changes in the chart itself
 
   private readonly handleRelayout = (changes: ChartChanges): void =>
-    this.setState(({ layout }) => ({ layout: attributes.setAll(layout, changes) }));
+    this.setState(({ layout }) => ({
+      layout: attributes.setAll(layout, axisRange.readZoom(changes)),
+    }));
 
   private readonly handleRestyle = (changes: ChartChanges, indexes: readonly number[]): void =>
     this.setState(({ traces }) => ({

@@ -36,6 +36,22 @@ test("a trace of another kind keeps the columns it has a use for", () => {
   });
 });
 
+test("names stay names and values values, whatever a kind calls them and wherever its bars lie", () => {
+  const bar = { type: "bar", orientation: "v", xsrc: "A", ysrc: "B" };
+  const line = { type: "scatter", mode: "lines", xsrc: "A", ysrc: "C" };
+  const lying = chartTraces.turnBars([bar, line], "h");
+  expect(lying).toEqual([
+    { type: "bar", orientation: "h", xsrc: "B", ysrc: "A" },
+    { type: "scatter", mode: "lines", xsrc: "C", ysrc: "A" },
+  ]);
+  expect(chartTraces.turnBars(lying, "v")).toEqual([bar, line]);
+  for (const trace of [bar, lying[0] as ChartTrace]) {
+    const pie = chartTraces.changeKind(trace, "pie");
+    expect(pie).toEqual({ type: "pie", labelssrc: "A", valuessrc: "B" });
+    expect(chartTraces.changeKind(pie, "bar")).toEqual(bar);
+  }
+});
+
 test("a picked column replaces what the attribute had, and is named in the document", () => {
   const [labels, z] = [
     { name: "labels", label: "" },

@@ -64,18 +64,32 @@ export const chartTraces = {
   /** Keeps the name and the columns that the new kind has a use for. */
   changeKind(trace: ChartTrace, kind: DataChartKind): ChartTrace {
     const before = chartTraces.getDataAttributes(chartTraces.getKind(trace));
-    const kept = chartTraces
-      .getDataAttributes(kind)
-      .filter(({ isTable, name }) =>
-        before.some((other) => other.name === name && other.isTable === isTable),
-      )
-      .flatMap(({ name }) => [name, `${name}src`]);
-    const entries = ["name", "meta", ...kept].map((key) => [key, trace[key]] as const);
+    const upright = isLying(trace) ? swapAxes(trace) : trace;
+    const kept = chartTraces.getDataAttributes(kind).flatMap(({ isTable, name }) => {
+      const same = before.find(
+        (other) => [name, sameRoles[name]].includes(other.name) && other.isTable === isTable,
+      );
+      return same
+        ? [
+            [name, upright[same.name]],
+            [`${name}src`, upright[`${same.name}src`]],
+          ]
+        : [];
+    });
+    const entries = [["name", trace.name], ["meta", trace.meta], ...kept] as const;
     return {
       ...chartTraceForms[kind],
       ...Object.fromEntries(entries.filter(([, value]) => value !== undefined)),
     };
   },
+
+  /** Lying bars go along the other axis, so the names and the values of all traces change places. */
+  turnBars: (traces: readonly ChartTrace[], orientation: unknown): readonly ChartTrace[] =>
+    traces.map((trace) => {
+      if (trace.type === "scatter") return swapAxes(trace);
+      const isTurned = trace.type === "bar" && isLying(trace) !== (orientation === "h");
+      return isTurned ? { ...swapAxes(trace), orientation } : trace;
+    }),
 
   /** One column, or several for a table. None leaves the attribute without data. */
   setColumns(
@@ -112,3 +126,20 @@ export const chartTraces = {
       return { ...Object.fromEntries(stored), type: trace.type, meta };
     }),
 };
+
+const isLying = ({ orientation, type }: ChartTrace): boolean =>
+  type === "bar" && orientation === "h";
+
+/** What a pie calls otherwise. */
+const sameRoles: Readonly<Record<string, string>> = {
+  labels: "x",
+  values: "y",
+  x: "labels",
+  y: "values",
+};
+
+function swapAxes({ x, xsrc, y, ysrc, ...trace }: ChartTrace): ChartTrace {
+  const swapped = Object.entries({ x: y, xsrc: ysrc, y: x, ysrc: xsrc });
+  const present = swapped.filter(([, value]) => value !== undefined);
+  return { ...trace, type: trace.type as string, ...Object.fromEntries(present) };
+}

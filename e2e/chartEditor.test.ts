@@ -74,14 +74,6 @@ test("what is changed in the chart editor is in the document's chart", async () 
   expect(await evaluate(`document.querySelectorAll(".plotly-render-container").length`)).toBe(1);
 });
 
-const hasCopyWithDialog = `new Promise((resolve) => {
-  indexedDB.open("BkDocs").onsuccess = ({ target: { result: database } }) => {
-    const counting = database.transaction("dialogs").objectStore("dialogs").count();
-    counting.onsuccess = () => resolve(counting.result > 0);
-    database.close();
-  };
-})`;
-
 test("data that were typed into a chart survive a crash", async () => {
   await click(application, "[title='Chart settings']");
   await waitFor(`!!document.querySelector(".chart-settings-dialog button.ok:enabled")`);
@@ -89,7 +81,7 @@ test("data that were typed into a chart survive a crash", async () => {
   await clickAt(application, { x: cell.x + 10, y: cell.y + 10 });
   await typeText(application, "4711");
   await pressKey(application, "Enter", 0, "\r");
-  await waitFor(hasCopyWithDialog);
+  await waitFor(`backupDocStore.listUnsaved().then((ids) => /dialog/.test(ids))`);
   // Its answer never comes.
   application.shell.window.command("Page.crash").catch(() => {});
   await waitFor(`document.querySelector("[role=dialog]")?.innerText.includes("Use changed text")`);

@@ -293,11 +293,8 @@ const readCopies = `new Promise((resolve, reject) => {
   const opening = indexedDB.open("BkDocs");
   opening.onerror = reject;
   opening.onsuccess = () => {
-    const names = ["copies", "dialogs"];
-    const transaction = opening.result.transaction(names);
-    const readings = names.map((name) => transaction.objectStore(name).getAll());
-    transaction.oncomplete = () =>
-      resolve(readings.flatMap(({ result }) => result.map(({ data }) => data)));
+    const reading = opening.result.transaction("docs").objectStore("docs").getAll();
+    reading.onsuccess = () => resolve(reading.result.flatMap(({ data }) => data ?? []));
   };
 })`;
 

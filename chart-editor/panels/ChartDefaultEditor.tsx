@@ -5,7 +5,9 @@ import type {
   ChartTrace,
 } from "../../renderer/plot/charts/types.ts";
 import { SelectBox } from "../../renderer/ui/controls/SelectBox.tsx";
+import { chartTraces } from "../traceKinds.ts";
 import { attributes } from "./attributes.ts";
+import { axisRange } from "./axisRange.ts";
 import { FieldPanel } from "./FieldPanel.tsx";
 import {
   axisGroups,
@@ -57,7 +59,13 @@ export class ChartDefaultEditor extends Component<
     );
 
   private readonly changeTrace = (index: number, path: string, value: unknown): void => {
-    const { onTracesChange, traces } = this.props;
+    const { layout, onLayoutChange, onTracesChange, traces } = this.props;
+    if (path === "orientation" && value !== traces[index]?.orientation) {
+      const { xaxis, yaxis } = layout;
+      onLayoutChange(attributes.setAll(layout, { xaxis: yaxis, yaxis: xaxis }));
+      onTracesChange(chartTraces.turnBars(traces, value));
+      return;
+    }
     const trace = attributes.set(traces[index] as ChartTrace, path, value);
     // An automatic scale would go on ruling.
     const next = path === "colorscale" ? { ...trace, autocolorscale: false } : trace;
@@ -67,16 +75,18 @@ export class ChartDefaultEditor extends Component<
   private readonly changeLayout = (path: string, value: unknown): void =>
     this.props.onLayoutChange(attributes.set(this.props.layout, path, value));
 
-  private changeAxis(axis: string, path: string, value: unknown): void {
-    const { full, layout, onLayoutChange } = this.props;
-    const changes = path.startsWith("range[")
-      ? {
-          [`${axis}.range`]: attributes.get(full.layout, `${axis}.range`),
-          [`${axis}.autorange`]: false,
-          [`${axis}.${path}`]: value,
-        }
-      : { [`${axis}.${path}`]: value };
-    onLayoutChange(attributes.setAll(layout, changes));
+  private getAxis(path: string) {
+    const { full, layout } = this.props;
+    const own = (attributes.get(layout, path) as object | undefined) ?? {};
+    const drawn = (attributes.get(full.layout, path) as object | undefined) ?? {};
+    return { own, drawn, range: axisRange.find(own, drawn) };
+  }
+
+  private changeAxis(path: string, field: string, value: unknown): void {
+    const { own, range } = this.getAxis(path);
+    const changes = axisRange.change(range, field, value);
+    const { layout, onLayoutChange } = this.props;
+    if (changes) onLayoutChange(attributes.set(layout, path, attributes.setAll(own, changes)));
   }
 
   private getPanels(): readonly PanelGroup[] {
@@ -184,9 +194,9 @@ export class ChartDefaultEditor extends Component<
   }
 
   private renderAxisFields(): ReactNode {
-    const { full, layout } = this.props;
-    const axes = findAxes(full.layout);
+    const axes = findAxes(this.props.full.layout);
     const { path = "" } = axes.find((axis) => axis.path === this.state.axis) ?? axes[0] ?? {};
+    const { drawn, own, range } = this.getAxis(path);
     return (
       <>
         <SelectBox
@@ -199,8 +209,8 @@ export class ChartDefaultEditor extends Component<
         <FieldPanel
           key={path}
           groups={axisGroups}
-          record={(attributes.get(layout, path) as object | undefined) ?? {}}
-          full={attributes.get(full.layout, path) as object | undefined}
+          record={{ ...own, range: axisRange.getEnds(range) }}
+          full={drawn}
           onChange={(field, value) => this.changeAxis(path, field, value)}
         />
       </>

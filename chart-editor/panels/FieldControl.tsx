@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { colorUtils } from "../../renderer/model/styles/colorUtils.ts";
 import { type ColorStops, getNamedColorScale } from "../../renderer/plot/charts/loadChartEngine.ts";
 import { ColorScalePicker } from "../../renderer/plot/plot3d/ColorScalePicker.tsx";
@@ -36,6 +37,8 @@ export function FieldControl(props: FieldControlProps) {
           onChange={({ target }) => onChange(target.value || undefined)}
         />
       );
+    case "axis-end":
+      return <AxisEndInput label={label} value={value} onChange={onChange} />;
     case "number":
       return (
         <NumericInput
@@ -83,6 +86,30 @@ export function FieldControl(props: FieldControlProps) {
         />
       );
   }
+}
+
+interface AxisEndInputProps {
+  readonly label: string;
+  readonly value: unknown;
+  readonly onChange: (text: string) => void;
+}
+
+/** A number or a date. What is being typed stays as it is until the field is left. */
+function AxisEndInput({ label, onChange, value }: AxisEndInputProps) {
+  const [text, setText] = useState<string>();
+  return (
+    <TextInput
+      aria-label={label}
+      style={{ width }}
+      value={text ?? String(value)}
+      onFocus={({ target }) => target.select()}
+      onBlur={() => setText(undefined)}
+      onChange={({ target }) => {
+        setText(target.value);
+        onChange(target.value);
+      }}
+    />
+  );
 }
 
 /** Where a text can be typed into the chart itself, the engine asks for it there. */

@@ -4,7 +4,7 @@
 import type { ChartTrace } from "../../renderer/plot/charts/types.ts";
 
 type FieldControl =
-  | { readonly type: "text" | "color" | "check" | "color-scale" }
+  | { readonly type: "text" | "axis-end" | "color" | "check" | "color-scale" }
   | {
       readonly type: "number";
       readonly min?: number;
@@ -33,6 +33,11 @@ export interface FieldGroup {
 }
 
 const text = (path: string, label: string): Field => ({ path, label, control: { type: "text" } });
+const axisEnd = (path: string, label: string): Field => ({
+  path,
+  label,
+  control: { type: "axis-end" },
+});
 const color = (path: string, label = "Color"): Field => ({
   path,
   label,
@@ -298,8 +303,8 @@ export const axisGroups: readonly FieldGroup[] = [
       ...font("title.font"),
       choice("type", "Type", "linear: Linear, log: Logarithmic, date: Date, category: Categories"),
       choice("autorange", "Range", "true: Automatic, reversed: Reversed, false: Custom"),
-      number("range[0]", "From"),
-      number("range[1]", "To"),
+      axisEnd("range[0]", "From"),
+      axisEnd("range[1]", "To"),
     ],
   },
   {

@@ -1,5 +1,6 @@
 // Much of the world writes "1.234,5" for what formulas and the charting engine know as 1234.5. The
-// engine drops commas and would draw "1,5" as 15, so cells get the point as they come in.
+// engine drops commas and would draw "1,5" as 15, so cells get the point as they come in. "12,50 €" and
+// "−5" with a true minus are no numbers to it at all.
 
 import type { Cells } from "./cells.ts";
 
@@ -12,7 +13,8 @@ const hasThousands = /^[-+]?\d{1,3}(,\d{3})+(,\d{3}|\.\d+)\s?%?$/;
 export const decimalCommas = {
   /** Cells that belong together tell by one another how they are meant, else the user's language
    * does. */
-  toPoints(block: Cells, hasLocalComma = (0.5).toLocaleString().includes(",")): Cells {
+  toPoints(written: Cells, hasLocalComma = (0.5).toLocaleString().includes(",")): Cells {
+    const block = written.map((row) => row.map(toPlainSigns));
     if (block.flat().some((text) => hasThousands.test(text.trim()))) return block;
     const withComma = block.flat().filter((text) => text.includes(",") && number.test(text.trim()));
     const isMeant = hasLocalComma
@@ -21,6 +23,27 @@ export const decimalCommas = {
     return isMeant ? block.map((row) => row.map(toPoint)) : block;
   },
 };
+
+function toPlainSigns(text: string): string {
+  if (text.trim().startsWith("=")) return toPointsOfFormula(text);
+  if (!/[−\p{Sc}]/u.test(text)) return text;
+  const plain = text
+    .replaceAll("−", "-")
+    .replace(/\s*\p{Sc}\s*/u, "")
+    .trim();
+  return /^[-+]?\d[\d.,'’\s]*(e[-+]?\d+)?\s?%?$/i.test(plain) ? plain : text;
+}
+
+/** Between the arguments of a function a comma is none. Elsewhere "=0,5*A1" would give 0, and say nothing. */
+function toPointsOfFormula(text: string): string {
+  const isCall: boolean[] = [];
+  return text.replace(/"[^"]*"|[\w.]*\(|\)|(?<=\d),(?=\d)/g, (part) => {
+    if (part === ")") isCall.pop();
+    else if (part.endsWith("(")) isCall.push(part !== "(");
+    else if (part === "," && !isCall.includes(true)) return ".";
+    return part;
+  });
+}
 
 const toPoint = (text: string): string =>
   number.test(text.trim()) ? text.replace(/(?<=\d)[.'’\s](?=\d{3})/g, "").replace(",", ".") : text;

@@ -185,10 +185,12 @@ test.each([
 test.each([
   // A comma before three digits is read as the other cells have it, or as the user's language.
   ["Time|1,234|1.234,5|0,5|-1,5E-3|12,5%", "Time|1.234|1234.5|0.5|-1.5E-3|12.5%", false],
+  ["12,50 €|-€ 3|$1.5|−2,5e−3|in €|=$A$1−1", "12.50|-3|1.5|-2.5e-3|in €|=$A$1−1", false],
   ["1,234|12,345", "1,234|12,345", false],
   ["1,234|12,345", "1.234|12.345", true],
   ["1,234,567|1,234|0.5", "1,234,567|1,234|0.5", true],
-  ["1,234.5|1.5|a, b|1,2,3|=A1*1,5", "1,234.5|1.5|a, b|1,2,3|=A1*1,5", true],
+  ["1,234.5|1.5|a, b|1,2,3", "1,234.5|1.5|a, b|1,2,3", true],
+  ['=(0,5+MAX(1,5))*A1|=0,5&"1,5"', '=(0.5+MAX(1,5))*A1|=0.5&"1,5"', false],
 ])("numbers with a comma: %s", (written, read, hasLocalComma) => {
   expect(decimalCommas.toPoints([written.split("|")], hasLocalComma)).toEqual([read.split("|")]);
 });

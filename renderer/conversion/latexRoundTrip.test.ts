@@ -19,6 +19,7 @@ import type {
 } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { latexSamples } from "./latexSamples.ts";
+import { findSurroundings } from "./reading/documentSurroundings.ts";
 import { createRawLatex, createUnknown } from "./reading/keptLatex.ts";
 import { LatexParser } from "./reading/LatexParser.ts";
 import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
@@ -310,7 +311,7 @@ describe("reads what other people write", () => {
     ["\\braket{x|y}", "\\left< x\\vert y\\right> "],
     ["\\braket{x}{y}", "\\bra{x}\\ket{y}"],
     ["\\text{if $x$} y", "\\text{if } xy"],
-    ["a \\\\ {}[b", " \\begin{array}{l}\na\\\\\n{}[ b\n\\end{array}"],
+    ["a \\\\ {}[b", " \\begin{array}{l}\na\\\\\n{}[b\n\\end{array}"],
     [
       "\\begin{array}{@{}l|p{2cm}} a & b \\end{array}",
       "\\begin{array}{ l|l }\na & b\n\\end{array}",
@@ -335,7 +336,7 @@ describe("reads what other people write", () => {
     ["\\pmatrix{a&b\\cr}\\big{[}", "\\begin{pmatrix}\na & b\n\\end{pmatrix}\\bigl["],
     ["\\begin{cases*}a&if $b$\\end{cases*}", "\\begin{cases}\na & \\text{if } b\n\\end{cases}"],
     ["a\\hspace{-1cm}b\\hskip 3mm c\\rule{0pt}{2ex}", "ab\\ \\ \\ c"],
-    ["\\End(V)\\own[2]{a}{b} \\ref{a_1}", "\\End \\left( V\\right)\\own[2]{a}{b}\\ref{a_1}"],
+    ["\\End(V)\\own[2]{a}{b} \\ref{a_1}", "\\End \\left(V\\right)\\own[2]{a}{b}\\ref{a_1}"],
     ["\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}", "\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}"],
     ["a\\parbox{3cm}{sets of $x$}", "a\\parbox{3cm}{sets of $x$}"],
     ["\\fbox{A sheaf} x", "\\fbox{A sheaf} x"],
@@ -347,8 +348,8 @@ describe("reads what other people write", () => {
       "\\frac{a}{b}\\prescript{}{2}{} F_{1} +c^{d}\\prescript{14}{}{} C",
     ],
     ["3{_pF_q}+R^a{}_{bc}V^c", "3\\prescript{}{p}{} F_{q} +R^{a}{}_{bc} V^{c}"],
-    ["(a)²b", "\\left( a\\right) {^{2}} b"],
-    ["(a){^{2}}b", "\\left( a\\right)^{2} b"],
+    ["(a)²b", "\\left(a\\right){^{2}} b"],
+    ["(a){^{2}}b", "\\left(a\\right)^{2} b"],
     ["\\sum{}^{*}a+x{}^2+1", "\\sum {}^{\\ast } a+x^{2} +1"],
     ["a\\pmod{n}", "a\\ \\ \\left(\\bmod \\, n\\right)"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
@@ -452,12 +453,34 @@ describe("reads what other people write", () => {
     expect(text.blocks.map((block) => block.text)).toEqual(["(Pythagoras) By ", "\\tag-ref", ":"]);
     const { refTagId } = text.blocks[1] as CompositeBlock;
     const [area] = equation.blocks as readonly CompositeBlock[];
-    expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual({ type: "auto", tagId: refTagId });
+    const tagInfo = { type: "auto", tagId: refTagId, label: "e" };
+    expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual(tagInfo);
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
   });
 
-  test("the title of a text that isn't a whole document", () => {
-    expect(write("\\title{Notes}", false)).toContain("Notes");
+  test.each(["title", "author", "date"])("the %s of a text that isn't a whole document", (name) => {
+    expect(write(`\\${name}{Notes}`, false)).toContain("Notes");
+  });
+
+  test("what the document has: headings with numbers, and parts under their labels", () => {
+    const [heading] = parser.parse("\\section*{Thanks}", "Expression", {
+      hasNumberedHeadings: true,
+    });
+    expect(heading?.style?.listType).toBeUndefined();
+    const document = modelFactory.createEditorWith(
+      parser.parse(String.raw`\section{A}\label{s}
+\begin{theorem}\label{t}B\begin{equation}c\label{e}\end{equation}\end{theorem}`),
+    );
+    const { findLabel } = findSurroundings(document, false);
+    const [line] = parser.parse(String.raw`\ref{s}\ref{t}\ref{e}\ref{x}`, "Expression", {
+      findLabel,
+    });
+    expect(line?.blocks.map(({ text }) => text)).toEqual([
+      "\\section-ref",
+      "\\theorem-ref",
+      "\\tag-ref",
+      "\\ref{x}",
+    ]);
   });
 
   test("a reference in a formula, whose number has parentheses already", () => {
@@ -519,7 +542,8 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
       ({ blocks }) => blocks as readonly CompositeBlock[],
     );
     const tags = equations.map(({ elements }) => elements.mathValue?.lines[0]?.tagInfo);
-    expect(tags).toEqual([{ type: "auto", tagId: reference?.refTagId }, undefined]);
+    const { refTagId: tagId } = reference as CompositeBlock;
+    expect(tags).toEqual([{ type: "auto", tagId, label: "e" }, undefined]);
   });
 
   test("a command of the text may hold a part of the paper", () => {

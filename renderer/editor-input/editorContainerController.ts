@@ -33,17 +33,17 @@ import { blockPlaces } from "./clipboard/blockPlaces.ts";
 import { clipboardEdits } from "./clipboard/clipboardEdits.ts";
 import { BackspaceDeleteController } from "./keys/backspaceDeleteController.ts";
 import { BlockStyleCapture } from "./keys/blockStyleCapture.ts";
-import { breakLine } from "./keys/breakLine.ts";
 import { handleKeyForControlledSelected, selectBlockBeside } from "./keys/controlledBlockKeys.ts";
 import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
 import { diagramEscapeHandler } from "./keys/diagramEscapeHandler.ts";
 import { elementSwitchController } from "./keys/elementSwitchController.ts";
+import { environmentSteps } from "./keys/environmentSteps.ts";
 import { formulaEdges } from "./keys/formulaEdges.ts";
 import { HistoryHandler } from "./keys/historyHandler.ts";
 import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keys/keyCommandMapper.ts";
 import { keyHandledResults } from "./keys/keyHandledResults.ts";
-import { isBesideLineBlock, leaveLineBlock, stopAtLineBlock } from "./keys/lineBlockExit.ts";
+import { entersLineBlock, stayInText, stopAtLineBlock } from "./keys/lineBlockExit.ts";
 import { lineDuplicator } from "./keys/lineDuplicator.ts";
 import { lineStyleHandler } from "./keys/lineStyleHandler.ts";
 import { longDivisionEnter } from "./keys/longDivisionEnter.ts";
@@ -51,6 +51,7 @@ import { SetStyleHandler } from "./keys/setStyleHandler.ts";
 import { tabularController } from "./keys/tabularController.ts";
 import { TextInputHandler, type TextInputSettings } from "./keys/textInputHandler.ts";
 import { sameStyleSelectionExpander } from "./selection/sameStyleSelectionExpander.ts";
+import { wordGap } from "./selection/wordGap.ts";
 
 const { emptyResult, toKeyHandledResult } = keyHandledResults;
 
@@ -121,7 +122,9 @@ export class EditorContainerController {
     if (hasResult && command !== "backspace") {
       this.textInput.stayInScript();
     }
-    return command && removals.has(command) ? withUndo(result, "removal") : result;
+    if (!command || !removals.has(command)) return result;
+    if (result && "action" in result) wordGap.mark(result.editorChangeInfo?.selected);
+    return withUndo(result, "removal");
   }
 
   private handleKeyForSelectedBlock(
@@ -249,9 +252,7 @@ export class EditorContainerController {
       case "word-delete":
         return this.backspaceDeleteController.handleWordDelete(cm, keyInfo);
       case "undo":
-        return cm.isExternalUndoRedo()
-          ? keyHandledResults.externalUndoRedo("ExternalUndoRequest")
-          : this.requestUndo();
+        return this.handleUndo(cm);
       case "redo":
         return cm.isExternalUndoRedo()
           ? keyHandledResults.externalUndoRedo("ExternalRedoRequest")
@@ -353,13 +354,16 @@ export class EditorContainerController {
     find: (caret: FullCursorInformation) => MoveTarget,
   ): KeyHandledResult {
     const target = cm.cursorPos && find(cm.cursorPos);
-    if (!target && isBesideLineBlock(cm, direction)) {
+    if (!keyInfo.selection && entersLineBlock(cm, direction, target)) {
       return direction === "up" ? this.moveLeft(cm, keyInfo) : this.moveRight(cm, keyInfo);
     }
     const stop = keyInfo.selection && stopAtLineBlock(cm, direction, target);
     if (stop) return keyHandledResults.cursorPosition(stop, true);
-    const exit = target ? undefined : leaveLineBlock(cm, direction, keyInfo);
-    return exit ?? this.handledResultFromDomCursorInfoFound(target, direction, keyInfo);
+    return this.handledResultFromDomCursorInfoFound(
+      stayInText(cm, direction, target),
+      direction,
+      keyInfo,
+    );
   }
 
   private move(
@@ -439,8 +443,10 @@ export class EditorContainerController {
   composeEnd = (text: string, cm: ContainerModel): HandledResults =>
     this.textInput.composeEnd(text, cm);
 
+  /** A step to undo by itself: the sign that ended the name of a command is typed right behind it, and
+   * Cancel in settings that open with a block takes that back. */
   handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults =>
-    this.textInput.handleBySymbolInfo(info, cm);
+    withUndo(this.textInput.handleBySymbolInfo(info, cm), "own-step");
 
   /** Whether "\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
   endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);
@@ -497,11 +503,14 @@ export class EditorContainerController {
 
   pasteAction = clipboardEdits.pasteAction;
   copyAction = clipboardEdits.copyAction;
-  cutAction = (cm: ContainerModel) =>
-    clipboardEdits.cutAction(
+  cutAction(cm: ContainerModel) {
+    const outcome = clipboardEdits.cutAction(
       cm,
       () => this.handleKeyForDiagram(cm, "delete") as KeyHandledResult | undefined,
     );
+    wordGap.mark(outcome?.selected);
+    return outcome;
+  }
   replaceSearch = clipboardEdits.replaceSearch;
   getSelectionData = (cm: ContainerModel): readonly LineModel[] =>
     insertRemoveOps.getSelectionData(cm);
@@ -536,6 +545,10 @@ export class EditorContainerController {
   addToHistory(entry: HistoryEntry, previous?: HistoryEntry, role?: ChangeInfo["undo"]): void {
     this.historyHandler.push(entry, previous, role);
   }
+  handleUndo = (cm: ContainerModel): KeyHandledResult =>
+    cm.isExternalUndoRedo()
+      ? keyHandledResults.externalUndoRedo("ExternalUndoRequest")
+      : this.requestUndo();
   requestUndo = (): KeyHandledResult => toUndoRedo(this.historyHandler.undo());
   requestRedo = (): KeyHandledResult => toUndoRedo(this.historyHandler.redo());
   canUndo = (): boolean => this.historyHandler.canUndo();
@@ -583,6 +596,8 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
   if (isEmptyItem && cm.isSelectedLineListType()) {
     return lineStyleHandler.outdentOrRemoveListType(cm);
   }
+  const behindProof = isEmptyItem && environmentSteps.endEmptyProof(cm);
+  if (behindProof) return toKeyHandledResult(behindProof, keyInfo);
   if (cm.quickRowColumnInsertionSupport()) return keyHandledResults.insertRowColumnIndication();
   if (cm.isAtLongDivision()) {
     return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);
@@ -596,7 +611,7 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     return emptyResult();
   }
   if (cm.isAtSubSuperScript()) return emptyResult();
-  return toKeyHandledResult(breakLine(cm), keyInfo);
+  return toKeyHandledResult(insertRemoveOps.insertNewLine(cm), keyInfo);
 }
 
 /** A rendered table. */

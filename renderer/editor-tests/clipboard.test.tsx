@@ -457,6 +457,16 @@ test("a list from a web page keeps its markers and levels; one item is a piece o
   ]);
 });
 
+test("a quotation from a web page stays indented, however many paragraphs it has", async () => {
+  const editor = await mount([line()]);
+  const html = `<p>a</p><blockquote><p>b <b>c</b><br>d</p> <blockquote>e</blockquote>
+    <ul><li>f</li><li>g</li></ul></blockquote><p>h</p>`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  expect(textOf(editor)).toBe("a\nb c\nd\ne\nf\ng\nh");
+  const levels = editor.getModel().lines.map(({ style }) => style?.indentIndex ?? 0);
+  expect(levels).toEqual([0, 1, 1, 2, 0, 0, 0]);
+});
+
 test("text from a word processor keeps its headings, lists and format", async () => {
   const editor = await mount([line()]);
   const item = (level: number, mark: string, text: string) =>
@@ -478,6 +488,23 @@ test("text from a word processor keeps its headings, lists and format", async ()
     { isBold: true },
     undefined,
     { textDecoration: "underline" },
+  ]);
+});
+
+test("linked words keep their addresses, where those lead somewhere", async () => {
+  const editor = await mount([line()]);
+  const html = `<p>See <a href="https://example.org/a b">the <b>first</b></a> page</p>
+    <p><a href="/wiki/X">local</a> <a href="javascript:alert(1)">bad</a></p>`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  const { lines } = editor.getModel();
+  const links = lines.map(({ blocks }) =>
+    blocks.map(({ text, style }) => [text, style?.hyperLink]),
+  );
+  const address = "https://example.org/a%20b";
+  const linked = ["the", " ", "first"].map((text) => [text, address]);
+  expect(links).toEqual([
+    [["See ", undefined], ...linked, [" page", undefined]],
+    [["local bad", undefined]],
   ]);
 });
 

@@ -10,6 +10,7 @@ import {
   mountEditor,
   mountLines,
   readText,
+  typeWithoutPause,
   unmountEditor,
 } from "./mountedEditor.tsx";
 
@@ -174,6 +175,19 @@ describe("in mathematics", () => {
   });
 });
 
+test("a command and the sign that ended its name are two steps to undo", async () => {
+  const editor = await edit(
+    composite("\\inline-math", { mathValue: "a" }),
+    enter(["mathValue"], 1),
+  );
+  await typeWithoutPause([..."\\alpha+"]);
+  await expect.poll(() => textOf(editor)).toBe("\\inline-math{a𝛼+}");
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(textOf(editor)).toBe("\\inline-math{a𝛼}");
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(textOf(editor)).toBe("\\inline-math{a}");
+});
+
 test("undo and redo give each state back exactly, with its caret", async () => {
   const editor = await edit(fractionInCell(), numerator);
   const read = () => {
@@ -228,6 +242,16 @@ describe("an input method", () => {
     expect(textOf(editor)).toBe("a你好");
   });
 
+  test("has its signs replaced, and undo gives them back", async () => {
+    const editor = await edit("a", enter([], 1));
+    for (const text of ["b", "b-", "b->"]) await compose(text);
+    expect(textOf(editor)).toBe("ab→");
+    await userEvent.keyboard("{Control>}z{/Control}");
+    await expect.poll(() => textOf(editor)).toBe("ab->");
+    await userEvent.keyboard("{Control>}z{/Control}");
+    await expect.poll(() => textOf(editor)).toBe("a");
+  });
+
   test("ends when its text leaves a script", async () => {
     const editor = await formula();
     await userEvent.keyboard("x^");
@@ -249,6 +273,16 @@ describe("in text", () => {
       "a\ncb",
     ],
     ["words are removed as a whole", "one two three{Control>}{Backspace}{/Control}", "one two "],
+    [
+      "also before a formula and a line",
+      "one{Enter}two $x{ArrowRight} b{Control>}{Backspace}{Backspace}{Backspace}{Backspace}{Backspace}{/Control}",
+      "one",
+    ],
+    [
+      "and behind the caret",
+      "one{Enter}$x{ArrowRight} b{Control>}{Home}{Delete}{Delete}{Delete}{Delete}{/Control}",
+      "",
+    ],
     ["a typed arrow is one", "a->b", "a→b"],
     ["Home and End reach the ends of the line", "b{Home}a{End}c", "abc"],
     ["a duplicated line takes the caret", "ab{Shift>}{Alt>}{ArrowDown}{/Alt}{/Shift}c", "ab\nabc"],
@@ -264,6 +298,7 @@ describe("in text", () => {
     ["so does the end of the document", "{Home}{Control>}{End}{/Control}on", "Soon\\qed"],
     ["and Down", "{Home}{Enter}{End}{ArrowDown}{ArrowDown}on", "\nSoon\\qed"],
     ["Right leads behind it, to the next line", "{End}{ArrowRight}Next", "So\\qed\nNext"],
+    ["Enter in an empty line, too", "{End}{Enter}{Enter}Next", "So\\qed\nNext"],
   ])("the sign that ends a proof stays last: %s", async (_name, keys, expected) => {
     const editor = await mountLines([line("So", composite("\\qed"))]);
     await userEvent.keyboard(keys);
@@ -342,6 +377,45 @@ describe("in text", () => {
     await userEvent.keyboard(`${bold}$x{ArrowRight}a$x{ArrowRight}b${bold}$x{ArrowRight}c`);
     const styles = editor.getModel().lines[0]?.blocks.map(({ style }) => style?.isBold ?? false);
     expect(styles).toEqual([true, true, true, true, false, false]);
+  });
+
+  test.each([
+    ["an arrow", "a->↶b", "a->b"],
+    ["a sign that another one begins with", "a==↶=b", "a===b"],
+    ["a bullet", "- ↶a", "- a"],
+    ["a formula", "for $↶5", "for $5"],
+    ["a displayed one", "so $$↶5", "so $$5"],
+    ["a word over a selection, which comes back", "ab{Shift>}{ArrowLeft}{/Shift}$↶", "ab"],
+  ])("undo gives back what was typed, and it stays: %s", async (_name, keys, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys.replace("↶", "{Control>}z{/Control}"));
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  test.each([
+    ["x<-2", "x<-2"],
+    ["x<- 2", "x← 2"],
+    ["x<-y", "x←y"],
+    ["$x<-2", "\\inline-math{x<-2}"],
+    ["$|x|<-(y", "\\inline-math{|x|<-(y}"],
+    ["$x <- 2", "\\inline-math{x\\leftarrow2}"],
+  ])("a minus behind less belongs to its number: %s", async (keys, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys);
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  const [wordBefore, left] = ["{Control>}{Backspace}{/Control}", "{ArrowLeft}"];
+  test.each([
+    ["between words", `a bc d${left.repeat(2)}${wordBefore}`, "a  d", "a d"],
+    ["before a comma", `a bc, d${left.repeat(3)}${wordBefore}`, "a , d", "a, d"],
+    ["at the start", `bc d${left.repeat(2)}${wordBefore}`, " d", "d"],
+  ])("the blank of a removed word goes with the caret: %s", async (_name, keys, now, later) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys);
+    await expect.poll(() => textOf(editor)).toBe(now);
+    await userEvent.keyboard("{End}");
+    await expect.poll(() => textOf(editor)).toBe(later);
   });
 
   test.each([

@@ -100,6 +100,7 @@ describe("typed as in LaTeX", () => {
       A\xrightarrow{f}B                A\xrightarrow{f}B
       \underset{x}{\min}f              \underset{x}{\min}f
       \operatorname*{argmax}_xf        \operatorname{argmax}_{x}f
+      \operatorname*{Res}_{z=0}f^2     \operatorname{Res}_{z=0}f^{2}
       f_n'(x)+\psi_0''(1)              f'_{n}(x)+\psi''_{0}(1)
       \bigoplus_i=1^n V_i              \bigoplus_{i=1}^{n}V_{i}
       \frac{\sum_i}{n}+\sqrt[3]{\sum_ia}x  \frac{\sum_{i}}{n}+\sqrt[3]{\sum_{i}a}x
@@ -176,6 +177,7 @@ describe("Backspace right behind what was typed", () => {
       \sum_{i=1}⌫0^nx                  \sum_{i=0}^{n}x
       a+␣⌫⌫-b^⌫c                       a-bc
       x^2$⌫+1                          x^{2}+1
+      \⌫y+\a⌫⌫x                        y+x
     `),
   )("takes the last sign, not the whole: %s", check);
 });

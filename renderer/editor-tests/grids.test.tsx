@@ -77,6 +77,25 @@ test.each(["\\matrix", "\\cases", "\\array", "\\aligned"])(
   },
 );
 
+test.each([
+  ["Right", 0, "\\matrix{xa}{b}{c}{d}"],
+  ["Left", 1, "\\matrix{a}{bx}{c}{d}"],
+])("%s enters the upper one of two rows", async (key, charIndex, expected) => {
+  const editor = await mountGrid(composite("\\matrix", letters), enter(["mathValue"], charIndex));
+  await press(editor, `{Arrow${key}}x`);
+  expect(contentOf(editor)).toBe(expected);
+});
+
+test.each([
+  ["(", "\\matrix{(a)}{(b)}{c}{d}"],
+  ["_", "\\matrix{\\index{a}}{\\index{b}}{c}{d}"],
+  ["x", "\\matrix{x}{}{c}{d}"],
+])("what %s makes of selected cells", async (key, expected) => {
+  const editor = await mountGrid(composite("\\matrix", letters), inCell("0_0"));
+  await press(editor, `{Shift>}{ArrowRight}{ArrowRight}{/Shift}${key}`);
+  expect(contentOf(editor)).toBe(expected);
+});
+
 type Command = (view: TabularComposite) => unknown;
 
 test.each<[name: string, cell: string, command: Command, content: string, caret: string]>([

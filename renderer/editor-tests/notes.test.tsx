@@ -116,7 +116,7 @@ test("a note goes on with its text when that is edited, cut and pasted; a copy h
   await userEvent.keyboard("{Control>}x{/Control}");
   await editor.rootBatchUpdater.waitFree();
   expect(readNoted(editor)).toEqual([]);
-  for (const text of ["one  three\nendtxwo", "one  three\nendtxwotxwo"]) {
+  for (const text of ["one three\nendtxwo", "one three\nendtxwotxwo"]) {
     await select(editor, 99, 99, 1);
     await userEvent.keyboard("{Control>}v{/Control}");
     await editor.rootBatchUpdater.waitFree();

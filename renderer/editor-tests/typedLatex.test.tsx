@@ -1,5 +1,6 @@
 // What people from LaTeX type into a text, as fast as they can. It becomes what the import makes of it.
 import { afterEach, describe, expect, test } from "vitest";
+import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import "../ui/theme.css";
 import { mountEditor, readText, typeWithoutPause, unmountEditor } from "./mountedEditor.tsx";
@@ -46,7 +47,27 @@ describe("what stands complete is read at once", () => {
       $\dot p$ $\not a$ $\partial d$ x  \inline-math{\dot{p}} \inline-math{\not{a}} \inline-math{∂d} x
       $\braket{a|b}$ $\pdv{f}{x}$ x    \inline-math{\left\anglea|b\right\angle} \inline-math{\frac{∂f}{∂x}} x
       $T^a{}_b$ $={T^a}_b$ $={0,1}^n$ x  \inline-math{T\power{a}\index{b}} \inline-math{=T\power{a}\index{b}} \inline-math{={0,1}\power{n}} x
+      $\bf v$ is $a\over b$ so          \inline-math{v} is \inline-math{\frac{a}{b}} so
+      $x={n\choose k}+\sqrt[3$ so        \inline-math{x={\binom{n}{k}}+\sqrt[3} so
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
+      $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
+    `),
+  )("%s", check);
+});
+
+describe("what LaTeX says about its neighbours", () => {
+  test.each(
+    rows(raw`
+      $$x\label{e}$$ by~(\ref{e}) so   \math-container{x}⏎by \tag-ref so
+      \begin{lemma}\label{a}⏎b⏎\end{lemma}⏎By Lemma~\ref{a} so  \theorem{b}⏎By \theorem-ref so
+      \section{A}⏎\label{a}⏎In Section \ref{a} so  section: A⏎In \section-ref so
+      $x\in\mathbb R^n$ $\displaystyle\frac ab$ so  \inline-math{x∈ℝ\power{n}} \inline-math{\frac{a}{b}} so
+      see \ref{a} so                  see \ref{a} so
+      \section*{A}⏎b                   A⏎b
+      \author{Anna Weiss}⏎so           Anna Weiss⏎so
+      \noindent So \label{a} it       So it
+      \newcommand{\a}{b}⏎so           \newcommand{\a}{b}so
+      \begin{itemize}⏎\item\emph{a} b⏎\end{itemize}⏎so  unorder: a b⏎so
     `),
   )("%s", check);
 });
@@ -76,6 +97,25 @@ describe("an environment over several lines is a block, or lines, up to its end"
       C:\temp\old→.                    C:\temp\old.
     `),
   )("by other ways: %s", check);
+});
+
+test("an alphabet without braces holds for one letter", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...raw`$\mathfrak g^n+x\mathbf xy\mathrm d x$`, " "]);
+  await expect.poll(() => readText(editor.getModel())).toMatch(/ $/);
+  const letters: string[] = [];
+  blockContents.visitBlocks(editor.getModel(), ({ style, text }) => {
+    if (style?.mathType) letters.push(text);
+  });
+  expect(letters).toEqual(["g", "x", "d"]);
+});
+
+test("a label that nothing has lets choose, and the reference takes the word before it", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...raw`\begin{lemma}a\end{lemma} By Lemma \ref{lem:b}`, "Enter"]);
+  await expect.poll(() => document.querySelector("[aria-modal=true]")?.textContent).toContain("1");
+  await typeWithoutPause(["Enter"]);
+  await expect.poll(() => readText(editor.getModel())).toBe("\\theorem{a}\nBy \\theorem-ref");
 });
 
 test("a style ends with the brace of its command", async () => {

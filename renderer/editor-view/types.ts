@@ -29,6 +29,7 @@ import type {
 import type { ListItemDefaults } from "../model/styles/liDefaultsService.ts";
 import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
 import type { MathEditorProps } from "./editor/editorProps.ts";
+import type { HistoryEntry } from "./editor/handlers.ts";
 import type { MathEditor, SelectedDiagram } from "./editor/MathEditor.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
@@ -262,6 +263,7 @@ export interface CoreFuncs {
   getJointSelected(): CursorRoute | undefined;
   selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent, info?: ChangeInfo): void;
   requestDelete(): void;
+  requestUndo(): void;
 
   // Settings of the document
   getPageSettings(): PageSettings;
@@ -317,6 +319,8 @@ interface EditorInfo {
 export interface ChangeInfo {
   /** Without it quick changes are one step to undo. */
   readonly undo?: UndoRole | undefined;
+  /** The state with the typed signs, of which the program has made something else. */
+  readonly asTyped?: HistoryEntry | undefined;
   /** Whoever made the change keeps the focus. */
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
@@ -337,6 +341,8 @@ type UndoRole =
   | "own-step"
   /** It takes letters away, as those before it have done: a step apart from what was typed before. */
   | "removal"
+  /** A block's buttons or its dialog have made it: quick ones are one step, apart from typed text. */
+  | "by-block"
   /** Undo doesn't take it back by itself. */
   | "none"
   /** It takes back what was only begun, or goes on with it: undo doesn't know of that state. */

@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from "react";
 import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
+import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
 import type { LatexSettings } from "../conversion/reading/latexGrammar.ts";
 import type {
   ConverterType,
@@ -22,7 +23,6 @@ import type { KeyHandledResult, MathTypeFuncs, ViewElement } from "../editor-vie
 import { documentNotes } from "../format/notes/documentNotes.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
-import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
@@ -317,14 +317,6 @@ export class LatexIoHandler extends EditorHandler {
     return root ? importedCitations.find(root, keys) : undefined;
   };
 
-  private hasTheorems(): boolean {
-    let isFound = false;
-    blockContents.visitBlocks(this.target.getModel(), (block) => {
-      isFound ||= blockKinds.isTheorem(block);
-    });
-    return isFound;
-  }
-
   private getBibliographies(): readonly string[] {
     const root = this.target.getMathTypeHtmlElement();
     const databases = root ? bibDocumentHelper.findAllBibliography(root, true) : [];
@@ -358,8 +350,7 @@ export class LatexIoHandler extends EditorHandler {
         forMathMode={Boolean(forMathMode)}
         selectedLatex={selectedLatex}
         surroundings={{
-          theoremInfo: this.target.getTheoremInfo(),
-          hasTheorems: this.hasTheorems(),
+          ...findSurroundings(this.target.getModel(), false),
           findCitation: this.findCitation,
           bibliographies: this.getBibliographies(),
         }}

@@ -140,6 +140,23 @@ test("limits stand over and under a displayed sum, and beside one in text", asyn
   expect(uppers[1].left).toBeGreaterThan(uppers[0].left + 5);
 });
 
+test("the index of a displayed maximum stands under the middle of its name", async () => {
+  const maximum = (index: string) => [
+    composite("\\max", {}),
+    composite("\\index", { indexValue: [index] }),
+  ];
+  await show([display("a", ...maximum("i"), ...maximum("i+j+k+l+m")), inline(...maximum("i"))]);
+  const name = (index: number) => rect("constant-text", index);
+  const limit = (index: number) => rect(".index-value", index);
+  for (const index of [0, 1]) {
+    const [above, below] = [name(index), limit(index)];
+    expect(below.left + below.right).toBeCloseTo(above.left + above.right, 0);
+    expect(below.top).toBeGreaterThan(above.top + above.height / 2);
+  }
+  expect(limit(1).left).toBeGreaterThanOrEqual(name(0).right);
+  expect(limit(2).left).toBeGreaterThanOrEqual(name(2).right);
+});
+
 test("the selected root offers a degree, which then has the caret", async () => {
   const route = (level: object): CursorRoute => ({ lineIndex: 0, charIndex: 0, ...level });
   const inRadicand = route({

@@ -1,4 +1,4 @@
-import { Component, createRef, type ReactElement, type ReactNode } from "react";
+import { Component, createRef, type MouseEvent, type ReactElement, type ReactNode } from "react";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { FixedContextHandler } from "../editor-view/types.ts";
@@ -22,6 +22,9 @@ const pageInsertItems = [
 ] as const;
 
 const pageCommands = pageInsertItems.map(({ value }) => value);
+
+/** There is no bar beside these editors that has it, and many a page begins with a logo. */
+const insertItems = [...pageInsertItems, { value: "\\inline-image", display: "Add Image" }];
 
 interface HeaderFooterEditorProps {
   readonly fixedContextHandler: FixedContextHandler;
@@ -54,6 +57,13 @@ export class HeaderFooterEditor extends Component<
     if (info) this.editor.current?.insertBySymbolInfo(info);
   };
 
+  /** Around the text the paper is as white as in it. */
+  private readonly pressPaper = (event: MouseEvent): void => {
+    if (event.target !== event.currentTarget) return;
+    event.preventDefault();
+    this.editor.current?.requestFocusWithoutScroll();
+  };
+
   /** The editor asks for its toolbar while it is drawn itself. */
   private readonly requestRenderToolbar = (element: ReactElement): void =>
     scheduler.next(() => this.toolbar.current?.setState({ element }));
@@ -75,13 +85,13 @@ export class HeaderFooterEditor extends Component<
             <MenuButton<string>
               label="Page ..."
               ariaLabel={`Insert into the ${type}`}
-              items={pageInsertItems.filter(({ value }) => symbolRegistry.getByName(value))}
+              items={insertItems.filter(({ value }) => symbolRegistry.getByName(value))}
               onItemSelect={this.requestAddItem}
             />
             <ToolbarOutlet ref={this.toolbar} />
           </div>
         </div>
-        <div className="header-footer-page">
+        <div className="header-footer-page" onMouseDown={this.pressPaper}>
           <MathEditor
             ref={this.editor}
             model={this.model}

@@ -1,14 +1,17 @@
 import { logService } from "../model/environment/logService.ts";
 
-/** The text of a document. */
-interface Copy {
+interface BackupRecord {
   readonly id: string;
   readonly data: string;
   /** As the page's locale writes it. */
   readonly updatedAt: string;
   /** The same in milliseconds since 1970; none once the user has given the text up. */
   readonly writtenAt?: number | undefined;
+  /** Until the store has answered that it holds this text, or the user has given it up. */
+  readonly isUnsaved?: boolean | undefined;
 }
+
+const storeName = "docs";
 
 /** Which document a copy is of, so that it is one again when the store has lost it. */
 export interface CopiedDocument {
@@ -20,21 +23,13 @@ export interface CopiedDocument {
 
 type DocumentOrigin = Pick<CopiedDocument, "name" | "storeId">;
 
-/** The stores of the database, with the field of their records that has the document's id. */
-const keyPaths = {
-  copies: "id",
-  /** Copies that also hold what is written in an open dialog. */
-  dialogs: "id",
-  /** A `CopiedDocument` for each copy. */
-  documents: "documentId",
-  /** Until the document store has answered that it holds the copy, or the user has given it up. Only
-   * ids: the copies are long, and there is one of every document. */
-  unsaved: "id",
-} as const;
-
-type StoreName = keyof typeof keyPaths;
-type Stores = Readonly<Record<StoreName, IDBObjectStore>>;
-const storeNames = Object.keys(keyPaths) as readonly StoreName[];
+/** Begins the key of an empty record beside each copy that is unsaved: the copies themselves are long,
+ * and there is one of every document. No id has a slash. */
+const mark = "unsaved/";
+/** The same for the `CopiedDocument` beside each copy. */
+const label = "document/";
+/** Begins the id of a copy that also holds what is written in an open dialog. */
+const withDialog = "dialog/";
 
 /** Nothing for what isn't the user's own. */
 let findOrigin: (id: string) => DocumentOrigin | undefined = () => undefined;
@@ -46,30 +41,35 @@ let findOrigin: (id: string) => DocumentOrigin | undefined = () => undefined;
  */
 export const backupDocStore = {
   async save(id: string, data: string): Promise<void> {
-    await run((stores) => {
-      stores.unsaved.put({ id });
-      return putCopy(stores, "copies", id, data);
+    const now = new Date();
+    const updatedAt = now.toLocaleString();
+    const writtenAt = now.getTime();
+    const record: BackupRecord = { id, data, updatedAt, writtenAt, isUnsaved: true };
+    const documentId = id.startsWith(withDialog) ? id.slice(withDialog.length) : id;
+    await run((store) => {
+      store.put({ id: mark + id });
+      const origin = findOrigin(documentId);
+      if (origin) store.put({ ...origin, id: label + documentId, documentId, writtenAt });
+      return store.put(record);
     }, `bk put successfully: ${id}`);
   },
 
-  async saveWithDialog(id: string, data: string): Promise<void> {
-    await run((stores) => putCopy(stores, "dialogs", id, data));
-  },
-
-  async removeWithDialog(id: string): Promise<void> {
-    await run(({ dialogs }) => dialogs.delete(id));
-  },
+  saveWithDialog: (id: string, data: string): Promise<void> =>
+    backupDocStore.save(withDialog + id, data),
+  removeWithDialog: (id: string): Promise<void> => backupDocStore.remove([withDialog + id]),
 
   /** The program ended while a dialog was open: what it held is the newest text. */
   async takeOverDialogs(): Promise<void> {
-    await run(({ copies, dialogs, unsaved }) => {
-      const reading: IDBRequest<Copy[]> = dialogs.getAll();
+    await run((store) => {
+      const reading: IDBRequest<BackupRecord[]> = store.getAll(keysWith(withDialog));
       reading.onsuccess = () => {
-        for (const copy of reading.result) {
-          copies.put(copy);
-          unsaved.put({ id: copy.id });
+        for (const record of reading.result) {
+          const id = record.id.slice(withDialog.length);
+          store.put({ ...record, id });
+          store.put({ id: mark + id });
+          store.delete(record.id);
+          store.delete(mark + record.id);
         }
-        dialogs.clear();
       };
       return reading;
     });
@@ -81,122 +81,104 @@ export const backupDocStore = {
   },
 
   async listDocuments(storeId: string): Promise<readonly CopiedDocument[]> {
-    const copied = await run<CopiedDocument[]>(({ documents }) => documents.getAll());
-    return copied?.filter((document) => isOfStore(document, storeId)) ?? [];
+    const copies = await run<CopiedDocument[]>((store) => store.getAll(keysWith(label)));
+    return copies?.filter((copy) => isOfStore(copy, storeId)) ?? [];
   },
 
   /** Nobody who deletes a document expects its text to stay. */
   async remove(ids: readonly string[]): Promise<void> {
     if (ids.length === 0) return;
-    await run((stores) => inAll(stores, (store) => ids.map((id) => store.delete(id))));
+    await run((store) => {
+      const keys = ids.flatMap((id) => [id, mark + id, label + id]);
+      return keys.map((key) => store.delete(key))[0] as IDBRequest<undefined>;
+    });
   },
 
   async listUnsaved(): Promise<readonly string[]> {
-    return ((await run(({ unsaved }) => unsaved.getAllKeys())) ?? []).map(String);
+    const keys = await run((store) => store.getAllKeys(keysWith(mark)));
+    return keys?.map((key) => String(key).slice(mark.length)) ?? [];
   },
 
   /** Nothing when the store has the newest text. It had it once, but has an older one again, where
    * somebody put back a backup of it. What was written in another copy of the store, perhaps another
    * person's, stays out of this one. */
   async findUnsaved(id: string, storedAt = Number.POSITIVE_INFINITY, storeId?: string) {
-    const found = await run(({ copies, documents, unsaved }) => {
-      const copy: IDBRequest<Copy | undefined> = copies.get(id);
-      const document: IDBRequest<CopiedDocument | undefined> = documents.get(id);
-      const mark = unsaved.getKey(id);
-      return {
-        get result() {
-          return { copy: copy.result, document: document.result, isUnsaved: !!mark.result };
-        },
-      };
-    });
-    if (!found?.copy) return undefined;
-    const { copy, document, isUnsaved } = found;
-    const isNewer = isUnsaved || (copy.writtenAt ?? 0) > storedAt;
-    return isNewer && (!storeId || !document || isOfStore(document, storeId)) ? copy : undefined;
+    const record = await run<BackupRecord | undefined>((store) => store.get(id));
+    if (!record?.isUnsaved && (record?.writtenAt ?? 0) <= storedAt) return undefined;
+    const origin = await run<CopiedDocument | undefined>((store) => store.get(label + id));
+    return !storeId || !origin || isOfStore(origin, storeId) ? record : undefined;
   },
 
   /** The copy needn't be offered any more. Where texts are given, only if it is one of them: a newer one
    * may have come. */
   async settle(id: string, ...texts: readonly string[]): Promise<void> {
-    await run(({ copies, unsaved }) => {
-      const reading: IDBRequest<Copy | undefined> = copies.get(id);
-      // In the same transaction, or a text that came meanwhile would count as saved.
+    await run((store) => {
+      const reading: IDBRequest<BackupRecord | undefined> = store.get(id);
+      // In the same transaction, or it could put back a text that was replaced meanwhile.
       reading.onsuccess = () => {
-        const copy = reading.result;
+        const { result } = reading;
         const isGivenUp = texts.length === 0;
-        if (!copy || !(isGivenUp || texts.includes(copy.data))) return;
-        if (isGivenUp) copies.put({ ...copy, writtenAt: undefined });
-        unsaved.delete(id);
+        if (!result || !(isGivenUp || texts.includes(result.data))) return;
+        const writtenAt = isGivenUp ? undefined : result.writtenAt;
+        store.put({ ...result, writtenAt, isUnsaved: false });
+        store.delete(mark + id);
       };
       return reading;
     });
   },
 
   async clearAll(): Promise<void> {
-    await run((stores) => inAll(stores, (store) => store.clear()), "bk Clear ALL");
+    await run((store) => store.clear(), "bk Clear ALL");
   },
 
   async dataOf(id: string): Promise<void> {
-    console.log(JSON.stringify(await run(({ copies }) => copies.get(id))));
+    console.log(JSON.stringify(await run((store) => store.get(id))));
   },
 
   async listDocOverviews(): Promise<void> {
-    const copies = await run<Copy[]>((stores) => stores.copies.getAll());
-    for (const { id, updatedAt } of copies ?? []) {
-      console.log(`id: ${id}, last updated: ${updatedAt}`);
+    const records = await run<BackupRecord[]>((store) => store.getAll());
+    for (const { id, updatedAt } of records ?? []) {
+      if (!id.includes("/")) console.log(`id: ${id}, last updated: ${updatedAt}`);
     }
   },
 };
 
-function putCopy(stores: Stores, name: "copies" | "dialogs", id: string, data: string) {
-  const now = new Date();
-  const writtenAt = now.getTime();
-  const origin = findOrigin(id);
-  if (origin) stores.documents.put({ ...origin, documentId: id, writtenAt });
-  const copy: Copy = { id, data, updatedAt: now.toLocaleString(), writtenAt };
-  return stores[name].put(copy);
-}
-
 /** Older copies name the store without its folder. */
 const isOfStore = (copy: DocumentOrigin, storeId: string) => storeId.startsWith(copy.storeId);
 
-function inAll(stores: Stores, change: (store: IDBObjectStore) => void) {
-  for (const name of storeNames) change(stores[name]);
-  return { result: undefined };
-}
+const keysWith = (start: string) => IDBKeyRange.bound(start, `${start}\uffff`);
 
 // The console of the page finds it by this name.
 Object.assign(globalThis, { backupDocStore });
 
-/** What is there once the transaction is over: a request, or several. */
-type Operation<Result> = (stores: Stores) => { readonly result: Result };
-
 /** One after another: a newer text is never replaced by an older one. */
 let last: Promise<unknown> = Promise.resolve();
 
-function run<Result>(operation: Operation<Result>, message?: string): Promise<Result | undefined> {
+function run<Result>(
+  operation: (store: IDBObjectStore) => IDBRequest<Result>,
+  message?: string,
+): Promise<Result | undefined> {
   const result = last.then(() => runNow(operation, message));
   last = result;
   return result;
 }
 
 async function runNow<Result>(
-  operation: Operation<Result>,
+  operation: (store: IDBObjectStore) => IDBRequest<Result>,
   message?: string,
 ): Promise<Result | undefined> {
   try {
     const database = await open();
     try {
       // On the disk, not only on its way: the power may fail as well.
-      const transaction = database.transaction(storeNames, "readwrite", { durability: "strict" });
-      const stores = storeNames.map((name) => [name, transaction.objectStore(name)]);
-      const outcome = operation(Object.fromEntries(stores));
+      const transaction = database.transaction(storeName, "readwrite", { durability: "strict" });
+      const request = operation(transaction.objectStore(storeName));
       await new Promise<void>((resolve, reject) => {
         transaction.oncomplete = () => resolve();
         transaction.onabort = () => reject(transaction.error);
       });
       logService.info(message);
-      return outcome.result;
+      return request.result;
     } finally {
       database.close();
     }
@@ -206,42 +188,54 @@ async function runNow<Result>(
   }
 }
 
-function open(): Promise<IDBDatabase> {
+/**
+ * Builds of all ages share the database, so it stays as the first one made it: a build that can't open
+ * it would keep no copies and say nothing. Some have it in several stores, from a version that did
+ * otherwise.
+ */
+function open(version?: number): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
-    const request = indexedDB.open("BkDocs", 2);
-    request.onupgradeneeded = ({ oldVersion }) => {
+    const request = indexedDB.open("BkDocs", version);
+    request.onupgradeneeded = () => {
       const { result: database, transaction } = request;
-      const old = oldVersion === 1 ? transaction?.objectStore("docs") : undefined;
-      // The texts stay where they are.
-      if (old) old.name = "copies";
-      for (const name of storeNames) {
-        if (old?.name !== name) database.createObjectStore(name, { keyPath: keyPaths[name] });
-      }
-      if (old) sortOut(old);
+      const hasSeveral = database.objectStoreNames.contains("copies");
+      if (hasSeveral && transaction) joinStores(transaction);
+      else database.createObjectStore(storeName, { keyPath: "id" });
     };
     request.onsuccess = () => {
+      const database = request.result;
+      if (!database.objectStoreNames.contains(storeName)) {
+        database.close();
+        resolve(open(database.version + 1));
+        return;
+      }
       logService.info("Object database is available");
-      resolve(request.result);
+      resolve(database);
     };
     request.onerror = () => reject(request.error);
   });
 }
 
-/** Version 1 had all records in one store, and told them apart by how their ids begin. */
-function sortOut(copies: IDBObjectStore): void {
-  const { transaction } = copies;
-  const reading = copies.openCursor();
-  reading.onsuccess = () => {
-    const cursor = reading.result;
-    if (!cursor) return;
-    const { id, isUnsaved, ...record } = cursor.value;
-    const [kind, ownId] = id.split("/");
-    if (kind === "dialog") transaction.objectStore("dialogs").put({ ...record, id: ownId });
-    if (kind === "document") {
-      transaction.objectStore("documents").put({ ...record, documentId: ownId });
-    }
-    if (isUnsaved && !ownId) transaction.objectStore("unsaved").put({ id });
-    if (ownId) cursor.delete();
-    cursor.continue();
+function joinStores(transaction: IDBTransaction): void {
+  const copies = transaction.objectStore("copies");
+  // The texts stay where they are.
+  copies.name = storeName;
+  const take = (name: string, put: (record: BackupRecord & CopiedDocument) => void) => {
+    const reading = transaction.objectStore(name).getAll();
+    reading.onsuccess = () => {
+      reading.result.forEach(put);
+      transaction.db.deleteObjectStore(name);
+    };
   };
+  take("documents", (record) => copies.put({ ...record, id: label + record.documentId }));
+  take("dialogs", (record) =>
+    copies.put({ ...record, id: withDialog + record.id, isUnsaved: true }),
+  );
+  take("unsaved", ({ id }) => {
+    copies.put({ id: mark + id });
+    const reading: IDBRequest<BackupRecord | undefined> = copies.get(id);
+    reading.onsuccess = () => {
+      if (reading.result) copies.put({ ...reading.result, isUnsaved: true });
+    };
+  });
 }

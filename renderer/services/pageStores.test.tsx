@@ -26,43 +26,56 @@ test("the copy of a document is its last saved text", async () => {
   ]);
 });
 
-test("the copies of an older version are taken over", async () => {
+test("copies are found in either form of the database", async () => {
   const writtenAt = 5;
-  const copy = (id: string, more = {}) => ({ id, data: id, updatedAt: "noon", writtenAt, ...more });
-  await new Promise((resolve, reject) => {
-    indexedDB.deleteDatabase("BkDocs");
-    const opening = indexedDB.open("BkDocs", 1);
-    opening.onupgradeneeded = () => {
-      const docs = opening.result.createObjectStore("docs", { keyPath: "id" });
-      const label = { documentId: "new", name: "New", storeId: "store", writtenAt };
-      const records = [
-        copy("first", { writtenAt: undefined }),
-        copy("saved", { isUnsaved: false }),
-        copy("new", { isUnsaved: true }),
-        copy("dialog/saved", { isUnsaved: true }),
-        { ...label, id: "document/new" },
-        ...["new", "dialog/saved"].map((id) => ({ id: `unsaved/${id}` })),
-      ];
-      for (const record of records) docs.put(record);
-    };
-    opening.onerror = reject;
-    opening.onsuccess = () => resolve(opening.result.close());
-  });
+  const copy = (id: string, data = id) => ({ id, data, updatedAt: "noon", writtenAt });
+  const label = { documentId: "new", name: "New", storeId: "store", writtenAt };
+  const newest = { ...copy("new"), isUnsaved: true };
+  const inOne = [copy("saved"), newest, { ...label, id: "document/new" }, { id: "unsaved/new" }];
+  const dialog = copy("saved", "in a dialog");
+  const forms = [
+    { docs: [...inOne, { ...dialog, id: "dialog/saved", isUnsaved: true }] },
+    {
+      copies: [copy("saved"), copy("new")],
+      dialogs: [dialog],
+      documents: [label],
+      unsaved: [{ id: "new" }],
+    },
+  ];
   const dataOf = async (id: string, storedAt?: number) =>
     (await backupDocStore.findUnsaved(id, storedAt))?.data;
-  expect(await backupDocStore.listUnsaved()).toEqual(["new"]);
-  expect([await dataOf("first", 0), await dataOf("saved"), await dataOf("new")]).toEqual([
-    undefined,
-    undefined,
-    "new",
-  ]);
-  expect(await dataOf("saved", 4)).toBe("saved");
-  expect(await backupDocStore.listDocuments("store")).toEqual([
-    { documentId: "new", name: "New", storeId: "store", writtenAt },
-  ]);
-  await backupDocStore.takeOverDialogs();
-  expect(await backupDocStore.listUnsaved()).toEqual(["new", "saved"]);
-  expect(await dataOf("saved")).toBe("dialog/saved");
+  for (const [index, form] of forms.entries()) {
+    await new Promise((resolve, reject) => {
+      indexedDB.deleteDatabase("BkDocs");
+      const opening = indexedDB.open("BkDocs", index + 1);
+      opening.onupgradeneeded = () => {
+        for (const [name, records] of Object.entries(form)) {
+          const keyPath = name === "documents" ? "documentId" : "id";
+          const store = opening.result.createObjectStore(name, { keyPath });
+          for (const record of records) store.put(record);
+        }
+      };
+      opening.onerror = reject;
+      opening.onsuccess = () => resolve(opening.result.close());
+    });
+    expect(await backupDocStore.listUnsaved()).toEqual(["new"]);
+    expect([await dataOf("saved"), await dataOf("saved", 4), await dataOf("new")]).toEqual([
+      undefined,
+      "saved",
+      "new",
+    ]);
+    expect(await backupDocStore.listDocuments("store")).toMatchObject([label]);
+    await backupDocStore.takeOverDialogs();
+    expect(await backupDocStore.listUnsaved()).toEqual(["new", "saved"]);
+    expect(await dataOf("saved")).toBe("in a dialog");
+  }
+});
+
+test("builds that know only the first version of the database can open it", async () => {
+  indexedDB.deleteDatabase("BkDocs");
+  await backupDocStore.save("a", "one");
+  const [database] = (await indexedDB.databases()).filter(({ name }) => name === "BkDocs");
+  expect(database?.version).toBe(1);
 });
 
 test("text that never reached the store is found until it is saved or given up", async () => {

@@ -6,7 +6,6 @@ import {
   type MouseEvent,
   type ReactNode,
 } from "react";
-import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
 import type { ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -20,11 +19,20 @@ import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
-import { createLatexEntry, endsText, rowEntry } from "./latexEntries.ts";
+import {
+  createLatexEntry,
+  createTextEntry,
+  endsText,
+  isReference,
+  isWholeCommand,
+  rowEntry,
+  type TypedSurroundings,
+} from "./latexEntries.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
+import { getReferenceEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -38,7 +46,7 @@ interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
   readonly isBehindBackslash: boolean;
   readonly mayEndRow: boolean;
-  readonly findCitation: Surroundings["findCitation"];
+  readonly getSurroundings: () => TypedSurroundings;
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
   /** A dialog frame places the box. */
@@ -190,6 +198,11 @@ export class AutoCompleteContent extends Component<
       onClose();
       return;
     }
+    if (isUnknownReference(info)) {
+      onShowQuickWarnMessage(
+        `Nothing has the label of ${info.symbol} yet. To choose what it means, type \\ref and press Enter.`,
+      );
+    }
     autoCompleteSymbolProvider.countChoice(info);
     if (cursorInsertionState.insideZSpec) zNotation.sort(info);
     if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
@@ -215,6 +228,11 @@ export class AutoCompleteContent extends Component<
     const isCommand = !isSign && (altKey || ctrlKey || metaKey);
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
+    // It takes back the backslash.
+    if (key === "Backspace" && !event.repeat && !this.getSearchField()?.value) {
+      this.props.onClose();
+      return true;
+    }
     if (key === "\\" && this.props.mayEndRow && !this.getSearchField()?.value) {
       this.commit(rowEntry, false);
       return true;
@@ -234,7 +252,9 @@ export class AutoCompleteContent extends Component<
       if (isWhole) return this.readLatex(typed);
       return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
     }
-    return sign === " " ? undefined : findCompletedEntry(typed, sign, data, this.readLatex);
+    const isStarred = this.props.cursorInsertionState.isDisplayed && starredName.test(typed);
+    if (sign === " " || (sign === "_" && isStarred)) return undefined;
+    return findCompletedEntry(typed, sign, data, this.readLatex);
   }
 
   private isLeadingOn(key: string): boolean {
@@ -246,10 +266,21 @@ export class AutoCompleteContent extends Component<
   }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
-    const { cursorInsertionState, findCitation, rootSymbolSupports, theoremInfo } = this.props;
-    return rootSymbolSupports
-      ? undefined
-      : createLatexEntry(text, cursorInsertionState.placeKind, { findCitation, theoremInfo });
+    const { cursorInsertionState, getSurroundings, rootSymbolSupports } = this.props;
+    if (rootSymbolSupports) return undefined;
+    const { isDisplayed, placeKind } = cursorInsertionState;
+    const latex = isDisplayed ? text.replace(starredName, "$1\\limits") : text;
+    return createLatexEntry(latex, placeKind, getSurroundings());
+  };
+
+  /** Who chooses a reference to a label that nothing has chooses what is meant. In a text, other LaTeX
+   * that nobody can read stays as it is, or what comes next would go on in the box. */
+  private readonly readListed = (text: string): SymbolInfo | undefined => {
+    const { cursorInsertionState, rootSymbolSupports } = this.props;
+    const info = this.readLatex(text);
+    if (info) return isUnknownReference(info) ? getReferenceEntry(info.symbol ?? "") : info;
+    const isKept = !rootSymbolSupports && cursorInsertionState.placeKind !== "math";
+    return isKept && isWholeCommand(text) ? createTextEntry(text.replace(/^\\/, "")) : undefined;
   };
 
   // Drawing
@@ -275,7 +306,7 @@ export class AutoCompleteContent extends Component<
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
-      readText: this.readLatex,
+      readText: this.readListed,
       onKeyDown: this.commitBeforeNext,
       ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {
@@ -313,12 +344,18 @@ export class AutoCompleteContent extends Component<
   }
 }
 
+const isUnknownReference = ({ forceCreateModel, symbol = "" }: SymbolInfo): boolean =>
+  Boolean(forceCreateModel) && isReference(symbol);
+
 function getFirstTab(state: CursorInsertionState): SuggestionTab {
   const { insidePlotFunction, insideZSpec, placeKind } = state;
   if (insidePlotFunction) return "plot-func";
   if (insideZSpec) return "z-spec";
   return placeKind === "math" ? "all" : "textMode";
 }
+
+/** Displayed, it has its index below. */
+const starredName = /^(operatorname\*\s*\{[^{}]*\})(?=\s*(?:_|$))/;
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>
   hasOwnLists(tab) ? [] : getSuggestions(tab, props).filter(props.isOffered);

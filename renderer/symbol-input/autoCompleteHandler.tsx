@@ -1,5 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { importedCitations } from "../citations/importedCitations.ts";
+import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
@@ -12,6 +13,8 @@ import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
+import type { TypedSurroundings } from "./latexEntries.ts";
+import { getTextBefore } from "./textBeforeCaret.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 
 declare module "../editor-view/editor/editorProps.ts" {
@@ -88,12 +91,12 @@ export class AutoCompleteHandler extends EditorHandler {
     const field = this.getInfo() && this.content.current?.getSearchField();
     if (!field) return false;
     const end = field.selectionEnd ?? field.value.length;
+    const isRemoval = typeof input !== "string" && input.key === "Backspace" && end > 0;
+    if (isRemoval) field.setRangeText("", end - 1, end, "end");
     if (typeof input === "string") {
       field.setRangeText(input, field.selectionStart ?? end, end, "end");
-    } else if (input.key === "Backspace") {
-      field.setRangeText("", Math.max(0, end - 1), end, "end");
     }
-    const { key, keyCode, shiftKey } = typeof input === "string" ? noKey : input;
+    const { key, keyCode, shiftKey } = typeof input === "string" || isRemoval ? noKey : input;
     const event = key
       ? new KeyboardEvent("keydown", { key, keyCode, shiftKey, bubbles: true, cancelable: true })
       : new InputEvent("input", { bubbles: true });
@@ -157,9 +160,14 @@ export class AutoCompleteHandler extends EditorHandler {
     );
   }
 
-  private readonly findCitation = (keys: readonly string[]) => {
+  private readonly getSurroundings = (): TypedSurroundings => {
     const root = this.target.getMathTypeHtmlElement();
-    return root ? importedCitations.findUnrendered(root, keys) : undefined;
+    const { mainModel } = this.getState();
+    return {
+      ...findSurroundings(mainModel, true),
+      findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
+      before: getTextBefore(this.target.getContainerModel()),
+    };
   };
 
   private renderContent(info: AutoCompleteInfo): ReactNode {
@@ -174,7 +182,7 @@ export class AutoCompleteHandler extends EditorHandler {
         requestedLefTop={info.autoCompleteLeftTop}
         isBehindBackslash={info.isBehindBackslash}
         mayEndRow={info.mayEndRow}
-        findCitation={this.findCitation}
+        getSurroundings={this.getSurroundings}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
         isInFrame={Boolean(props.autoCompleteAsModal)}

@@ -120,7 +120,7 @@ const textModeNames = [
     \horizontal-line \table-of-content \text-mode-group \exercise \text-mode-group-inline
     \z-schema \z-axiom \z-basic \underline-section \code-section \video-container`.split(/\s+/),
   "Manage Custom Math",
-  ...String.raw`\super-script \sub-script \footnote \image-caption-ref \table-caption-ref
+  ...String.raw`\ref \super-script \sub-script \footnote \image-caption-ref \table-caption-ref
     \diagram-caption-ref \section-ref \anchor-tag \anchor-tag-ref \table-of-content-item \theorem-ref
     \from-latex \theorem-options \special-char \tag-select \define-shortcuts \inline-boxed
     \boxed-container \qed \$ \backslash \tolvane \LaTeX \plot \xymatrix \cas-dialog

@@ -1,12 +1,13 @@
-import { citationCommands } from "../conversion/reading/keptLatex.ts";
+import { citationCommands, referenceCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import type { LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
-import { createTextEntry } from "./latexEntries.ts";
+import { createTextEntry, infix } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -26,14 +27,19 @@ export function findCompletedEntry(
   readLatex: ReadLatex,
 ): SymbolInfo | undefined {
   // The name of a command is letters or a single sign: "\ " is a space.
-  if (/\p{L}{2}$/u.test(typed.slice(-1) + sign)) return undefined;
+  if (/\p{L}{2}$/u.test(typed.slice(-1) + sign) && !isStyledLetter(typed)) return undefined;
   const info = findEntry(typed, data, readLatex, sign);
+  if (!info && endsGroup(typed, sign)) return readLatex(typed) ?? createTextEntry(typed);
   if (!info) return findUnknown(typed, sign, data);
   if (isPartOfLatex(info, typed, sign)) return undefined;
   // "\hat{H}" is a letter, too, but here it means the accent over what follows.
   const isArgument = sign === "{" && info.type === "composite";
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
+
+/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". */
+const endsGroup = (typed: string, sign: string): boolean =>
+  typed !== "" && (sign === "$" || (sign === "}" && !typed.includes("{")));
 
 /** A name that nothing has, once no entry could go on with the sign: it stays as it was typed. */
 export function findUnknown(
@@ -91,7 +97,8 @@ function findEntry(
   readLatex: ReadLatex,
   sign = "",
 ): SymbolInfo | undefined {
-  const text = typed.trimEnd();
+  // "\mathbb R" is the sign "\mathbb{R}", where there is one.
+  const text = typed.trimEnd().replace(/^(math[a-z]+)\s+(\p{L})$/u, "$1{$2}");
   const named =
     data.find(({ names }) => names.includes(`\\${text}`)) ??
     (text.includes(" ") ? data.find((info) => symbolSearchFilter.isMeant(info, text)) : undefined);
@@ -120,6 +127,7 @@ const isSearch = (text: string, data: readonly SymbolInfo[]): boolean =>
  */
 function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string): boolean {
   const [name = ""] = names;
+  if (/\s$/.test(typed) && mathAlphabets.includes(name)) return /[\p{L}\p{N}\\{]/u.test(sign);
   if (/^\\big[lr]$/.test(name)) return true;
   if (name === "\\abs" || name === "\\expval") return sign === "{";
   if (sign === "*") return name === "\\operatorname";
@@ -130,21 +138,35 @@ function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string)
 
 const latexParser = new LatexParser();
 
+/** Behind a blank, an alphabet holds for one letter: "\mathbf xy". */
+function isStyledLetter(typed: string): boolean {
+  if (!/^\p{L}+\s+\p{L}$/u.test(typed)) return false;
+  const [line] = latexParser.parse(`\\${typed}`, "MathExpression");
+  return Boolean(line?.blocks[0]?.style?.mathType);
+}
+
 /** Whether the sign would stand behind it, and not in one of its parts or in its alphabet. */
 function isCompleteLatex(typed: string, sign = ""): boolean {
-  if (/^end\s*\{[^{}]*\}$/.test(typed)) return true;
+  if (/^end\s*\{[^{}]*\}$/.test(typed) || (namesKey(typed) && /\}\)?$/.test(typed))) return true;
   const next = sign === "{" ? "{x}" : " x";
   const { kept, lines } = latexParser.parseWithReport(
     numberSets.expand(`\\${typed}${next}`),
     "MathExpression",
   );
   const last = lines.at(-1)?.blocks.at(-1);
-  return kept.length === 0 && Boolean(last?.text.endsWith("x")) && !last?.style;
+  // "\displaystyle" holds up to the end of its formula, and so does "\over".
+  const isAtEnd = sign === "" || sign === "$" || sign === "}";
+  const isBehind = last?.text.endsWith("x") === true && !last.type && (isAtEnd || !last.style);
+  return kept.length === 0 && (isBehind || (isAtEnd && infix.test(typed)));
 }
+
+/** Only the document knows what it means. */
+const namesKey = (typed: string): boolean =>
+  [citationCommands, referenceCommands].some((names) => names.test(`\\${typed}`));
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
 function isCommand(typed: string): boolean {
-  if (citationCommands.test(`\\${typed}`)) return true;
+  if (namesKey(typed)) return true;
   const [name = ""] = /^\p{L}*/u.exec(typed) ?? [];
   if (numberSets.expand(`\\${name}`) !== `\\${name}`) return true;
   return (["MathExpression", "Expression"] as const).some((rule) => {

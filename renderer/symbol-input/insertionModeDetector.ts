@@ -15,6 +15,7 @@ export function buildCursorInsertionState(
     isInsideDiagram: cm.isInsideDiagram(),
     insideZSpec: cm.insideZSpec(),
     insidePlotFunction,
+    isDisplayed: !cm.findInlineMathScope(),
     isBehindWord: /\S$/.test(findTextBefore(cm)),
   };
 }

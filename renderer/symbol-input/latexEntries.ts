@@ -1,4 +1,5 @@
 // LaTeX that is more than a name: what it becomes, and where it ends while it is typed.
+import { referenceCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import {
   aligns,
@@ -8,6 +9,7 @@ import {
 } from "../conversion/reading/latexEnvironments.ts";
 import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
 import { layoutCommands } from "../conversion/reading/layoutCommands.ts";
+import { textCommands } from "../conversion/reading/textCommands.ts";
 import {
   blockContents,
   type ContentPlace,
@@ -38,7 +40,19 @@ const limitEntries: Readonly<Record<string, SymbolInfo>> = {
 /** "\\", which ends a row or a line. */
 export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
 
+/** What typed text can mean, and what stands before it. */
+export interface TypedSurroundings extends Surroundings {
+  readonly before?: string | undefined;
+}
+
 const latexParser = new LatexParser();
+
+/** Whether the text is a command with all that it takes. */
+export const isWholeCommand = (typed: string): boolean =>
+  /^\\?\p{L}+\*?\s*[[{].*\}\s*$/u.test(typed) && hasClosedGroups(typed);
+
+/** "a \over b": what stands before it in its part of the formula goes above. */
+export const infix = /^\\?(?:over|choose)(?!\p{L}).*\S/u;
 
 /** For what stays as it was typed. */
 export const createTextEntry = (typed: string): SymbolInfo => ({
@@ -52,7 +66,7 @@ export const createTextEntry = (typed: string): SymbolInfo => ({
 export function createLatexEntry(
   typed: string,
   place: PlaceKind,
-  surroundings?: Surroundings,
+  surroundings: TypedSurroundings = {},
 ): SymbolInfo | undefined {
   const written = typed.startsWith("\\") ? typed : `\\${typed}`;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
@@ -66,6 +80,12 @@ export function createLatexEntry(
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
   }
   const isMath = place === "math";
+  const [, label] = /^\\label\s*\{\s*([^{}]*?)\s*\}\s*$/.exec(latex) ?? [];
+  if (label) return { ...entry, description: "Name this part for references", label };
+  if (isReference(latex) || isCitation(latex))
+    return createReference(latex, entry, place, surroundings);
+  // Headings have their numbers from the document, whatever stands before them.
+  if (/^\\appendix\s*$/.test(latex)) return { ...entry, insertedLines: [] };
   const step = findStep(latex, place);
   if (step) return { ...entry, description: "Go on in the environment", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
@@ -77,17 +97,52 @@ export function createLatexEntry(
     isMath ? "MathExpression" : "Expression",
     surroundings,
   );
-  // Of a source that the document doesn't have
-  if (kept.length > 0 && /^\\[a-z]*cite[a-z]*\{[^{}]*\}$/.test(latex)) {
-    return createTextEntry(latex.slice(1));
-  }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
-  // A label leaves nothing, but who types "date" is looking for something.
+  // What only lays out paper leaves nothing, but who types "date" is looking for something, and
+  // definitions have no place in a document.
   const isSearch = Boolean(layoutCommands[latex.trimEnd()]);
-  const isUnread = blocks.length === 0 && (isSearch || !/^\\[a-z]{3}/.test(latex));
+  const isDefinition = /^\\(?:(?:re)?new|provide|Declare|def|let)[a-zA-Z]*\*?\s*[{\\]/.test(latex);
+  const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
+  if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
+}
+
+/** Whether it is one reference; behind the number of an equation the bracket is part of it. */
+export const isReference = (latex: string): boolean =>
+  referenceCommands.test(latex) && /^[^{}]*\{[^{}]*\}\)?\s*$/.test(latex);
+const isCitation = (latex: string): boolean => /^\\[a-z]*cite[a-z]*\{[^{}]*\}$/.test(latex);
+
+/** What stands before a reference and may be part of it. */
+const lead = /(?:(?:[\p{L}.]+[ ~\u00a0]){1,3}|~)?\(?$/u;
+
+/** "Theorem~\ref{a}" and "(\ref{e})" are a reference as a whole, since that shows the words itself: it
+ * takes their place. One to what the document lacks stays as it was typed. */
+function createReference(
+  latex: string,
+  entry: SymbolInfo,
+  place: PlaceKind,
+  { before = "", ...surroundings }: TypedSurroundings,
+): SymbolInfo {
+  const isMath = place === "math";
+  const given = isMath ? "" : (lead.exec(before)?.[0] ?? "");
+  const { kept, lines } = latexParser.parseWithReport(
+    given + latex,
+    isMath ? "MathExpression" : "Expression",
+    surroundings,
+  );
+  const [line] = lines;
+  if (!line || kept.length > 0) return createTextEntry(latex.slice(1));
+  const [first, ...others] = line.blocks;
+  const left = given && first && !first.type ? first.text : "";
+  const same = [...left].findIndex((sign, index) => sign !== given[index]);
+  const start = same < 0 ? left.length : same;
+  const rest = left.slice(start);
+  const blocks = left
+    ? [...(rest ? [{ ...first, text: rest } as Block] : []), ...others]
+    : line.blocks;
+  return { ...entry, insertedLines: [{ ...line, blocks }], replaced: given.length - start };
 }
 
 /** Among words the blank behind a sign is meant: "x \le y". */
@@ -119,15 +174,22 @@ function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
  * @param typed without its backslash
  */
 export function endsText(typed: string, sign: string): boolean {
-  if (typed === "item") return sign === " ";
+  if (/^(?:item|noindent|appendix)$/.test(typed)) return sign === " " || sign === "\\";
+  if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
   if (/^[$%&#_{}]$/.test(typed)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
+  const [name = ""] = /^[a-zA-Z]*/.exec(typed) ?? [];
   const isText =
-    /^(?:[([]|begin|end|emph|text[a-z]*|underline|footnote|(?:paren|auto)?cite|(?:sub)*section)/;
-  const groups = typed.replace(/\\[{}]/g, "");
-  const isClosed = groups.split("{").length === groups.split("}").length;
+    /^(?:[([]|begin|end|emph|text|underline|footnote|(?:paren|auto)?cite)/.test(typed) ||
+    referenceCommands.test(`\\${typed}`) ||
+    Object.hasOwn(textCommands, `\\${name}`);
   const isFormula = /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
-  return isText.test(typed) && isClosed && !isFormula && findOpen(typed).length === 0;
+  return isText && !isFormula && hasClosedGroups(typed);
+}
+
+function hasClosedGroups(latex: string): boolean {
+  const groups = latex.replace(/\\[{}]/g, "");
+  return groups.split("{").length === groups.split("}").length && findOpen(latex).length === 0;
 }
 
 /** The environments that have only begun, the innermost first. */
@@ -172,7 +234,9 @@ const starts: Readonly<Record<string, string>> = {
  * or without, the name of an environment. */
 function endLine(latex: string): string {
   const isTitled =
-    /^\\(?:(?:sub){0,2}section\*?|title)\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(latex);
+    /^\\(?:(?:sub){0,2}section\*?|title|author|date)\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(
+      latex,
+    );
   if (isTitled) return `${latex}\n\n${gap}`;
   const [, heading, title] = /^(\\(?:sub){0,2}section\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;

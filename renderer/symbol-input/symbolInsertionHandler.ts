@@ -4,10 +4,12 @@ import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import type { CaptionKind } from "../model/records/captionRecords.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { mathFontEntries } from "./suggestionEntries.tsx";
+import { countDoubled } from "./textBeforeCaret.ts";
 
 type Action = (() => void) | undefined;
 
@@ -26,6 +28,7 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
+  "\\ref": chooseTarget,
   "\\tag": findTagButton,
   "\\plot": ({ handlers: { plotSelectionHandler: handler } }) =>
     handler && (() => handler.showPlotSelection()),
@@ -51,6 +54,19 @@ const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>>
   "\\theorem-ref": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremRefSelect,
   "\\cite": ({ handlers }) => handlers.citationHandler?.finishCitation(),
 };
+
+/** Among the first kind that the document has. */
+function chooseTarget(editor: MathEditor): Action {
+  const { captions, equations, sections, theorems } = numberDocument(editor.getModel());
+  const [, kind = "\\tag-select"] =
+    [
+      [equations, "\\tag-select"] as const,
+      [theorems, "\\theorem-ref"] as const,
+      [sections, "\\section-ref"] as const,
+      [captions, "\\image-caption-ref"] as const,
+    ].find(([{ size }]) => size > 0) ?? [];
+  return (actions[kind] ?? targetSelections[kind])?.(editor);
+}
 
 const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>
   captions && (() => captions.showCaptionRefDialog(kind));
@@ -102,7 +118,9 @@ export class SymbolInsertionHandler extends EditorHandler {
       return;
     }
     const { editorContainerController: controller } = target.handlers;
-    const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(info) : info;
+    const replaced = info.tagId ? countDoubled(containerModel, command, info.tagId) : info.replaced;
+    const entry = replaced ? { ...info, replaced } : info;
+    const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(entry) : entry;
     target.handleResult(controller?.handleBySymbolInfo(inserted, containerModel));
   }
 

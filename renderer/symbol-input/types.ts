@@ -7,6 +7,8 @@ export interface CursorInsertionState {
   readonly isInsideDiagram: boolean;
   readonly insideZSpec: boolean;
   readonly insidePlotFunction: boolean;
+  /** In no formula that stands in a text. */
+  readonly isDisplayed: boolean;
   /** As in "C:\temp", where the backslash begins no search. */
   readonly isBehindWord: boolean;
 }

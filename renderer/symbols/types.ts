@@ -95,8 +95,22 @@ export interface SymbolInfo {
   /** On a copy, where the name was typed as in LaTeX: what ended it, such as "x" or " x". */
   readonly endedBy?: string | undefined;
 
-  /** LaTeX that inserts nothing, and leads on in the environment that the caret is in. */
-  readonly step?: "row" | "no-number" | "item" | "end" | "end-lines" | "end-proof" | undefined;
+  /** LaTeX that leads on in the environment that the caret is in, and inserts nothing; "infix" takes
+   * in what stands before it. */
+  readonly step?:
+    | "row"
+    | "no-number"
+    | "item"
+    | "end"
+    | "end-lines"
+    | "end-proof"
+    | "infix"
+    | undefined;
+
+  /** LaTeX that inserts nothing, and names the part that the caret is in. */
+  readonly label?: string | undefined;
+  /** So many characters before the caret go into what is inserted. */
+  readonly replaced?: number | undefined;
 
   // Set on a copy by the code that inserts the record, and read by the command's `getModel`
   readonly customData?: unknown;

@@ -78,9 +78,9 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
       const isThere = (letter = "#") => letter !== "#" && text.includes(letter);
       const { left, right } = before;
       const isOwn = !!left && authors.get(left) === other;
-      const beside = [left, isOwn && isThere(left) ? undefined : right].filter(isThere);
+      // Whoever goes on behind their own letter isn't parted from it, and stays there when it is gone.
+      const beside = [left, isOwn ? undefined : right].filter(isThere);
       if (beside.length === 0) continue;
-      // Whoever goes on behind their own letter isn't parted from it.
       expect(
         [after.left, after.right].some((text) => beside.includes(text)),
         where,

@@ -168,15 +168,20 @@ class TextFollower {
   }
 }
 
-/** Mostly somebody types: no line and no block has come or gone then. */
-const isOnlyText = (before: readonly LineModel[], after: readonly LineModel[]): boolean =>
-  before.length === after.length &&
-  before.every((line, index) => {
+/** Mostly somebody types: no line and no block has come or gone then, and one line is another one. */
+function isOnlyText(before: readonly LineModel[], after: readonly LineModel[]): boolean {
+  if (before.length !== after.length) return false;
+  const changed = before.flatMap((line, index) => {
     const now = after[index] as LineModel;
-    return (
-      line === now || (line.id === now.id && [...line.blocks, ...now.blocks].every(isTextBlock))
-    );
+    return line === now ? [] : [[line, now] as const];
   });
+  return (
+    changed.length <= 1 &&
+    changed.every(
+      ([line, now]) => line.id === now.id && [...line.blocks, ...now.blocks].every(isTextBlock),
+    )
+  );
+}
 
 /** Whether it stands where it was. */
 const isThere = ({ isMoved, place }: OldUnit, { hasStayed, now }: OldLine): boolean =>

@@ -45,8 +45,9 @@ export class LatexParser {
   /** The formula that a plain text means: one with a command, or with powers and indices on its one
    * line, that can be read whole. */
   readTypedFormula(text: string): readonly LineModel[] {
-    const written = text.trim();
-    if (!/\\[a-zA-Z]|^.*[\^_].*$/.test(written)) return [];
+    // The last blank may be that of a command: "\ ".
+    const written = text.trimStart().replace(/(?<!\\)\s+$/, "");
+    if (!/\\[a-zA-Z{}|,;:!>%$&# ]|^.*[\^_].*$/.test(written)) return [];
     const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
     const { kept, lines } = this.parseWithReport(latex, "MathExpression");
     return kept.length > 0 ? [] : lines;

@@ -2,7 +2,7 @@ import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { sectionRefTemplate } from "../../model/records/sectionRefRecords.ts";
 import type { Block } from "../../model/records/types.ts";
-import { createUnknown } from "./keptLatex.ts";
+import { createUnknown, referenceCommands } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";
 import type { LabelTarget } from "./latexLabels.ts";
@@ -13,7 +13,11 @@ const names = {
   figure: ["Figure", "Figures", "Fig.", "Figs.", "Figura", "Abbildung", "Abb.", "Рис."],
   table: ["Table", "Tables", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
 };
-const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
+const captionReferences = {
+  drawing: "\\diagram-caption-ref",
+  figure: "\\image-caption-ref",
+  table: "\\table-caption-ref",
+};
 
 /** Joins the references and citations of a text to what they mean. */
 export class ReferenceReader {
@@ -71,9 +75,9 @@ export class ReferenceReader {
 
   /** Behind the command. Nothing when the text has no such label. */
   find(command: string): Block | undefined {
-    if (!references.has(command)) return undefined;
+    if (!referenceCommands.test(command)) return undefined;
     const label = this.source.look(/\s*\{\s*([^{}]*?)\s*\}/y)?.[1] ?? "";
-    const target = this.context.labels.get(label);
+    const target = this.context.labels.get(label) ?? this.context.findLabel?.(label);
     if (!target || target.kind === "other") return undefined;
     this.source.skipGroup();
     this.part = target.part ?? "";
@@ -90,10 +94,9 @@ export class ReferenceReader {
       this.dropName(this.theoremNames);
       return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
     }
-    if (kind === "figure" || kind === "table") {
-      this.dropName(names[kind]);
-      const command = kind === "figure" ? "\\image-caption-ref" : "\\table-caption-ref";
-      return { ...modelFactory.createComposite(command), refTagId: id };
+    if (kind === "figure" || kind === "drawing" || kind === "table") {
+      this.dropName(names[kind === "table" ? kind : "figure"]);
+      return { ...modelFactory.createComposite(captionReferences[kind]), refTagId: id };
     }
     // Written otherwise, the word stays the text's
     const isShown = /Section[ \u00a0]$/.test(this.output.blocks.at(-1)?.text ?? "");

@@ -56,6 +56,7 @@ export interface TextContext {
   readonly theorems: ReadonlyMap<string, TheoremDefinition>;
   readonly labels: ReadonlyMap<string, LabelTarget>;
   readonly findCitation: Surroundings["findCitation"];
+  readonly findLabel: Surroundings["findLabel"];
   readonly hasChapters: boolean;
   /** Those without a number are no headings then, which all have one. */
   readonly hasNumberedHeadings: boolean;

@@ -7,6 +7,9 @@ import type { Block, CompositeBlock } from "../../model/records/types.ts";
 /** Citations that the program has a block for, by the names of several packages. */
 export const citationCommands = /^\\(?:cite[pt]?|(?:paren|text|auto)cite|citeonline)(?![a-zA-Z*])/;
 
+/** Those that name a label. */
+export const referenceCommands = /^\\(?:eq|auto|c|C)?ref(?![a-zA-Z*])/;
+
 /** A command without what follows it. */
 export function createUnknown(text: string): Block {
   return { type: "unknown-command", id: idGenerator.nextId(), text };

@@ -1,7 +1,8 @@
+import { documentLabels } from "../../model/numbering/documentLabels.ts";
 import type { Block, LineModel, MathTagsSettings, TheoremInfo } from "../../model/records/types.ts";
 import { findItemMarks } from "./itemMarks.ts";
 import { type KeptLatex, LatexError, LatexSource } from "./LatexSource.ts";
-import { findLabels } from "./latexLabels.ts";
+import { findLabels, type LabelTarget } from "./latexLabels.ts";
 import { findWords, isGerman } from "./latexLanguage.ts";
 import { findTheorems } from "./latexTheorems.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";
@@ -19,6 +20,10 @@ export interface Surroundings {
   readonly hasTheorems?: boolean | undefined;
   /** A citation of the items with these keys, when the document has them all. */
   readonly findCitation?: ((keys: readonly string[]) => Block | undefined) | undefined;
+  /** Its headings have numbers, so that one without is none. */
+  readonly hasNumberedHeadings?: boolean | undefined;
+  /** What it has under a label that the text lacks. */
+  readonly findLabel?: ((label: string) => LabelTarget | undefined) | undefined;
   /** The names of its bibliographies. */
   readonly bibliographies?: readonly string[] | undefined;
 }
@@ -58,6 +63,11 @@ export const latexGrammar = {
       numberedHeading.test(prose) &&
       !/\\documentclass\s*(?:\[[^\]]*\]\s*)?\{[a-z]*(?:cv|resume)\}/.test(printed.plain) &&
       !/\\setcounter\s*\{secnumdepth\}\s*\{(?:0|-\d)\}/.test(printed.plain);
+    const hasNumberedHeadings = hasNumbers || Boolean(surroundings.hasNumberedHeadings);
+    const labels = findLabels(
+      hasNumberedHeadings ? prose.replace(plainHeading, "") : prose,
+      (environment) => byEnvironment.has(environment),
+    );
     let sources: TextSources | undefined;
     const context: TextContext = {
       theorems: byEnvironment,
@@ -65,10 +75,9 @@ export const latexGrammar = {
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(printed.plain),
       hasEmptyLines: !printed.isDocument || preamble.includes(ownPackage),
-      hasNumberedHeadings: hasNumbers,
-      labels: findLabels(hasNumbers ? prose.replace(plainHeading, "") : prose, (environment) =>
-        byEnvironment.has(environment),
-      ),
+      hasNumberedHeadings,
+      labels,
+      findLabel: surroundings.findLabel,
       words: findWords(printed.plain),
       startItemMarks: findItemMarks(preamble),
       read: (latex) => readEntry(latex, context),
@@ -81,8 +90,9 @@ export const latexGrammar = {
     }
     const reader = new TextReader(source, context);
     const isWholeText = printed.isDocument || /\\(?:chapter|section)(?![a-zA-Z])/.test(prose);
-    const lines = isFile ? reader.readDocument(isWholeText) : reader.math.readLines(/(?!)/y);
+    const read = isFile ? reader.readDocument(isWholeText) : reader.math.readLines(/(?!)/y);
     if (!source.isAtEnd()) source.fail();
+    const lines = documentLabels.keep(read, nameIds(labels));
     const hasPlainHeadings =
       !hasNumbers && lines.some(({ style }) => style?.listType === "section");
     return {
@@ -96,6 +106,10 @@ export const latexGrammar = {
     };
   },
 };
+
+/** The labels by the ids of what they name. */
+const nameIds = (labels: ReadonlyMap<string, LabelTarget>): ReadonlyMap<string, string> =>
+  new Map([...labels].flatMap(([label, { id }]) => (id ? [[id, label] as const] : [])).reverse());
 
 /** What stands in text only, or begins a formula itself. */
 const ofText =

@@ -39,7 +39,11 @@ export function findTheorems(
     const isKnown = isOwn || known.some((theorem) => theorem.env === env);
     if (!isKnown && printed.includes(`\\begin{${env}}`)) declared.push({ key: env, env, name });
   }
-  const { info: merged, renamedKeys } = theoremRules.merge(current, { theorems: declared });
+  const { info: merged, renamedKeys } = theoremRules.merge(
+    current,
+    { theorems: declared },
+    () => hasTheorems,
+  );
   const kinds = theoremRules.getTheorems(merged ?? current);
   const counted = hasTheorems ? kinds : kinds.map((kind) => countAs(kind, declared, renamedKeys));
   const isChanged = JSON.stringify(counted) !== JSON.stringify(kinds);
@@ -47,8 +51,8 @@ export function findTheorems(
   // Without a declaration, an environment such as "algorithm" is that of a package
   const given = known.filter(({ env }) => !drawings.has(env));
   const byEnvironment = new Map(given.map((theorem) => [theorem.env, theorem]));
-  for (const { env, name } of declared) {
-    const kind = counted.find((theorem) => theorem.name === name);
+  for (const { env, key } of declared) {
+    const kind = counted.find((theorem) => theorem.key === (renamedKeys.get(key) ?? key));
     if (kind) byEnvironment.set(env, kind);
   }
   return { byEnvironment, info };

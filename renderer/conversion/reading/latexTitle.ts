@@ -46,8 +46,12 @@ export function findTitle(given: string): readonly NamedMacro[] {
     ["begin{document}", { meaning: begin }],
     ["maketitle", { meaning: print }],
   ];
-  // It stays for the reader, who leaves it out
-  if (!isAsked) macros.push(["title", { meaning: () => print()?.concat("\\title") }]);
+  // Without a title, these are a text by themselves
+  const isPart = !isAsked && !/\\title\s*[[{]|\\begin\s*\{document\}/.test(text);
+  // They stay for the reader, who leaves them out
+  for (const name of isPart ? ["author", "date"] : isAsked ? [] : ["title"]) {
+    macros.push([name, { meaning: () => print()?.concat(`\\${name}`) }]);
+  }
   if (/\\title\s*[[{]/.test(text)) {
     for (const name of titleParts) macros.push([name, { parameters: "som", meaning: "" }]);
   }

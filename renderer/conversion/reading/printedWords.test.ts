@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from "vitest";
 import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
+import { theoremRules } from "../../model/records/theoremRules.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { ConvertOptions } from "../../symbols/types.ts";
 import { fullLatexConverter } from "../writing/FullLatexConverter.ts";
@@ -19,7 +20,7 @@ test.each([
   [
     "numbers with units",
     String.raw`\SI{12345.6e-3}{\kilo\gram\per\metre\squared}, \num{10000}, \ang{30}, \SI{3}{\uF}, \unit[5]{km}, $\qty(a)\xspace$`,
-    String.raw`$12\, 345.6\times 10^{-3} \, \mathrm{kg} \, \mathrm{m}^{-2}$, 10\,000, $30^{\circ }$, $3\, \mathrm{\mu F}$, $5\, \mathrm{km}$, $\left( a\right)$`,
+    String.raw`$12\, 345.6\times 10^{-3} \, \mathrm{kg} \, \mathrm{m}^{-2}$, 10\,000, $30^{\circ }$, $3\, \mathrm{\mu F}$, $5\, \mathrm{km}$, $\left(a\right)$`,
   ],
   [
     "a formula without its signs",
@@ -58,6 +59,17 @@ test("theorems are counted as the text says, but not in a document that has some
   const { theoremInfo } = parser.parseWithReport(source, "Expression", { hasTheorems: true });
   const theorem = theoremInfo?.theorems?.find(({ key }) => key === "theorem");
   expect(theorem).toEqual({ key: "theorem", env: "theorem", name: "Theorem" });
+});
+
+test("a theorem has the text's own word, but not in a document that has another one", () => {
+  const source = String.raw`\newtheorem{theorem}{Satz}\begin{theorem}a\end{theorem}`;
+  const read = (hasTheorems: boolean) => {
+    const { lines, theoremInfo } = parser.parseWithReport(source, "Expression", { hasTheorems });
+    const [block] = lines.flatMap(({ blocks }) => blocks);
+    const theoremKey = block && "theoremKey" in block ? String(block.theoremKey) : undefined;
+    return theoremRules.getTheorem(theoremKey, theoremInfo)?.name;
+  };
+  expect([read(false), read(true)]).toEqual(["Satz", "Theorem"]);
 });
 
 test("a figure of several pictures is one, with their words in its caption", () => {

@@ -387,7 +387,7 @@ export class LatexConverter implements LatexWriter {
   ): string {
     // A letter behind a command would become part of its name
     const last = pieces.at(-1);
-    const isJoining = last !== undefined && !/[ \n{]$/.test(last);
+    const isJoining = last !== undefined && !/[ \n{()[\]]$/.test(last);
     return (isJoining ? " " : "") + escapeMath(text, options, style?.mathType);
   }
 }

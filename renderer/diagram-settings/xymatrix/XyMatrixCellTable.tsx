@@ -1,4 +1,4 @@
-import { type DragEvent, type ReactNode, useRef, useState } from "react";
+import { type DragEvent, type KeyboardEvent, type ReactNode, useRef, useState } from "react";
 import type { CellFrame, XyMatrixCell } from "../../diagram-shapes/xymatrix/types.ts";
 import { countColumns, xyMatrixEdits } from "../../diagram-shapes/xymatrix/xyMatrixEdits.ts";
 import { PlotModelInput } from "../../fields/PlotModelInput.tsx";
@@ -48,7 +48,12 @@ export function XyMatrixCellTable({ editor, onHover }: XyMatrixCellTableProps): 
   const columns = Array.from({ length: countColumns(cells) }, (_, column) => column);
   return (
     <div className={classNames("xymatrix-cells", drag && "dragging")}>
-      <table ref={table} onDrop={drop} onMouseLeave={() => setHovered({})}>
+      <table
+        ref={table}
+        onDrop={drop}
+        onKeyDown={moveToNextText}
+        onMouseLeave={() => setHovered({})}
+      >
         <colgroup>
           <col style={{ width: 58 }} />
           {columns.map((column) => (
@@ -120,6 +125,18 @@ export function XyMatrixCellTable({ editor, onHover }: XyMatrixCellTableProps): 
       <XyMatrixDragHighlight drag={drag} table={table} />
     </div>
   );
+}
+
+/** Whoever types a diagram goes on in the next cell. The frames between the texts are reached when Tab
+ * has led into a text, too. */
+function moveToNextText(event: KeyboardEvent<HTMLTableElement>): void {
+  if (event.key !== "Tab" || event.defaultPrevented) return;
+  const texts = [...event.currentTarget.querySelectorAll("textarea")];
+  const index = texts.indexOf(event.target as HTMLTextAreaElement);
+  const next = index < 0 ? undefined : texts[index + (event.shiftKey ? -1 : 1)];
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
 }
 
 interface HeadingProps {

@@ -31,10 +31,9 @@ export class SideEntryVisitor extends RenderedTreeVisitor {
   /** At a wrap the caret may stand on another visual line than the composite that it enters. */
   private moveBeside(composite: HTMLElement): ZoomPos {
     const { bottom, left, right, top } = zoomRectGeometry.getBCRect(composite, this.dzc);
-    // The caret beside a fraction stands at its foot; the way in leads to the numerator.
-    const raised = editAreaDom.isFrac(composite)
-      ? editAreaDom.getComputedFontSize(composite) / 2
-      : 0;
+    // The caret beside a fraction or two rows stands between them; the way in leads to the upper one.
+    const hasRows = editAreaDom.isFrac(composite) || editAreaDom.isTabularComposite(composite);
+    const raised = hasRows ? editAreaDom.getComputedFontSize(composite) / 2 : 0;
     return {
       ...this.pos,
       left: this.from === "left" ? Math.min(this.pos.left, left) : Math.max(this.pos.left, right),

@@ -82,7 +82,9 @@ function pasteAction(
   if (lines.length === 0 || (cm.isOneLine() && lines.length > 1)) return undefined;
 
   const theorems = envelope.theoremInfo
-    ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo)
+    ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo, (key) =>
+        theoremRules.countUsages(cm.model).has(key),
+      )
     : undefined;
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
   const edit = blockPlaces.insertLines(adapted, cm, { ...envelope, dgInstance: selectedDg });

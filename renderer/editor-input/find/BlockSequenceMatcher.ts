@@ -1,7 +1,7 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block } from "../../model/records/types.ts";
-import { toSearchPattern } from "./comparableText.ts";
+import { compareFormulas, toSearchPattern } from "./comparableText.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
 
 /**
@@ -18,7 +18,7 @@ export class BlockSequenceMatcher {
   /** The next block of the pattern is a text that the line still has to show. */
   private expectsText: boolean;
 
-  /** @param pattern without two texts beside each other */
+  /** @param pattern without two texts beside each other, and those as they are compared */
   constructor(pattern: readonly Block[]) {
     this.pattern = pattern;
     this.expectsText = blockKinds.isTextBlockModel(pattern[0]);
@@ -26,7 +26,7 @@ export class BlockSequenceMatcher {
 
   take(block: Block, charIndex: number): readonly CharSpan[] {
     if (blockKinds.isTextBlockModel(block)) {
-      if (this.expectsText) this.run.add(block.text, charIndex);
+      if (this.expectsText) this.run.add(compareFormulas(block), charIndex);
       else this.restart();
       return [];
     }
@@ -85,9 +85,9 @@ export class BlockSequenceMatcher {
   }
 }
 
-/** Whether two blocks read the same; their styles and ids don't count. */
+/** Whether two blocks read the same; their ids and other styles than alphabets don't count. */
 function deepBlockContentCompare(a: Block, b: Block): boolean {
-  if (a.type !== b.type || a.text !== b.text) return false;
+  if (a.type !== b.type || readBlock(a) !== readBlock(b)) return false;
   if (a.type !== "composite" || b.type !== "composite") return true;
   const keys = textModeBlocks.getExistKeyWithValue(a.elements);
   return (
@@ -100,6 +100,9 @@ function deepBlockContentCompare(a: Block, b: Block): boolean {
     )
   );
 }
+
+const readBlock = (block: Block): string =>
+  blockKinds.isTextBlockModel(block) ? compareFormulas(block) : block.text;
 
 /** Of a matrix: the delimiters around it. */
 const bracketOf = (block: Block): unknown => (block as { readonly bracket?: unknown }).bracket;

@@ -1,5 +1,4 @@
 import { type GraphemeString, graphemeText } from "../../model/records/graphemeText.ts";
-import { toComparable } from "./comparableText.ts";
 
 export interface CharSpan {
   readonly from: number;
@@ -19,8 +18,7 @@ export class TextRun {
   text = "";
   private readonly pieces: Piece[] = [];
 
-  add(text: string, charIndex: number): void {
-    const comparable = toComparable(text);
+  add(comparable: string, charIndex: number): void {
     this.pieces.push({ text: comparable, rawStart: this.text.length, charIndex });
     this.text += comparable;
   }

@@ -1,9 +1,26 @@
+import { mathAlphabets } from "../../model/fonts/mathAlphabets.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
+import type { Block } from "../../model/records/types.ts";
 
-/** Without what no search asks for: case, and whether an accent is a character of its own. The number
- * of characters that a reader sees stays. */
-export const toComparable = (text: string): string =>
-  text.toLowerCase().normalize().replaceAll(decimalComma, ",");
+/** A text as searches compare it. The number of characters that a reader sees stays. */
+export type ToComparable = (block: Pick<Block, "style" | "text">) => string;
+
+/** Without what no search in words asks for: case, and whether an accent is a character of its own. */
+export const compareWords: ToComparable = ({ text }) => normalize(text.toLowerCase());
+
+/** In formulas "r", "R" and a bold "R" are different things: each alphabet has letters of its own here,
+ * from those that Unicode leaves free. */
+export const compareFormulas: ToComparable = ({ style, text }) => {
+  const alphabet = mathAlphabets.indexOf(style?.mathType ?? "");
+  const written = normalize(text);
+  return alphabet < 0
+    ? written
+    : written.replace(/[a-z\u0370-\u03ff]/gi, (letter) =>
+        String.fromCodePoint(0xf_0000 + alphabet * 0x400 + letter.charCodeAt(0)),
+      );
+};
+
+const normalize = (text: string): string => text.normalize().replaceAll(decimalComma, ",");
 
 /** The signs of the keyboard, with those that print in their place: the fixed and narrow blanks of
  * French, curved apostrophes and quotes, hyphens. */
@@ -15,8 +32,8 @@ const printedSigns: Readonly<Record<string, string>> = {
 };
 
 /**
- * What finds the text among comparable ones, as the source of a pattern. A sign of the keyboard finds
+ * What finds a comparable text among others, as the source of a pattern. A sign of the keyboard finds
  * all that look like it; one of those finds only itself, so that „ can be replaced and “ stays.
  */
-export const toSearchPattern = (search: string): string =>
-  toComparable(search).replace(/[^\p{L}\p{N}]/gu, (sign) => printedSigns[sign] ?? `\\${sign}`);
+export const toSearchPattern = (comparable: string): string =>
+  comparable.replace(/[^\p{L}\p{N}]/gu, (sign) => printedSigns[sign] ?? `\\${sign}`);

@@ -68,9 +68,28 @@ function diagram(): Block {
 describe("in mathematics", () => {
   const x = modelFactory.createTextBlock("x");
   const styled = modelFactory.createTextBlock("y");
+  const bold = modelFactory.createTextBlock("x", { style: { mathType: "\\mathbf" } });
 
   test.each<[string, LineModel[], string | Block[], string]>([
-    ["a text, not in prose", [line("x", formula("ax"), cell("x"))], "X", "mathValue(1-1)"],
+    ["a text, not in prose", [line("x", formula("ax"), cell("x"))], "x", "mathValue(1-1)"],
+    [
+      "no letter in another case or alphabet",
+      [line(formula("X", bold, "x"))],
+      "x",
+      "mathValue(2-2)",
+    ],
+    [
+      "a letter in its alphabet",
+      [line(formula("x", bold, frac(), bold))],
+      [bold],
+      "mathValue(1-1) mathValue(3-3)",
+    ],
+    [
+      "it before another block, too",
+      [line(formula("x", frac(), bold, frac()))],
+      [bold, frac()],
+      "mathValue(2-3)",
+    ],
     ["a text, in a cell's formula", [line(cell(formula("x")))], [x], "0_0(mathValue(0-0))"],
     ["text and fraction", [line(formula("ax", frac(), "x"))], [x, frac()], "mathValue(1-2)"],
     ["not with other text before", [line(formula("ab", frac()))], [x, frac()], ""],

@@ -7,7 +7,12 @@ import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block, LineModel } from "../../model/records/types.ts";
 import type { FindEntry } from "../types.ts";
 import { BlockSequenceMatcher } from "./BlockSequenceMatcher.ts";
-import { toSearchPattern } from "./comparableText.ts";
+import {
+  compareFormulas,
+  compareWords,
+  type ToComparable,
+  toSearchPattern,
+} from "./comparableText.ts";
 import { matchPositions } from "./matchPositions.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
 
@@ -28,12 +33,13 @@ export const documentFinder = {
       : documentFinder.findMath(lines, search),
 
   findText(lines: Lines, search: string): FindResult {
-    return run(lines, true, search && textSearch(search, () => true, getProseElements));
+    return run(lines, true, search && wordSearch(search));
   },
 
   /** @param topLevelIsText whether the lines are those of a document, not of a formula */
   findMath(lines: Lines, search: FindInput, topLevelIsText = true): FindResult {
-    const pattern = typeof search === "string" ? search : joinTexts(search);
+    const blocks = typeof search === "string" ? [modelFactory.createTextBlock(search)] : search;
+    const pattern = joinTexts(blocks);
     return run(lines, topLevelIsText, pattern.length > 0 && mathSearch(pattern));
   },
 
@@ -134,29 +140,36 @@ class SearchWalk {
 
 // Texts
 
+const wordSearch = (search: string): Search =>
+  textSearch(compareWords({ text: search }), compareWords, () => true, getProseElements);
+
 function textSearch(
-  search: string,
+  comparable: string,
+  toComparable: ToComparable,
   isSearched: (isProse: boolean) => boolean,
   getElements: Search["getElements"],
 ): Search {
-  const pattern = new RegExp(toSearchPattern(search));
+  const pattern = new RegExp(toSearchPattern(comparable));
   return {
-    createMatcher: (isProse) => (isSearched(isProse) ? new TextMatcher(pattern) : undefined),
+    createMatcher: (isProse) =>
+      isSearched(isProse) ? new TextMatcher(pattern, toComparable) : undefined,
     getElements,
   };
 }
 
 class TextMatcher implements LineMatcher {
   private readonly search: RegExp;
+  private readonly toComparable: ToComparable;
   private run = new TextRun();
 
-  constructor(search: RegExp) {
+  constructor(search: RegExp, toComparable: ToComparable) {
     this.search = search;
+    this.toComparable = toComparable;
   }
 
   take(block: Block, charIndex: number): readonly CharSpan[] {
     if (!blockKinds.isTextBlockModel(block)) return this.end();
-    this.run.add(block.text, charIndex);
+    this.run.add(this.toComparable(block), charIndex);
     return [];
   }
 
@@ -169,33 +182,35 @@ class TextMatcher implements LineMatcher {
 
 // Formulas
 
-function mathSearch(search: FindInput): Search {
-  const [first] = search;
-  const only = search.length === 1 && typeof first === "object" ? first : undefined;
-  const text = typeof search === "string" ? search : blockKinds.isTextBlockModel(only) && only.text;
-  if (text) {
-    return textSearch(text, isMathArea, (block) =>
+function mathSearch(pattern: readonly Block[]): Search {
+  const [first] = pattern;
+  if (pattern.length === 1 && first && blockKinds.isTextBlockModel(first)) {
+    return textSearch(first.text, compareFormulas, isMathArea, (block) =>
       getAllElements(block, blockKinds.isTable(block) || blockKinds.isTheorem(block)),
     );
   }
   return {
-    createMatcher: (isProse) =>
-      isProse ? undefined : new BlockSequenceMatcher(search as readonly Block[]),
+    createMatcher: (isProse) => (isProse ? undefined : new BlockSequenceMatcher(pattern)),
     getElements: (block) => getAllElements(block, holdsProse(block)),
   };
 }
 
 const isMathArea = (isProse: boolean): boolean => !isProse;
 
-/** A formula may come with its text in pieces, which differ in style. */
+/** A formula may come with its text in pieces, which differ in style. They are joined as they are
+ * compared. */
 function joinTexts(blocks: readonly Block[]): readonly Block[] {
   const joined: Block[] = [];
   for (const block of blocks) {
+    if (!blockKinds.isTextBlockModel(block)) {
+      joined.push(block);
+      continue;
+    }
+    const text = compareFormulas(block);
     const last = joined.at(-1);
-    if (!blockKinds.isTextBlockModel(block)) joined.push(block);
-    else if (last && blockKinds.isTextBlockModel(last)) {
-      joined[joined.length - 1] = { ...last, text: last.text + block.text };
-    } else if (block.text) joined.push(block);
+    if (last && blockKinds.isTextBlockModel(last)) {
+      joined[joined.length - 1] = { ...last, text: last.text + text };
+    } else if (text) joined.push({ ...block, text });
   }
   return joined;
 }

@@ -44,13 +44,13 @@ export class BackspaceDeleteController {
   }
 
   handleWordBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    if (cm.isInSelection()) return this.handleBackspace(cm, keyInfo);
-    return removeUpTo(cm, this.target.moveToPreviousBreak(cm, false), keyInfo);
+    const findBreak = () => this.target.moveToPreviousBreak(cm, false);
+    return removeWord(cm, findBreak, keyInfo) ?? this.handleBackspace(cm, keyInfo);
   }
 
   handleWordDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    if (cm.isInSelection()) return this.handleDelete(cm, keyInfo);
-    return removeUpTo(cm, this.target.moveToNextBreak(cm, false), keyInfo);
+    const findBreak = () => this.target.moveToNextBreak(cm, false);
+    return removeWord(cm, findBreak, keyInfo) ?? this.handleDelete(cm, keyInfo);
   }
 }
 
@@ -104,14 +104,15 @@ function toResult(removal: Removal, keyInfo: KeyInfo | undefined): KeyHandledRes
     : keyHandledResults.toKeyHandledResult(removal as EditResult | undefined, keyInfo);
 }
 
-function removeUpTo(
+/** Nothing where no word stands beside the caret: the key then does what it does for characters. */
+function removeWord(
   cm: ContainerModel,
-  move: KeyHandledResult | undefined,
+  findBreak: () => KeyHandledResult | undefined,
   keyInfo: KeyInfo | undefined,
-): HandledResults {
-  if (!move || keyHandledResults.isEmptyResult(move)) return move;
-  const { toSelected } = (move.data ?? {}) as { readonly toSelected?: CursorRoute };
-  if (!toSelected) return keyHandledResults.emptyResult();
+): KeyHandledResult | undefined {
+  if (cm.isInSelection() || cm.confirmDeleted()) return undefined;
+  const { toSelected } = (findBreak()?.data ?? {}) as { readonly toSelected?: CursorRoute };
+  if (!toSelected) return undefined;
   const range = {
     model: cm.model,
     cursorSelected: toSelected,

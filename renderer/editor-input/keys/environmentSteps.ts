@@ -4,6 +4,7 @@ import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { beginLineBelow, endsProof, goBelowBlock } from "../../model/edit/writingLine.ts";
+import { documentLabels } from "../../model/numbering/documentLabels.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -18,6 +19,7 @@ import type {
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { type CellIndex, tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { changeLines } from "./lineStyleHandler.ts";
 
 /** What "&", "\\", "\item" and "\end" do in the block, or the lines, that an environment became. */
 export const environmentSteps = {
@@ -49,6 +51,13 @@ export const environmentSteps = {
         context.editorSelected,
       ),
     ),
+
+  /** "\label" says how references call the part that the caret is in. */
+  nameTarget: (label: string, { cursorSelected, model }: ContainerModel): EditResult | undefined =>
+    cursorSelected && {
+      editorModel: documentLabels.nameAt(model, cursorSelected, label),
+      editorSelected: cursorSelected,
+    },
 
   /** People end the last row or line, too. */
   removeEmptyEnd: (cm: ContainerModel): EditResult | undefined =>
@@ -94,27 +103,35 @@ export const environmentSteps = {
         : { editorModel, editorSelected };
     }),
 
-  /** A heading, or the first item of a list. Behind words it is a line of its own, with what is
+  /** Headings, or the first items of a list. Behind words it is a line of its own, with what is
    * selected there. */
   beginLine: (style: LineStyle, cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(
-      cm,
+      style.listType === "section" ? leaveProof(cm) : cm,
       (context) => {
-        const { line, head, tail } = splitAtCaret(context);
-        const isInList = style.listType !== "section" && blockStyles.isItem(line);
-        const indentIndex = isInList ? getIndent(line) + 1 : style.indentIndex;
-        const styled = { ...getStyleOfParagraph(line), ...style };
-        const begun = blockStyles.setLineStyle(
-          { ...modelFactory.createEmptyLine(), style: styled },
-          "indentIndex",
-          indentIndex,
-        );
+        const { editorModel, selection } = context;
+        const range = selection?.withoutOuterBreaks(editorModel.lines);
+        if (range && !range.isCurrentLevelSameLine()) {
+          const { fromLineIndex, toLineIndex } = range;
+          const begin = (line: LineModel) => beginWith(style, line, 0);
+          return {
+            editorModel: {
+              ...editorModel,
+              lines: changeLines(editorModel.lines, begin, fromLineIndex, toLineIndex),
+            },
+            editorSelected: { lineIndex: fromLineIndex, charIndex: 0 },
+          };
+        }
+        const place = range ? { ...context, editorSelected: range.fromSelected } : context;
+        const { line, head, tail } = splitAtCaret(place);
+        const emptied = { ...modelFactory.createEmptyLine(), style: line.style };
+        const begun = beginWith(style, emptied, selection && head.length === 0 ? 0 : 1);
         if (tail.some(blockKinds.isSingeLineBlock)) {
-          return startLine(context, head, [begun, { ...line, blocks: tail }]);
+          return startLine(place, head, [begun, { ...line, blocks: tail }]);
         }
         // References know the line by its id.
         const { id } = head.length > 0 ? begun : line;
-        return startLine(context, head, [{ ...begun, id, blocks: tail }]);
+        return startLine(place, head, [{ ...begun, id, blocks: tail }]);
       },
       false,
     ),
@@ -144,29 +161,56 @@ export const environmentSteps = {
 
   /** Behind the sign at its end, which moves up from a line that has nothing else. */
   endProof: (cm: ContainerModel): EditResult | undefined =>
-    editorVisitor.handleEditor(cm, ({ editorModel, editorSelected: { lineIndex } }) => {
-      const { lines } = editorModel;
-      const [above, end] = [lines[lineIndex - 1], lines[lineIndex]];
-      if (!end || !endsProof(end)) return undefined;
-      const isAlone = end.blocks.length === 1 && above && canJoin(above.blocks, end.blocks);
-      const last = isAlone ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
-      const start = isAlone ? lineIndex - 1 : lineIndex;
-      return {
-        editorModel: {
-          ...editorModel,
-          lines: lines.toSpliced(
-            start,
-            lineIndex - start + 1,
-            last,
-            modelFactory.createEmptyLine(),
-          ),
-        },
-        editorSelected: { lineIndex: start + 1, charIndex: 0 },
-      };
-    }),
+    editorVisitor.handleEditor(cm, endProof),
+
+  /** Enter in such a line, as behind a list. */
+  endEmptyProof: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) =>
+      findLineForSign(context) ? endProof(context) : undefined,
+    ),
 };
 
+function endProof(context: VisitContext): EditResult | undefined {
+  const { editorModel, editorSelected } = context;
+  const { lineIndex } = editorSelected;
+  const end = editorModel.lines[lineIndex];
+  if (!end || !endsProof(end)) return undefined;
+  const above = findLineForSign(context);
+  const last = above ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
+  const start = above ? lineIndex - 1 : lineIndex;
+  const rest = [last, modelFactory.createEmptyLine()];
+  return {
+    editorModel: {
+      ...editorModel,
+      lines: editorModel.lines.toSpliced(start, lineIndex - start + 1, ...rest),
+    },
+    editorSelected: { lineIndex: start + 1, charIndex: 0 },
+  };
+}
+
+/** The one above the sign that ends a proof, when that stands alone. */
+function findLineForSign({ editorModel, editorSelected }: VisitContext): LineModel | undefined {
+  const { lineIndex } = editorSelected;
+  const [above, end] = [editorModel.lines[lineIndex - 1], editorModel.lines[lineIndex]];
+  const isAlone = end?.blocks.length === 1 && endsProof(end);
+  return above && isAlone && canJoin(above.blocks, end.blocks) ? above : undefined;
+}
+
+/** No proof goes on in a heading. */
+function leaveProof(cm: ContainerModel): ContainerModel {
+  const edit = environmentSteps.endProof(cm);
+  return edit ? cm.withCaret(edit.editorSelected, edit.editorModel) : cm;
+}
+
 // Lines
+
+/** The line as a heading or an item; that of another list so much deeper. */
+function beginWith(style: LineStyle, line: LineModel, depth: number): LineModel {
+  const isInList = style.listType !== "section" && blockStyles.isItem(line);
+  const indentIndex = isInList ? getIndent(line) + depth || undefined : style.indentIndex;
+  const styled = { ...line, style: { ...getStyleOfParagraph(line), ...style } };
+  return blockStyles.setLineStyle(styled, "indentIndex", indentIndex);
+}
 
 /** Without its list or heading, and the level in that. */
 function getStyleOfParagraph(line: LineModel): LineStyle | undefined {

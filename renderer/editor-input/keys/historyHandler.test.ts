@@ -40,6 +40,27 @@ test("replacing what was selected begins a step", () => {
   expect([history.undo(), history.undo()].map(textOf)).toEqual(["typed", "mounted"]);
 });
 
+test("what a block's buttons change is a step apart from what is typed before and after", () => {
+  const history = new HistoryHandler(1000);
+  for (const text of ["mounted", "a", "ab"]) history.push(state(text));
+  for (const text of ["red", "blue"]) history.push(state(text), undefined, "by-block");
+  for (const text of ["c", "cd"]) history.push(state(text));
+  expect([history.undo(), history.undo(), history.undo()].map(textOf)).toEqual([
+    "blue",
+    "ab",
+    "mounted",
+  ]);
+});
+
+test("what the program makes of typed signs is a step of its own, and can be taken back", () => {
+  const history = new HistoryHandler(1000);
+  for (const text of ["mounted", "a", "a<-"]) history.push(state(text));
+  history.pushReplacement(state("a←"));
+  expect([history.undo(), history.redo()].map(textOf)).toEqual(["a<-", "a←"]);
+  history.takeBack(state("a<-2"));
+  expect([history.undo(), history.redo()].map(textOf)).toEqual(["mounted", "a<-2"]);
+});
+
 test("a prolonged step takes as long as its changes follow each other", () => {
   const history = new HistoryHandler(1000);
   history.push(state("mounted"));

@@ -19,7 +19,10 @@ export class HistoryHandler {
   private index = -1;
   /** When the open group began; none when the next push begins one. */
   private lastPushTime: number | undefined;
-  private isRemoving = false;
+  /** Of the last push. */
+  private role: ChangeInfo["undo"];
+  /** The states with typed signs that became others in the next one. */
+  private readonly typed = new WeakSet<HistoryEntry>();
 
   constructor(groupingIntervalMs = 1000) {
     this.groupingIntervalMs = groupingIntervalMs;
@@ -28,14 +31,22 @@ export class HistoryHandler {
   push(state: HistoryEntry, previousEntry?: HistoryEntry, role?: ChangeInfo["undo"]): void {
     const entry = { ...state, mainSelected: state.mainSelected ?? { lineIndex: 0, charIndex: 0 } };
     const isOwnStep = role === "own-step";
-    // In one step with what is taken away, nothing could bring back what was typed just before.
-    const isRemoval = role === "removal";
+    // In one step with what is taken away, nothing could bring back what was typed just before. Who
+    // types behind a removal is correcting.
     const isReplaced = previousEntry?.extendedMainSelected && !state.extendedMainSelected;
-    const beginsToRemove = isReplaced || (isRemoval && !this.isRemoving);
-    if (beginsToRemove || this.hasMoved(previousEntry)) this.clearLastPushDate();
-    this.isRemoving = isRemoval;
+    const isCorrection = role === undefined && this.role !== "by-block";
+    const isOther = role !== this.role && !isCorrection;
+    if (isReplaced || isOther || this.hasMoved(previousEntry)) this.clearLastPushDate();
+    this.role = role;
     if (isOwnStep || this.isGroupClosed()) this.open(entry, previousEntry, isOwnStep);
     else this.stack[this.stack.length - 1] = entry;
+  }
+
+  /** What the program has made of the signs in the shown state: who doesn't want it gets them back. */
+  pushReplacement(entry: HistoryEntry): void {
+    const typed = this.stack[this.index];
+    if (typed) this.typed.add(typed);
+    this.push(entry, typed, "own-step");
   }
 
   /** Whether caret or selection are elsewhere than the last change has left them. */
@@ -72,13 +83,19 @@ export class HistoryHandler {
 
   /** The shown state without what was only begun. A step that had nothing else is gone. */
   takeBack(entry: HistoryEntry): void {
+    const typed = this.stack[this.index - 1];
+    if (typed && this.typed.has(typed)) this.dropShown();
     const before = this.stack[this.index - 1];
     if (before && isSameText(before.mainModel, entry.mainModel)) {
       this.clearLastPushDate();
-      this.stack.splice(this.index, 1);
-      this.index -= 1;
+      this.dropShown();
     }
     this.stack[this.index] = entry;
+  }
+
+  private dropShown(): void {
+    this.stack.splice(this.index, 1);
+    this.index -= 1;
   }
 
   undo(): HistoryEntry | null {

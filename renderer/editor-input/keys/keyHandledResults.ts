@@ -20,6 +20,7 @@ export const keyHandledResults = {
   /** The result of a model operation. When that changed nothing, the key still counts as taken. */
   toKeyHandledResult(edit: EditResult | null | undefined, keyInfo?: KeyInfo): KeyHandledResult {
     if (!edit) return { keyInfo };
+    const { asTyped, isOneLineChanged, isTakenBack } = edit.customData ?? {};
     return {
       action: "DataOrCursorSelectedInfoChanged",
       editorChangeInfo: {
@@ -28,7 +29,13 @@ export const keyHandledResults = {
         extendedSelected: edit.editorExtendedSelected,
       },
       keyInfo,
-      isOneLineChanged: Boolean(edit.customData?.isOneLineChanged),
+      isOneLineChanged: Boolean(isOneLineChanged),
+      changeInfo: {
+        ...(isTakenBack && { undo: "taken-back" }),
+        ...(asTyped && {
+          asTyped: { mainModel: asTyped.editorModel, mainSelected: asTyped.editorSelected },
+        }),
+      },
     };
   },
   fromDataOrCursorSelectedInfoChanged: (

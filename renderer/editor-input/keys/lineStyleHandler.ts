@@ -3,7 +3,7 @@ import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
-import { waitsBelow } from "../../model/edit/writingLine.ts";
+import { beginLineBelow } from "../../model/edit/writingLine.ts";
 import { getShownLine } from "../../model/numbering/getShownLine.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -179,15 +179,13 @@ function isSetInAllLines(cm: ContainerModel, isSet: (line: LineModel) => boolean
   return written.length > 0 && written.every(isSet);
 }
 
-/** The next line, at whose start a selection ends, isn't meant. */
 function findSelectedLines(
   lines: readonly LineModel[],
   { lineIndex }: CursorRoute,
   selection: SelectionRange | undefined,
 ): LineRange {
-  const { fromLineIndex: from = lineIndex, toLineIndex: to = from } = selection ?? {};
-  const isBefore = to > from && selection?.toCharIndex === 0 && lines[to]?.blocks.length !== 0;
-  return { from, to: isBefore ? to - 1 : to };
+  const range = selection?.withoutOuterBreaks(lines);
+  return { from: range?.fromLineIndex ?? lineIndex, to: range?.toLineIndex ?? lineIndex };
 }
 
 /** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */
@@ -225,9 +223,7 @@ function beginBesideBlock(cm: ContainerModel, change: LineChange): EditResult | 
     const listType = change(begun, lines.slice(0, lineIndex)).style?.listType;
     // The item that the block belongs to is there.
     if (!listType || (listType !== "section" && blockStyles.isItem(line))) return undefined;
-    if (editorSelected.charIndex > 0 && waitsBelow(lines, editorSelected.lineIndex)) {
-      return { editorModel, editorSelected: { lineIndex, charIndex: 0 } };
-    }
+    if (editorSelected.charIndex > 0) return beginLineBelow(editorModel, editorSelected.lineIndex);
     return {
       editorModel: { ...editorModel, lines: immutableUpdate.insert(lines, lineIndex, begun) },
       editorSelected: { lineIndex, charIndex: 0 },
@@ -311,7 +307,7 @@ function setStyleForLinesForEditor(
 }
 
 /** A change goes on from the level that shows, and one that was too deep is over. */
-function changeLines(
+export function changeLines(
   lines: readonly LineModel[],
   change: LineChange,
   from = 0,

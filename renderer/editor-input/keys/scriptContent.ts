@@ -38,6 +38,10 @@ export const scriptContent = {
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
   isBehindBracedComma: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("{,"),
+  /** "x<-2" means a number, which an arrow has made of that already. */
+  isNumberBehindLess: (input: Input, cm: ContainerModel): boolean =>
+    textToCaret(cm).endsWith("<-") &&
+    (cm.isTextModeSelected() ? /^\d/ : /^[\p{L}\p{N}(|.]/u).test(plainText(input)),
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",

@@ -1,18 +1,26 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
-import { blockKinds } from "../../model/records/blockKinds.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
-import { confirmedDeletion } from "./confirmedDeletion.ts";
+import {
+  depthOf,
+  keyOf,
+  leaveTo,
+  pathOf,
+  placeOf,
+  removeBefore,
+  stepOut,
+  toEdit,
+} from "./caretSteps.ts";
 import { findElement } from "./elementSwitchController.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 import { type Input, plainText, scriptContent } from "./scriptContent.ts";
-
-type InsertAt = (place: ContainerModel) => EditResult | undefined;
+import { type InsertAt, termEdits } from "./termEdits.ts";
+import { TypedEnvironments } from "./typedEnvironments.ts";
 
 /** What the input leads the caret into. */
 export type Lead =
@@ -30,9 +38,7 @@ interface Open {
    * What ends it: the next sign, a number or a sign, the bracket, the user's move. A limit goes on
    * until a term follows a term, one that came with its word until a blank behind its relation.
    */
-  readonly until: "sign" | "number" | ")" | "}" | "move" | "term" | "relation" | "\\end";
-  /** The way to the block that the environment became. */
-  readonly block?: string;
+  readonly until: "sign" | "number" | ")" | "}" | "move" | "term" | "relation";
 }
 
 /** What the caret has just left, for as long as it stays where that has led. */
@@ -61,14 +67,12 @@ interface Closed {
  * room of its own.
  */
 export class TermTyping {
+  readonly environments = new TypedEnvironments();
   /** The innermost last. */
   private open: readonly Open[] = [];
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
-  /** The caret on a line, or in a cell, that LaTeX has led to. A blank means nothing there, nor does
-   * the end of the line behind "\\". */
-  private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
   end(): void {
@@ -103,8 +107,8 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
-    if (input === " " && caret === this.start?.caret) return toEdit(cm);
-    const isInEnvironment = this.open.some(isEnvironment);
+    if (input === " " && this.environments.startsAt(caret)) return toEdit(cm);
+    const isInEnvironment = this.environments.isIn(caret);
     const code = input === "}" && isInEnvironment ? environmentSteps.takeCodeEnd(cm) : undefined;
     if (code) return this.endEnvironment(placeOf(cm, code), true);
     const isNextCell = input === "&" && isInEnvironment;
@@ -114,7 +118,7 @@ export class TermTyping {
     }
     if (isNextCell) {
       const edit = environmentSteps.enterNextCell(cm);
-      if (edit) this.startLine(edit.editorSelected);
+      if (edit) this.environments.startLine(edit.editorSelected);
       if (edit) return edit;
     }
     const blank = this.blank?.caret === caret ? this.blank : undefined;
@@ -124,9 +128,9 @@ export class TermTyping {
     if (input === " " && placeRules.placeKind(cm) === "math") {
       return this.insertBlank(cm, caret, insertAt, blank);
     }
-    const relation = findGivenRelation(input, cm, isInEnvironment);
+    const relation = termEdits.findGivenRelation(input, cm, isInEnvironment);
     if (relation) {
-      const behind = passGivenRelation(input, relation);
+      const behind = termEdits.passGivenRelation(input, relation);
       return input === "=" ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
     }
 
@@ -136,11 +140,11 @@ export class TermTyping {
     const place = blank && !blank.isKept ? found.withoutShortcuts() : found;
     const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
     const inserted = scriptContent.isPrimeBehindIndex(input, place)
-      ? insertBeforeIndex(place, insertAt)
+      ? termEdits.insertBeforeIndex(place, insertAt)
       : insertAt(place);
     if (!inserted) return undefined;
     const group = scriptContent.findGroupOfScript(input, place);
-    const edit = group ? removeBraces(inserted, place, group) : inserted;
+    const edit = group ? termEdits.removeBraces(inserted, place, group) : inserted;
     const { editorSelected } = edit;
     if (this.closed) this.closed = { ...this.closed, behind: editorSelected };
     if (isClosing) {
@@ -169,7 +173,7 @@ export class TermTyping {
     };
     if (lead.kind === "script") return begin(isLimit(caret) || isLimitOfWord ? "term" : "number");
     if (lead.kind === "environment") {
-      this.open = [...this.open, { caret, until: "\\end", block: findBlock(caret, cm) }];
+      this.environments.begin(caret, cm);
       return edit;
     }
     const { next } = lead;
@@ -225,49 +229,17 @@ export class TermTyping {
 
   endRow(cm: ContainerModel): EditResult | undefined {
     const edit = environmentSteps.enterNextRow(this.takeBlank(cm));
-    if (edit) this.startLine(edit.editorSelected, true);
+    if (edit) this.environments.startLine(edit.editorSelected, true);
     return edit;
   }
 
-  /** Whether it has rows, and typing has begun it. */
-  isInGrid = (cm: ContainerModel): boolean =>
-    cm.isAtTabularCell() && this.open.some((part) => isInBlock(cm.cursorSelected, part));
-
-  startLine(caret: CursorRoute, takesEnter = false): void {
-    this.start = { caret, takesEnter };
-  }
-
-  /** Once. */
-  takesEnter({ cursorSelected }: ContainerModel): boolean {
-    const { start } = this;
-    this.start = undefined;
-    return Boolean(start?.takesEnter) && start?.caret === cursorSelected;
-  }
-
-  /** Leads to where the environment began, behind it. One that typing didn't begin is a grid, or the
-   * innermost block of text. */
-  endEnvironment(cm: ContainerModel, takesEnter = false): EditResult | undefined {
-    const { cursorSelected: caret } = cm;
-    if (!caret) return undefined;
-    this.keepOpen(caret);
-    const index = this.open.findLastIndex(isEnvironment);
-    const part = this.open[index];
-    const inner = findDepth(cm);
-    const isInner = inner !== undefined && inner >= depthOf(part?.caret);
-    const depth = isInner ? inner : (part?.block?.split("/").length ?? depthOf(caret));
-    if (!isInner) this.open = this.open.slice(0, Math.max(0, index));
-    let edit = toEdit(this.takeBlank(cm));
-    edit = environmentSteps.removeEmptyEnd(placeOf(cm, edit)) ?? edit;
-    while (depthOf(edit.editorSelected) > depth) edit = stepOut(edit);
-    edit = environmentSteps.writeBelow(placeOf(cm, edit)) ?? edit;
-    if (takesEnter) this.startLine(edit.editorSelected, true);
-    return edit;
-  }
+  endEnvironment = (cm: ContainerModel, takesEnter = false): EditResult | undefined =>
+    this.environments.end(this.takeBlank(cm), takesEnter);
 
   /** The place without the single blank before it. That of a text means nothing where its cell ends. */
   private takeBlank(cm: ContainerModel, endsCell = true): ContainerModel {
     const { blank } = this;
-    const isOfText = endsCell && cm.isTextModeSelected() && this.isInGrid(cm);
+    const isOfText = endsCell && cm.isTextModeSelected() && this.environments.isInGrid(cm);
     if (
       !(isOfText && scriptContent.isBehindBlank(cm)) &&
       (!blank?.isKept || blank.caret !== cm.cursorSelected)
@@ -284,9 +256,7 @@ export class TermTyping {
   private keepOpen(caret: CursorRoute): void {
     const path = pathOf(caret);
     const isAround = (part: Open) =>
-      isEnvironment(part)
-        ? isInBlock(caret, part)
-        : path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part));
+      path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part));
     this.open = this.open.slice(0, 1 + this.open.findLastIndex(isAround));
   }
 
@@ -436,7 +406,7 @@ export class TermTyping {
       if (/^(?:\.|\{,?)$/.test(text)) this.closed = { ...closed, point: text };
       if (!/^(?:\.|,\ufe00)?\d/.test(text)) return undefined;
     }
-    const back = point ? takePointIn(cm, inside, point) : place;
+    const back = point ? termEdits.takePointIn(cm, inside, point) : place;
     if (!back?.cursorSelected) return undefined;
     this.open = open;
     this.goOnAt(back.cursorSelected);
@@ -473,7 +443,7 @@ export class TermTyping {
   }
 
   private removeScript(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
-    const edit = removeEmptyScript(cm, caret);
+    const edit = termEdits.removeEmptyScript(cm, caret);
     if (!edit) return undefined;
     const path = pathOf(caret);
     this.open = this.open.filter((part) => !pathOf(part.caret).startsWith(path));
@@ -490,10 +460,7 @@ export class TermTyping {
   };
 }
 
-const isInBlock = (caret: CursorRoute | undefined, { block }: Open): boolean =>
-  caret !== undefined && block !== undefined && pathOf(caret).startsWith(block);
-const isEnvironment = ({ until }: Open): boolean => until === "\\end";
-const isBracket = ({ until }: Open): boolean => until === ")" || until === "}" || until === "\\end";
+const isBracket = ({ until }: Open): boolean => until === ")" || until === "}";
 const isOpenLimit = (part: Open | undefined): part is Open =>
   part?.until === "term" || part?.until === "relation";
 const takesOneTerm = (part: Open | undefined): part is Open =>
@@ -502,132 +469,5 @@ const takesOneTerm = (part: Open | undefined): part is Open =>
 const isWaiting = (part: Open): boolean => part.until === "move" || takesOneTerm(part);
 
 const isBegun = (caret: CursorRoute): boolean => modelQueries.findLeafSelected(caret).charIndex > 0;
-const keyOf = (caret: CursorRoute) => modelQueries.findLeafParentSelected(caret)?.key ?? "";
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));
 const isScript = (caret: CursorRoute) => /^(power|index)Value$/.test(keyOf(caret));
-
-function depthOf(route: CursorRoute | undefined): number {
-  return route ? 1 + depthOf(route.selected) : 0;
-}
-
-/** The way to the part that the caret is in. What lies in it begins with the same. */
-const pathOf = ({ charIndex, key, lineIndex, selected }: CursorRoute): string =>
-  selected ? `${lineIndex}:${charIndex}:${key}/${pathOf(selected)}` : "";
-
-/** The path to what stands around the caret, but not around the place. */
-function findBlock(caret: CursorRoute, place: ContainerModel): string {
-  const parts = pathOf(caret).split("/").slice(0, depthOf(place.cursorSelected));
-  return parts.join("/").replace(/[^:]*$/, "");
-}
-
-/** Around the innermost grid, display or theorem. */
-function findDepth(cm: ContainerModel): number | undefined {
-  const around = cm.getStyleCascadeContext();
-  const index = around.findLastIndex(
-    (block) =>
-      blockKinds.isTabularCompositeBlock(block) ||
-      blockKinds.isMathContainer(block) ||
-      blockKinds.isTheorem(block),
-  );
-  return index < 0 ? undefined : index + 1;
-}
-
-// Moves
-
-const placeOf = (cm: ContainerModel, { editorModel, editorSelected }: EditResult) =>
-  cm.withCaret(editorSelected, editorModel);
-
-const toEdit = ({ cursorSelected, model }: ContainerModel): EditResult => ({
-  editorModel: model,
-  editorSelected: cursorSelected as CursorRoute,
-});
-
-function moveBy(caret: CursorRoute, offset: number): CursorRoute {
-  const { charIndex } = modelQueries.findLeafSelected(caret);
-  return modelQueries.changeLeafSelected(caret, { charIndex: charIndex + offset });
-}
-
-/** What an input method has composed ends where the caret leaves it. */
-const leaveTo = (editorSelected: CursorRoute, edit: EditResult): EditResult => ({
-  ...edit,
-  editorSelected,
-  customData: { ...edit.customData, stopComposition: true },
-});
-const stepOut = (edit: EditResult): EditResult =>
-  leaveTo(stepOutMover.changeSelected(edit.editorSelected), edit);
-
-function insertBeforeIndex(place: ContainerModel, insertAt: InsertAt): EditResult | undefined {
-  const { cursorSelected: caret } = place;
-  const edit = caret && insertAt(place.withCaret(moveBy(caret, -1)));
-  return edit && { ...edit, editorSelected: moveBy(edit.editorSelected, 1) };
-}
-
-/** "T^a{}_b" has its index behind the power, and so has "{T^a}_b". */
-function removeBraces(edit: EditResult, place: ContainerModel, length: number): EditResult {
-  const caret = place.cursorSelected as CursorRoute;
-  const behind = removeBefore(place.withCaret(caret, edit.editorModel)) ?? edit;
-  const start = place.withCaret(moveBy(caret, 1 - length), behind.editorModel);
-  const { editorModel } = removeBefore(start) ?? behind;
-  const shift = (route: CursorRoute, depth: number): CursorRoute =>
-    depth > 1 && route.selected
-      ? { ...route, selected: shift(route.selected, depth - 1) }
-      : { ...route, charIndex: route.charIndex - 2 };
-  return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
-}
-
-/** The place before the "=" that comes next. A relation at the end of a cell is meant to be the one that
- * the next cell came with, but LaTeX has an "&" for that. */
-function findGivenRelation(
-  input: Input,
-  cm: ContainerModel,
-  isLatex: boolean,
-): ContainerModel | undefined {
-  const { cursorSelected: caret } = cm;
-  if (scriptContent.isBeforeGivenRelation(cm)) return cm;
-  const key = caret ? keyOf(caret) : "";
-  const isInCell = tabularKeys.isKeyInTabularFormat(key);
-  if (isLatex || !isInCell || !scriptContent.isWholeRelation(input, cm)) return undefined;
-  const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
-  const next = findElement(caret, tabularKeys.getKeyFromRowCol(row, column + 1));
-  const place = next && cm.withCaret(next);
-  return place && scriptContent.isBeforeGivenRelation(place) ? place : undefined;
-}
-
-/** Behind the "=" that the cell came with. Another relation takes its place. */
-function passGivenRelation(input: Input, cm: ContainerModel): ContainerModel {
-  const behind = cm.withCaret(moveBy(cm.cursorSelected as CursorRoute, 1));
-  const isOther = input !== "=" && scriptContent.isRelation(input);
-  const removed = isOther ? removeBefore(behind) : undefined;
-  return removed ? cm.withCaret(removed.editorSelected, removed.editorModel) : behind;
-}
-
-/** The point behind a script becomes that of the number in it. */
-function takePointIn(
-  cm: ContainerModel,
-  inside: CursorRoute,
-  point: string,
-): ContainerModel | undefined {
-  const removed = removeBefore(cm);
-  const place = removed && cm.withCaret(inside, removed.editorModel);
-  const edit = place && insertRemoveOps.insertInput(point, place);
-  return edit && placeOf(cm, edit);
-}
-
-/** An index beside an empty power stays, and the caret goes behind it. */
-function removeEmptyScript(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
-  const pending = insertRemoveOps.removeCurrent(cm);
-  if (!pending || !("selected" in pending)) return undefined;
-  const rest = confirmedDeletion.removeAt(cm.model, pending.selected);
-  if (!rest) return undefined;
-  const { editor, selected } = rest;
-  const isInOther = depthOf(selected) === depthOf(caret);
-  return {
-    editorModel: editor,
-    editorSelected: isInOther ? stepOutMover.changeSelected(selected) : selected,
-  };
-}
-
-function removeBefore(cm: ContainerModel): EditResult | undefined {
-  const removed = insertRemoveOps.removeCurrent(cm, true);
-  return removed && "editorModel" in removed ? removed : undefined;
-}

@@ -18,8 +18,10 @@ import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
+import { insertInfixFraction } from "./infixFraction.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
+import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
@@ -44,6 +46,10 @@ export class TextInputHandler {
   private readonly terms = new TermTyping();
   /** Behind words whose style ended with the brace of their command. */
   private ended: { readonly caret: CursorRoute; readonly style: BlockStyle } | undefined;
+  /** Behind signs that became others, with the place behind them as they were typed. */
+  private replaced: { readonly caret: CursorRoute; readonly typed: ContainerModel } | undefined;
+  /** Carets behind typed signs that became others: undo leads there, and they stay then. */
+  private readonly refused = new WeakSet<CursorRoute>();
   /** The "$" that has just led out of a formula. */
   private dollar: { readonly behind: CursorRoute; readonly inside: CursorRoute } | undefined;
 
@@ -63,8 +69,8 @@ export class TextInputHandler {
       : this.terms.removeSign(cm);
   }
 
-  isInGrid = (cm: ContainerModel): boolean => this.terms.isInGrid(cm);
-  takesEnter = (cm: ContainerModel): boolean => this.terms.takesEnter(cm);
+  isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
+  takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
@@ -107,8 +113,13 @@ export class TextInputHandler {
       if (!info || !placeRules.mayStand(command, placeRules.placeKind(place))) return undefined;
       const result = this.insertSymbol(info, place);
       const caret = result.editorChangeInfo?.selected;
-      if (caret) this.terms.startLine(caret, true);
-      return result;
+      if (caret) this.terms.environments.startLine(caret, true);
+      const typed = insertRemoveOps.insertInput("$$", place);
+      const asTyped = typed && {
+        mainModel: typed.editorModel,
+        mainSelected: typed.editorSelected,
+      };
+      return { ...result, changeInfo: { undo: "taken-back", asTyped } };
     }
     const edit = this.terms.endEnvironment(place, true);
     return toKeyHandledResult(edit, { clearHiddenIputText: true });
@@ -131,7 +142,12 @@ export class TextInputHandler {
     if (!block) return undefined;
     const isScript = blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar;
     const edit = this.insertInput(block, cm, undefined, isScript ? { kind: "script" } : undefined);
-    return toKeyHandledResult(edit, { clearHiddenIputText: true });
+    const isSign = typed === "$" && !this.inputComposition && !cm.isInSelection();
+    const asTyped = isSign ? insertRemoveOps.insertInput(typed, cm) : undefined;
+    return toKeyHandledResult(
+      edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit,
+      { clearHiddenIputText: true },
+    );
   }
 
   /** The one way in for texts and blocks. */
@@ -142,11 +158,29 @@ export class TextInputHandler {
     lead?: Lead,
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
+    const { cursorSelected: caret } = cm;
+    const typed = this.replaced && this.replaced.caret === caret ? this.replaced.typed : undefined;
+    this.replaced = undefined;
+    if (typed && scriptContent.isNumberBehindLess(input, typed)) {
+      const edit = this.insertInput(input, typed, info, lead);
+      return edit && { ...edit, customData: { ...edit.customData, isTakenBack: true } };
+    }
+    const isRefused = caret !== undefined && this.refused.has(caret);
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
-    const edit = this.terms.insert(input, cm, insertAt, lead);
+    const edit = this.terms.insert(input, isRefused ? cm.withoutShortcuts() : cm, insertAt, lead);
     this.blockStyleCapture.goOnAt(edit?.editorSelected);
+    if (edit?.customData?.asTyped) this.keepTyped(edit, edit.customData.asTyped, cm);
     return edit;
+  }
+
+  private keepTyped(
+    { editorSelected: caret }: EditResult,
+    { editorModel, editorSelected }: EditResult,
+    cm: ContainerModel,
+  ): void {
+    this.refused.add(editorSelected);
+    this.replaced = { caret, typed: cm.withCaret(editorSelected, editorModel) };
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
@@ -169,14 +203,16 @@ export class TextInputHandler {
     if (text === previous) return keyHandledResults.emptyResult();
     const edit = previous ? replaceComposedText(text, previous, cm) : this.insertInput(text, cm);
     this.inputComposition = { text };
-    const result = {
-      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
-      changeInfo: previous ? composedInfo : undefined,
+    if (previous && edit?.customData?.asTyped) this.keepTyped(edit, edit.customData.asTyped, cm);
+    const result = toKeyHandledResult(edit, { clearHiddenIputText: false });
+    const composed = {
+      ...result,
+      changeInfo: { ...result.changeInfo, ...(previous && composedInfo) },
       isOneLineChanged: true,
     };
     return edit?.customData?.stopComposition
-      ? [keyHandledResults.stopComposition(), result]
-      : result;
+      ? [keyHandledResults.stopComposition(), composed]
+      : composed;
   }
 
   /** The last update normally was the final text; what differs from it is typed anew. */
@@ -208,7 +244,8 @@ export class TextInputHandler {
     return result;
   }
 
-  private insertSymbolInfo(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
+  private insertSymbolInfo(info: SymbolInfo, caret: ContainerModel): KeyHandledResult {
+    const cm = withoutTextBefore(caret, info.replaced);
     switch (info.type) {
       case "composite":
       case "single":
@@ -225,8 +262,11 @@ export class TextInputHandler {
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     const edit = this.insertLatex(info, cm);
     const caret = edit?.editorSelected;
-    if (caret && info.endedBy === " " && modelQueries.findLeafSelected(caret).charIndex === 0) {
-      this.terms.startLine(caret);
+    // LaTeX that leaves nothing doesn't leave its blank either.
+    const isDoubled = caret === cm.cursorSelected && scriptContent.isBehindBlank(cm);
+    const isStart = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
+    if (caret && info.endedBy === " " && (isStart || isDoubled)) {
+      this.terms.environments.startLine(caret);
     }
     return edit;
   }
@@ -246,7 +286,15 @@ export class TextInputHandler {
       case "item":
         return environmentSteps.beginItem(cm);
     }
+    if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
+    const [first] = blocks;
+    if (info.step === "infix" && blockKinds.isComposite(first))
+      return insertInfixFraction(first, cm);
+    const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
+    if (isNothing && cm.cursorSelected) {
+      return { editorModel: cm.model, editorSelected: cm.cursorSelected };
+    }
     const lead = info.names[0]?.startsWith("\\begin")
       ? ({ kind: "environment" } as const)
       : undefined;
@@ -269,6 +317,10 @@ export class TextInputHandler {
     if (isImage && !info.imageUrl && !imageUploadSlot.requestFileUpload) {
       return keyHandledResults.requestImageLibrary(command === "\\inline-image");
     }
+    // A proof has one sign, and who types another ends it.
+    const ended =
+      command === "\\qed" && cm.isTextModeSelected() ? environmentSteps.endProof(cm) : undefined;
+    if (ended) return toKeyHandledResult(ended, { clearHiddenIputText: true });
     const place = blockPlaces.find(cm, command);
     if (!place) return { message: "This can't be inserted here." };
     const isMoved = place !== cm && !cm.isBlockSelected();
@@ -324,6 +376,13 @@ function withoutStyle({ style }: Block, cm: ContainerModel): BlockStyle {
   const before = line && modelQueries.blockFromIndex(line, index)?.block.style;
   const names = Object.keys(style ?? {}) as (keyof BlockStyle)[];
   return Object.fromEntries(names.map((name) => [name, before?.[name]])) as BlockStyle;
+}
+
+function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {
+  const edit = count > 0 ? insertRemoveOps.removeCurrent(cm, true) : undefined;
+  return edit && "editorModel" in edit
+    ? withoutTextBefore(cm.withCaret(edit.editorSelected, edit.editorModel), count - 1)
+    : cm;
 }
 
 function replaceComposedText(

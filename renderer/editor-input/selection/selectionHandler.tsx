@@ -9,6 +9,7 @@ import { confirmedDeletion } from "../keys/confirmedDeletion.ts";
 import { emptyFormula } from "./emptyFormula.ts";
 import { renderedEditorFinder } from "./renderedEditorFinder.ts";
 import { SelectionOverlay } from "./SelectionOverlay.tsx";
+import { wordGap } from "./wordGap.ts";
 
 /**
  * Changes the caret and the selection of an editor: the main route carries the caret, the extended
@@ -68,16 +69,19 @@ export class SelectionHandler extends EditorHandler {
     const { target } = this;
     const { mainModel, mainSelected } = this.getState();
     const formula = emptyFormula.findLeft(mainModel, mainSelected, main);
-    const rest = formula && confirmedDeletion.removeAt(mainModel, formula)?.editor;
-    if (!rest || target.isNotEditable()) {
+    const left = formula ?? wordGap.findLeft(mainModel, mainSelected, main);
+    const rest = formula
+      ? confirmedDeletion.removeAt(mainModel, formula)?.editor
+      : left && wordGap.removeBlank(mainModel, left);
+    if (!left || !rest || target.isNotEditable()) {
       this.change(main, extended, info);
       return;
     }
     target.change({
       ...info,
       model: rest,
-      selected: emptyFormula.follow(main, formula),
-      extendedSelected: extended && emptyFormula.follow(extended, formula),
+      selected: emptyFormula.follow(main, left),
+      extendedSelected: extended && emptyFormula.follow(extended, left),
       undo: "taken-back",
       // Left and Right can't go back into it.
       surpressClearCursorHistory: false,

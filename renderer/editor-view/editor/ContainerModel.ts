@@ -31,6 +31,7 @@ export interface ContainerModelInput {
   readonly isPlainTextOnly: boolean;
   readonly isOneLineOnly: boolean;
   readonly shortcutMatcher?: ShortcutMatcher | undefined;
+  readonly keepsTyped?: boolean | undefined;
   readonly editorHtmlElement: HTMLElement | null;
   readonly inColMode: boolean;
   readonly disableAutoAlignRTL: boolean;
@@ -64,6 +65,7 @@ export class ContainerModel implements EditingContext {
   readonly isImageContainerSelected: boolean | undefined;
   readonly isInlineImageSelected: boolean | undefined;
   readonly shortcutMatcher: ShortcutMatcher | undefined;
+  readonly keepsTyped: boolean | undefined;
   readonly liDefaultsProvider: ListDefaultsProvider | undefined;
   readonly fixedContextHandler: FixedContextHandler;
   readonly docWidth: number;
@@ -79,6 +81,7 @@ export class ContainerModel implements EditingContext {
     this.cursorSelected = input.mainSelected;
     this.extendedCursorSelected = input.extendedMainSelected;
     this.shortcutMatcher = input.shortcutMatcher;
+    this.keepsTyped = input.keepsTyped;
     this.liDefaultsProvider = input.liDefaultsProvider;
     this.fixedContextHandler = input.fixedContextHandler;
     this.docWidth = input.docWidth;
@@ -109,7 +112,7 @@ export class ContainerModel implements EditingContext {
   /** The same place, where typed signs don't become others. */
   withoutShortcuts(): ContainerModel {
     const { cursorPos, target } = this;
-    return new ContainerModel({ ...target, cursorPos, shortcutMatcher: undefined });
+    return new ContainerModel({ ...target, cursorPos, keepsTyped: true });
   }
 
   get detectionResult(): DetectionResult {

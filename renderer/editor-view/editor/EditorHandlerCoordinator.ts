@@ -216,7 +216,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   }
 
   private recordHistory(
-    { info: { undo }, previousState, state }: RenderedChange,
+    { info: { asTyped, undo }, previousState, state }: RenderedChange,
     modelChanged: boolean,
   ): void {
     const { editor } = this;
@@ -225,8 +225,10 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     if (!modelChanged || editor.props.inColMode || editor.isNotEditable()) return;
     if (undo === "none" || undo === "restored") return;
     const entry = historyEntryOf(state);
-    if (undo === "taken-back") controller?.historyHandler.takeBack(entry);
-    else controller?.addToHistory(entry, historyEntryOf(previousState), undo);
+    const typed = asTyped ?? entry;
+    if (undo === "taken-back") controller?.historyHandler.takeBack(typed);
+    else controller?.addToHistory(typed, historyEntryOf(previousState), undo);
+    if (asTyped) controller?.historyHandler.pushReplacement(entry);
   }
 
   refreshToolbarItemBar(): void {

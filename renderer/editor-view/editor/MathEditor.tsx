@@ -409,7 +409,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** A block changed its own data, outside the keyboard's road. */
   onDataChanged = (model: EditorModel, info?: ChangeInfo): void => {
-    this.change({ ...info, model });
+    this.change({ undo: "by-block", ...info, model });
   };
 
   /** A block or a click asks for the caret. */
@@ -443,6 +443,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   handleDelete = (): void => {
     const { editorContainerController: controller } = this.handlers;
     this.handleResult(controller?.handleDelete(this.getContainerModel()));
+  };
+
+  handleUndo = (): void => {
+    const { editorContainerController: controller } = this.handlers;
+    this.handleResult(controller?.handleUndo(this.getContainerModel()));
   };
 
   setSelected = (route: CursorRoute, info?: ChangeInfo): void =>

@@ -33,3 +33,13 @@ export const functionNames: ReadonlyMap<string, FunctionName> = new Map(
     return [command, { command, sign: word, shown: word, latex, ...special[word] }];
   }),
 );
+
+/** Displayed, these have their index below them, as LaTeX sets it. */
+export const namesWithLimits: ReadonlySet<string> = new Set([
+  "\\det",
+  "\\gcd",
+  "\\inf",
+  "\\max",
+  "\\min",
+  "\\Pr",
+]);

@@ -7,8 +7,12 @@ import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { SmallArea, smallRatio } from "../ElementArea.tsx";
 import "../elements.ts";
+import { namesWithLimits } from "../operators/functionNames.ts";
 import { getIndexOverlap } from "./indexOverlap.ts";
 import "./scripts.css";
+
+/** Over and under a name. */
+const limitMargins: ScriptMargins = { marginBottomEm: 0, marginTopEm: 0.1 };
 
 /**
  * A superscript, a subscript or both. After each render the line measures the block beside it and
@@ -17,6 +21,8 @@ import "./scripts.css";
 export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins> {
   protected override readonly containerClassName: string = "power-index-symbol-container";
   private finishManagedState: (() => void) | undefined;
+  /** That the scripts are limits of. */
+  private name: HTMLElement | null | undefined;
 
   constructor(props: CompositeViewProps) {
     super(props);
@@ -31,7 +37,9 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
   }
 
   /** Resolves when the scripts stand at their new place; nothing when they are there already. */
-  setManagedState(margins: ScriptMargins): Promise<void> | undefined {
+  setManagedState(given: ScriptMargins): Promise<void> | undefined {
+    const margins = this.isLimit() ? limitMargins : given;
+    this.centreName();
     const { marginBottomEm, marginLeftEm, marginTopEm } = this.state;
     const isSame =
       margins.marginBottomEm === marginBottomEm &&
@@ -53,18 +61,47 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
   protected override getAriaLabel(): undefined {}
 
   protected override getClassName(): string | undefined {
-    return classNames(this.containerClassName, this.props.customDataStr);
+    const { customDataStr } = this.props;
+    return classNames(this.containerClassName, this.isLimit() && "under-name", customDataStr);
   }
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
+    this.name?.style.removeProperty("translate");
     this.finishManagedState?.();
   }
 
   override shouldComponentUpdate(next: CompositeViewProps, nextState: ScriptMargins): boolean {
     return (
-      super.shouldComponentUpdate(next, nextState) || this.getOverlap(next) !== this.getOverlap()
+      super.shouldComponentUpdate(next, nextState) ||
+      this.getOverlap(next) !== this.getOverlap() ||
+      this.isLimit(next) !== this.isLimit()
     );
+  }
+
+  /** A limit of the name before it, and not beside that. */
+  protected isLimit({ data, displayMode, previousBlockInfo } = this.props): boolean {
+    const { text = "", type } = previousBlockInfo?.block ?? {};
+    const isBehindName = type === "composite" && namesWithLimits.has(text);
+    return Boolean(displayMode && data.elements.indexValue && isBehindName);
+  }
+
+  isLeftOverlapped = (): boolean => this.isLimit();
+
+  /** The scripts reach under the name, which goes to the middle of broader ones. */
+  private centreName(): void {
+    const { compositeBlock } = this;
+    const name = this.isLimit()
+      ? (compositeBlock?.previousElementSibling as HTMLElement | undefined)
+      : undefined;
+    if (this.name !== name) this.name?.style.removeProperty("translate");
+    this.name = name;
+    const letters = name?.querySelector("constant-text");
+    if (!compositeBlock || !name || !letters) return;
+    const width = this.getElementWidth(letters);
+    const toEm = (pixels: number) => `${pixels / this.getMathFontSizePixel()}em`;
+    compositeBlock.style.setProperty("--name-width", toEm(width));
+    name.style.translate = toEm((this.getElementWidth(compositeBlock) - width) / 2);
   }
 
   protected getOverlap({ data, previousBlockInfo } = this.props): number {
@@ -123,5 +160,8 @@ export class PreScript extends PowerIndex {
 
   protected override getOverlap(): number {
     return 0;
+  }
+  protected override isLimit(): boolean {
+    return false;
   }
 }

@@ -6,6 +6,7 @@ import type {
   Block,
   BlockRange,
   CursorRoute,
+  EditNotes,
   LineModel,
   ListDefaultsProvider,
   ShortcutMatcher,
@@ -19,7 +20,8 @@ import { handleReplaceTextEnd } from "./textPatternHandler.ts";
 /** What an insertion needs to know of the place it happens in. */
 export interface InsertOptions {
   readonly isTextMode: boolean;
-  readonly isRootLine?: boolean | undefined;
+  /** A dash and a blank become a bullet. */
+  readonly startsLists?: boolean | undefined;
   readonly isCodeSection?: boolean | undefined;
   readonly isInsideTextSymbol?: boolean | undefined;
   readonly shortcutMatcher?: ShortcutMatcher | undefined;
@@ -30,8 +32,7 @@ export interface InsertedLineResult {
   readonly line: LineModel;
   /** Absent when the caret goes behind the inserted block. */
   readonly selected?: Omit<CursorRoute, "lineIndex"> | undefined;
-  /** How many characters behind the caret come out selected. */
-  readonly extendedCharCount?: number | undefined;
+  readonly notes?: EditNotes | undefined;
 }
 
 /** A block at the caret, with its range. */
@@ -71,16 +72,17 @@ function startList(
   line: LineModel,
   index: number,
   block: Block,
-  { isRootLine, liDefaultsProvider }: InsertOptions,
+  { startsLists, liDefaultsProvider }: InsertOptions,
 ): InsertedLineResult | undefined {
   const [only, ...others] = line.blocks;
   const isDash = others.length === 0 && blockUtils.isTextBlock(only) && only.text === "-";
   const isSpace = blockUtils.isTextBlock(block) && block.text === " ";
-  if (!isRootLine || index !== 1 || !isDash || !isSpace || line.style?.listType) return undefined;
+  if (!startsLists || index !== 1 || !isDash || !isSpace || line.style?.listType) return undefined;
   const type = liDefaultsProvider?.getUnOrderDefaults() ?? "unorder";
   return {
     line: blockStyles.setListType({ ...line, blocks: [] }, type, true),
     selected: { charIndex: 0 },
+    notes: { isReplaced: true },
   };
 }
 
@@ -180,7 +182,7 @@ function insertTextIntoText(
   return {
     line: shouldNormalizeLine ? joinBlocksAndNormalizeStyleForLine(replaced) : replaced,
     selected: { ...delta, charIndex: startIndex + offset + delta.charIndex },
-    extendedCharCount,
+    notes: { extendedCharCount, isReplaced: true },
   };
 }
 

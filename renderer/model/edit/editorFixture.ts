@@ -85,6 +85,8 @@ export function stateOf(
   const ancestors = findAncestors(model, joint);
   const innermost = ancestors.at(-1);
   const isTextMode = ancestors.every(isInText);
+  const withoutShortcuts = () =>
+    stateOf(model, selected, extended, { ...fields, keepsTyped: true });
   const isInside = (test: (block: Block) => boolean) => () =>
     ancestors.some(({ block }) => test(block));
   const cells = modelQueries.findLeafSelected(joint).keys;
@@ -115,6 +117,7 @@ export function stateOf(
       ancestors.findLast(({ block }) => blockKinds.isInlineMathArea(block))?.block,
     getTabularCellKeysSelected: () => cells ?? [],
     getJointSelected: () => joint,
+    withoutShortcuts,
     ...fields,
   };
 }

@@ -1,16 +1,13 @@
-import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { idGenerator } from "../records/idGenerator.ts";
-import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
-import { placeRules } from "../records/placeRules.ts";
+import { modelSerializer } from "../records/modelSerializer.ts";
 import type {
   Block,
   BlockStyle,
-  CompositeBlock,
   CursorRoute,
   EditingContext,
   EditResult,
@@ -18,16 +15,14 @@ import type {
   ShortcutMatcher,
   VisitContext,
 } from "../records/types.ts";
-import { blockStyles } from "../styles/blockStyles.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { fillElement } from "./enclosing.ts";
 import { keepNotes } from "./keptNotes.ts";
-import { withoutHeading } from "./lawfulLines.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
-import { pasteAdapter } from "./pasteAdapter.ts";
+import { insertOnOwnLine } from "./ownLine.ts";
 import { isRTL } from "./rtlDetector.ts";
-import { fillRows } from "./selectedRows.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
 type Input = string | Block;
@@ -46,16 +41,29 @@ export function insertInput(
   const input = state.extendedCursorSelected ? openHiddenElements(typed) : typed;
   const brackets = getBracketAroundPair(input, state);
   const wantsRemovedLines = !!brackets || blockUtils.isCompositeBlockWithNestedEditor(input);
-  const result = editorVisitor.handleEditor(
-    state,
-    (context) =>
-      brackets && context.removedLines && context.removedLines.length > 0
-        ? insertPairsTo(context, brackets, context.removedLines)
-        : insertInputToLine(context, input, state, info),
-    true,
-    wantsRemovedLines,
-  );
-  return result && selectBehindCaret(result, result.customData?.extendedCharCount);
+  // Each of several cells gets one of its own.
+  const takeInput = () =>
+    typeof input !== "string" && state.isTabularCellsSelected()
+      ? (modelSerializer.cloneLine(modelFactory.createLineFromBlock(input)).blocks[0] as Block)
+      : input;
+  const visit = (context: VisitContext): EditResult =>
+    brackets && context.removedLines && context.removedLines.length > 0
+      ? insertPairsTo(context, brackets, context.removedLines)
+      : insertInputToLine(context, takeInput(), state, info);
+  const result = wantsRemovedLines
+    ? editorVisitor.encloseSelection(state, visit)
+    : editorVisitor.handleEditor(state, visit);
+  const edit = result && selectBehindCaret(result, result.customData?.extendedCharCount);
+  return withTyped(edit, () => insertInput(typed, state.withoutShortcuts()));
+}
+
+/** Where typed signs have become others, undo wants to know the edit without that. */
+export function withTyped(
+  edit: EditResult | undefined,
+  insertAsTyped: () => EditResult | undefined,
+): EditResult | undefined {
+  const asTyped = edit?.customData?.isReplaced ? insertAsTyped() : undefined;
+  return edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit;
 }
 
 /** Limits and labels that show only when asked for: one of them takes the selection. */
@@ -125,7 +133,8 @@ function insertInputToLine(
       : assignRemovedLine(input, place.removedLines, state);
   const block = blockUtils.isTextBlock(given) ? keepNotes(given, place) : given;
   if (blockKinds.isSingeLineBlock(block)) {
-    return insertToNextSingleBlockLine(place, block, info);
+    const controlled = { lineIndex: 0, charIndex: 0, controlled: true };
+    return insertOnOwnLine(place, block, info?.selectControlled ? controlled : undefined);
   }
 
   const context = goBelowBlock(place);
@@ -140,14 +149,13 @@ function insertInputToLine(
     : inserted.selected
       ? { lineIndex, ...inserted.selected }
       : findCaretBehind(block, context, inserted.line);
-  const { extendedCharCount } = inserted;
   return editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
       ? handleRTLAutoDetect(block, inserted.line)
       : inserted.line,
     selected,
-    extendedCharCount ? { extendedCharCount } : undefined,
+    inserted.notes,
   );
 }
 
@@ -195,83 +203,9 @@ function assignRemovedLine(
   const key = blockKinds.isTabularCompositeBlock(block)
     ? "0_0"
     : (meta?.keyInsertOnSelection ?? Object.keys(block.elements)[0]);
-  if (meta?.noInnerInsert || key === undefined) return block;
-  const { lines } = pasteAdapter.processLinesTo(
-    {
-      isTextMode: state.isTextModeSelected(),
-      isPureText: false,
-      isInsideInlineMath: false,
-      inlineMathDisplayStyle: false,
-      // The line that the selection came from stays in the document with its id.
-      lines: removedLines.map((line) => ({ ...line, id: idGenerator.nextId() })),
-    },
-    {
-      kind: placeRules.kindInside(block, key),
-      isTheorem: state.isInsideTheorem(),
-      isTable: state.isTableSelected(),
-    },
-  );
-  if (blockKinds.isTabularCompositeBlock(block) && placeRules.kindInside(block, key) === "math") {
-    return fillRows(block, lines);
-  }
-  const editor = modelFactory.createEditorWith(lines);
-  return { ...block, elements: { ...block.elements, [key]: editor } };
-}
-
-/**
- * A block that fills its line goes below the words before the caret, or takes the place of an empty
- * line. What was behind the caret follows it.
- */
-function insertToNextSingleBlockLine(
-  context: VisitContext,
-  block: Block,
-  info: InsertInfo | undefined,
-): EditResult {
-  const { compositeParent, editorModel, editorSelected } = context;
-  const { lineIndex, charIndex } = editorSelected;
-  const { goOnWithItem, isItem } = blockStyles;
-  const line = getShownLine(editorModel.lines, lineIndex);
-  const next = editorModel.lines[lineIndex + 1];
-  const [before, rest] = lineOps.splitLineAt(line, charIndex);
-  // The blank between the words has nothing to part any more.
-  const after = /^ \S/.test(rest.blocks[0]?.text ?? "") ? lineOps.removeCharAt(rest, 0) : rest;
-  const isEmpty = line.blocks.length === 0;
-  // An item or a heading without words would have a number all the same.
-  const takesPlace = before.blocks.length === 0 && (isEmpty || !!line.style?.listType);
-  const blockLine = modelFactory.createLineFromBlock(block);
-  const inserted = takesPlace
-    ? [
-        withoutHeading(
-          immutableUpdate.merge(before, { style: line.style, blocks: blockLine.blocks }),
-        ),
-      ]
-    : [before, isItem(line) ? goOnWithItem(blockLine, line) : blockLine];
-
-  const blockIndex = lineIndex + inserted.length - 1;
-  const caret = info?.selectControlled
-    ? { lineIndex: blockIndex, charIndex: 0, controlled: true }
-    : enterBlockOfLine(block, blockIndex, after.blocks.length === 0 && !!next?.blocks.length);
-  // Whoever writes on gets a line for it. One waits at the end of the document only, as there is
-  // nothing to click on below; out of a theorem, a cell or a box the way down leads anyway.
-  const isNeeded = !next && (!compositeParent || caret.lineIndex > blockIndex);
-  if (after.blocks.length > 0) inserted.push(isItem(line) ? goOnWithItem(after) : after);
-  else if (isNeeded) inserted.push(withoutHeading(after));
-  return editorVisitor.updateLinesToVisitResult(context, inserted, caret);
-}
-
-/**
- * The part to fill in or else the first one. A rule or a page break has none: people write on below
- * it, or beside it where other words stand there.
- */
-function enterBlockOfLine(block: Block, lineIndex: number, hasWordsBelow: boolean): CursorRoute {
-  const place = modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex: 0 });
-  const elements = (block as CompositeBlock).elements ?? {};
-  const key = Object.keys(elements).find((name) => elements[name]);
-  if (place.selected) return place;
-  if (key === undefined) {
-    return hasWordsBelow ? { lineIndex, charIndex: 1 } : { lineIndex: lineIndex + 1, charIndex: 0 };
-  }
-  return { lineIndex, charIndex: 0, key, selected: { lineIndex: 0, charIndex: 0 } };
+  return meta?.noInnerInsert || key === undefined
+    ? block
+    : fillElement(block, key, removedLines, state);
 }
 
 /** The first letter of a right-to-left script turns its line, once: the user may turn it back. */
@@ -292,12 +226,13 @@ let zSpecMathcher: ShortcutMatcher | undefined;
 /** A Z notation box has shortcuts of its own, made on first use. */
 export function getInsertOptions(state: EditingContext): InsertOptions {
   if (state.insideZSpec()) zSpecMathcher ??= modelNeighbours.createZSpecMatcher();
+  const shortcutMatcher = state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher;
   return {
     isTextMode: state.isTextModeSelected(),
-    isRootLine: state.isRootLineSelected(),
+    startsLists: state.isRootLineSelected() && !state.keepsTyped,
     isCodeSection: state.insideCodeSection(),
     isInsideTextSymbol: state.isInsideTextSymbol(),
-    shortcutMatcher: state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher,
+    shortcutMatcher: state.keepsTyped ? undefined : shortcutMatcher,
     liDefaultsProvider: state.liDefaultsProvider,
   };
 }

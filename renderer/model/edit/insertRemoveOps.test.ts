@@ -159,7 +159,7 @@ describe("typing", () => {
       editorOf("abc"),
       "0/0",
       type(display()),
-      "⏎[\\math-container mathValue:]⏎abc @ 1/0/mathValue/0/0",
+      "[\\math-container mathValue:]⏎abc @ 0/0/mathValue/0/0",
     ],
     [
       "a table above a heading stays out of it",
@@ -294,6 +294,7 @@ describe("typed shortcuts", () => {
     shortcut("->", lineOf("→")),
     shortcut("if ", lineOf(text("if", { mathType: "\\mathbf" }), " "), true),
     shortcut("1/", lineOf(composite("\\frac", { value: "1", sub1: editorOf(marker()) }))),
+    shortcut("inst", lineOf("Institute")),
     shortcut("!!", lineOf("<", marker({ isBold: true }), ">")),
   ];
   const shortcutMatcher = createMatcher(shortcuts);
@@ -313,6 +314,22 @@ describe("typed shortcuts", () => {
     ["words start at the line", editorOf("if"), "0/2", typeWith(" "), "if·  @ 0/3"],
     ["or behind a space", editorOf("x if"), "0/4", typeWith(" "), "x ·if·  @ 0/5"],
     ["not behind a letter", editorOf("elsif"), "0/5", typeWith(" "), "elsif  @ 0/6"],
+    ["letters stand for a word", editorOf("(ins"), "0/4", typeWith("t"), "(Institute @ 0/10"],
+    ["not for a part of one", editorOf("agains"), "0/6", typeWith("t"), "against @ 0/7"],
+    [
+      "also where its beginning is bold",
+      editorOf(lineOf(text("aga", { isBold: true }), "ins")),
+      "0/6",
+      typeWith("t"),
+      "aga·inst @ 0/7",
+    ],
+    [
+      "in a formula they stand anywhere",
+      editorOf(composite("\\inline-math", { mathValue: "ains" })),
+      "0/0/mathValue/0/4",
+      typeWith("t"),
+      "[\\inline-math mathValue:aInstitute] @ 0/0/mathValue/0/10",
+    ],
     [
       "nor in code",
       editorOf(composite("\\code-section", { code: "-" })),
@@ -369,6 +386,13 @@ describe("Enter", () => {
       "0/3",
       enter,
       "[\\checkbox]·ab⏎[\\checkbox] @ 1/1",
+    ],
+    [
+      "leaves both items of one their checkbox",
+      editorOf(lineOf(checkbox(), "ab")),
+      "0/1",
+      enter,
+      "[\\checkbox]⏎[\\checkbox]·ab @ 1/1",
     ],
     ["ends a checklist", editorOf(lineOf(checkbox())), "0/1", enter, " @ 0/0"],
   ])("%s", (...args) => check(args));
@@ -525,7 +549,7 @@ describe("inserting lines", () => {
       lines: [lineOf(composite("\\matrix", { "0_0": "x", "1_0": "y" }, { row: 2, column: 1 }))],
     };
     const state = stateOf(inMath(matrix()), "0/0/mathValue/0/0/0_1/0/1");
-    const result = insertRemoveOps.insertLines(envelope.lines, state, false, envelope);
+    const result = insertRemoveOps.insertLines(envelope.lines, state, envelope);
     expect(describeResult(result)).toBe(
       "[\\inline-math mathValue:[\\matrix 0_0:a 0_1:x 1_0: 1_1:y]] @ 0/0/mathValue/0/0/0_1/0/0",
     );
@@ -554,7 +578,7 @@ describe("inserting lines", () => {
     ],
   ])("%s", (_name, lines, caret, expected) => {
     const marked = cursorPlacement.processCursorReplacement(lines);
-    const result = insertRemoveOps.insertLine(stateOf(editorOf("xy"), caret), marked);
+    const result = insertRemoveOps.insertAround(stateOf(editorOf("xy"), caret), () => marked);
     expect(describeResult(result)).toBe(expected);
   });
 });
@@ -595,7 +619,7 @@ test("whole lines keep their format beside a bold one; a piece and a plain text 
   expect(isBold(insertRemoveOps.insertLines(lines, state))).toEqual([false, true]);
   expect(isBold(insertRemoveOps.insertLines([lineOf("a")], state))).toEqual([true]);
   const plain = { lines, isPureText: true, isTextMode: true, isTabularCellsSelected: false };
-  expect(isBold(insertRemoveOps.insertLines(lines, state, false, plain))).toEqual([true, true]);
+  expect(isBold(insertRemoveOps.insertLines(lines, state, plain))).toEqual([true, true]);
 });
 
 test("joined rows keep a number, which references know", () => {

@@ -7,9 +7,9 @@ import type { EditingContext, EditResult, LineModel, SelectionContext } from "..
 import { insertTabForCodeSection } from "./codeSectionIndentation.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { removeCurrent, removeCurrentForDelete } from "./elementRemoval.ts";
-import { getInsertOptions, insertInput } from "./inputInsertion.ts";
+import { getInsertOptions, insertInput, withTyped } from "./inputInsertion.ts";
 import { insertLineBelow, insertNewLine } from "./lineBreaking.ts";
-import { insertLine, insertLines, replaceLines } from "./lineInsertion.ts";
+import { insertAround, insertLines, replaceLines } from "./lineInsertion.ts";
 import { lineOps } from "./lineOps.ts";
 
 /**
@@ -19,7 +19,7 @@ import { lineOps } from "./lineOps.ts";
 export const insertRemoveOps = {
   insertInput,
   insertLines,
-  insertLine,
+  insertAround,
   replaceLines,
   insertNewLine,
   insertLineBelow,
@@ -75,7 +75,7 @@ function replaceTextForComposition(
   length: number,
   state: EditingContext,
 ): EditResult | undefined {
-  return editorVisitor.handleEditor(state, (context) => {
+  const edit = editorVisitor.handleEditor(state, (context) => {
     const { lineIndex, charIndex } = context.editorSelected;
     const line = context.editorModel.lines[lineIndex] as LineModel;
     const found = modelQueries.blockFromIndex(line, start);
@@ -105,7 +105,10 @@ function replaceTextForComposition(
       context,
       shouldNormalizeLine ? lineOps.joinBlocksAndNormalizeStyleForLine(replaced) : replaced,
       { ...delta, lineIndex, charIndex: charIndex + delta.charIndex },
-      { stopComposition },
+      { stopComposition, isReplaced: stopComposition },
     );
   });
+  return withTyped(edit, () =>
+    replaceTextForComposition(text, start, length, state.withoutShortcuts()),
+  );
 }

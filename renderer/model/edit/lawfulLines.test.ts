@@ -108,8 +108,9 @@ test("only what an edit has touched is looked at", () => {
 });
 
 test("everybody who opens a stored document gets the same lines", () => {
-  const stored = editorOf(lineOf("a", table(), "b"));
+  const stored = editorOf(lineOf("a", table(), " b c", table(), " "));
   const [first, second] = [makeLawful(stored), makeLawful(structuredClone(stored))];
   expect(first.model).toEqual(second.model);
-  expect(new Set(first.model.lines.map(({ id }) => id)).size).toBe(3);
+  expect(new Set(first.model.lines.map(({ id }) => id)).size).toBe(4);
+  expect(show(first.model)).toBe("a⏎[\\table 0_0:x]⏎b c⏎[\\table 0_0:x]");
 });

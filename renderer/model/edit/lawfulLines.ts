@@ -121,7 +121,7 @@ function fitBlock(block: Block, former: Block | undefined, pass: Pass): Block {
 
 function separate(line: LineModel, former: LineModel | undefined, isStored: boolean): Lines {
   if (!line.blocks.some(blockKinds.isSingeLineBlock)) return [line];
-  const runs = cutIntoRuns(line.blocks);
+  const runs = cutIntoRuns(isStored ? withoutGaps(line.blocks) : line.blocks);
   const [only, ...others] = runs;
   if (only && others.length === 0) {
     return [withoutHeading(only.length < line.blocks.length ? { ...line, blocks: only } : line)];
@@ -145,6 +145,15 @@ function separate(line: LineModel, former: LineModel | undefined, isStored: bool
     return blockKinds.isSingeLineBlock(blocks[0]) ? withoutHeading(part) : part;
   });
 }
+
+/** The blank that parted words from a block begins no line. While somebody writes, the caret may stand
+ * behind it. */
+const withoutGaps = (blocks: readonly Block[]): readonly Block[] =>
+  blocks.map((block, index) =>
+    blockKinds.isTextBlockModel(block) && blockKinds.isSingeLineBlock(blocks[index - 1])
+      ? { ...block, text: block.text.replace(/^ +/, "") }
+      : block,
+  );
 
 /** Each block that fills its line, and the words between them. */
 function cutIntoRuns(blocks: readonly Block[]): readonly (readonly Block[])[] {

@@ -19,6 +19,7 @@ import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { withoutHeading } from "./lawfulLines.ts";
 import { lineOps } from "./lineOps.ts";
 import { beginLineBelow } from "./writingLine.ts";
 
@@ -36,7 +37,7 @@ export function insertNewLine(state: EditingContext, splitsOnly = false): EditRe
     const { lineIndex, charIndex } = editorSelected;
     const isAlone = modelQueries.isSingeLineBlockInLine(editorModel.lines[lineIndex]);
     if (isAlone && charIndex > 0) return beginLineBelow(editorModel, lineIndex);
-    return endChecklist(context) ?? breakLine(context);
+    return endChecklist(context) ?? breakLine(context, splitsOnly);
   });
 }
 
@@ -79,13 +80,15 @@ function endChecklist(context: VisitContext): EditResult | undefined {
   );
 }
 
-function breakLine(context: VisitContext): EditResult {
+function breakLine(context: VisitContext, splitsOnly: boolean): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
   const line = getShownLine(context.editorModel.lines, lineIndex);
   const [before, after] = lineOps.splitLineAt(line, charIndex);
-  const begin = getNextLineBegin(context, before);
+  const begin = getNextLineBegin(context, before, after);
+  // Behind a heading people write text.
+  const rest = after.blocks.length === 0 && !splitsOnly ? withoutHeading(after) : after;
   const next =
-    begin.length > 0 ? joinBlocks({ ...after, blocks: [...begin, ...after.blocks] }) : after;
+    begin.length > 0 ? joinBlocks({ ...rest, blocks: [...begin, ...rest.blocks] }) : rest;
   return editorVisitor.updateLinesToVisitResult(
     context,
     [before, next],
@@ -102,9 +105,13 @@ export function insertLineBelow(state: SelectionContext): EditResult | undefined
 }
 
 /** A checklist goes on with another checkbox, and code as far in as the line before. */
-function getNextLineBegin({ compositeParent }: VisitContext, { blocks }: LineModel): Block[] {
+function getNextLineBegin(
+  { compositeParent }: VisitContext,
+  { blocks }: LineModel,
+  after: LineModel,
+): Block[] {
   const [first] = blocks;
-  if (blocks.length > 1 && blockKinds.isCheckbox(first)) {
+  if (blocks.length + after.blocks.length > 1 && blockKinds.isCheckbox(first)) {
     return [modelNeighbours.getModelByName("\\checkbox")];
   }
   if (!blockKinds.isCodeSection(compositeParent) || !blockUtils.isTextBlock(first)) return [];

@@ -60,7 +60,7 @@ export function beginLineBelow(editorModel: EditorModel, index: number): EditRes
 }
 
 /** An empty heading or an item of another list isn't there to write on. */
-export function waitsBelow(lines: Lines, index: number): boolean {
+function waitsBelow(lines: Lines, index: number): boolean {
   const [block, next] = [lines[index], lines[index + 1]];
   return (
     next !== undefined &&

@@ -28,7 +28,7 @@ describe("pasted theorems", () => {
 
   test("take the document's kind of the same name", () => {
     const pasted = { theorems: [kind("x", { name: "A" })] };
-    const result = theoremRules.merge(current, pasted);
+    const result = theoremRules.merge(current, pasted, () => true);
     expect(result.info).toBeUndefined();
     const inner = modelFactory.createEditorWith(theorem("x"));
     const lines = [modelFactory.createLineFromBlock(theorem("b", inner))];
@@ -38,17 +38,22 @@ describe("pasted theorems", () => {
     expect(outer.elements.theorem?.lines[0]?.blocks[0]).toMatchObject({ theoremKey: "a" });
   });
 
-  test("take the document's word for a usual kind, if it has one", () => {
+  test("are of the usual kind that the document has under another name", () => {
     const usual = kind("theorem", { name: "Theorem" });
     const satz = { ...usual, name: "Satz" };
-    const mergeInto = (theorems: TheoremDefinition[] | undefined, pasted: TheoremDefinition[]) =>
-      theoremRules.merge(theorems && { theorems }, { theorems: pasted }).info?.theorems?.at(-1);
+    const mergeInto = (
+      theorems: TheoremDefinition[] | undefined,
+      pasted: TheoremDefinition[],
+      isUsed = true,
+    ) => theoremRules.merge(theorems && { theorems }, { theorems: pasted }, () => isUsed).info;
     expect(mergeInto([satz], [usual])).toBeUndefined();
-    expect(mergeInto(undefined, [satz])).toMatchObject({ key: "theorem2", name: "Satz" });
-    expect(mergeInto([satz], [usual, kind("x", { name: "Satz" })])).toMatchObject({
-      key: "theorem2",
-      name: "Theorem",
-    });
+    expect(mergeInto(undefined, [satz])).toBeUndefined();
+    // The first theorem of a document brings its word along.
+    expect(mergeInto([usual, kind("a")], [satz], false)?.theorems).toEqual([satz, kind("a")]);
+    // Two kinds stay two.
+    expect(mergeInto([satz], [usual, kind("x", { name: "Satz" })])?.theorems?.at(-1)).toMatchObject(
+      { key: "theorem2", name: "Theorem" },
+    );
   });
 
   test("bring new kinds along under keys and environments of their own", () => {
@@ -58,7 +63,7 @@ describe("pasted theorems", () => {
         kind("b", { name: "Claim", numeringType: "with", nestedWith: "gone" }),
       ],
     };
-    const { info, renamedKeys } = theoremRules.merge(current, pasted);
+    const { info, renamedKeys } = theoremRules.merge(current, pasted, () => true);
     expect(renamedKeys.get("a")).toBe("a2");
     expect(info?.theorems).toEqual([
       ...(current.theorems ?? []),

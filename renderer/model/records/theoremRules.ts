@@ -1,7 +1,14 @@
 import { blockContents } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { escapeLatexSigns } from "./latexSigns.ts";
-import type { Block, BlockStyle, LineModel, TheoremDefinition, TheoremInfo } from "./types.ts";
+import type {
+  Block,
+  BlockStyle,
+  EditorModel,
+  LineModel,
+  TheoremDefinition,
+  TheoremInfo,
+} from "./types.ts";
 
 type Info = TheoremInfo | null | undefined;
 
@@ -49,6 +56,10 @@ export const theoremRules = {
       ? theorem.italicContent === "true"
       : (info?.theoremContentStyle?.isItalic ?? true),
 
+  /** How many theorems of each kind a document has, also where it is folded. */
+  countUsages,
+  findKind,
+  setKind,
   merge,
   modifyLinesWithMergeMod,
   findMaster,
@@ -61,42 +72,79 @@ function getTheorems(info: Info): readonly TheoremDefinition[] {
   return info?.theorems ?? defaultTheorems;
 }
 
+function countUsages(document: EditorModel): ReadonlyMap<string, number> {
+  const usages = new Map<string, number>();
+  blockContents.visitBlocks(document, (block) => {
+    if (!blockKinds.isTheorem(block)) return;
+    const { key } = theoremRules.getTheoremOrDefault(block.theoremKey, document.theoremInfo);
+    usages.set(key, (usages.get(key) ?? 0) + 1);
+  });
+  return usages;
+}
+
+/** The key of a theorem's kind; nothing when the document has no such theorem. */
+function findKind(document: EditorModel, theoremId: string | undefined): string | undefined {
+  let found: string | undefined;
+  blockContents.visitBlocks(document, (block) => {
+    if (!blockKinds.isTheorem(block) || block.id !== theoremId) return;
+    found = theoremRules.getTheoremOrDefault(block.theoremKey, document.theoremInfo).key;
+  });
+  return found;
+}
+
+/** The theorem stays the one that references know. */
+function setKind(
+  document: EditorModel,
+  theoremId: string | undefined,
+  theoremKey: string | undefined,
+): EditorModel {
+  if (theoremKey === findKind(document, theoremId)) return document;
+  return blockContents.mapBlocks(document, (block) =>
+    blockKinds.isTheorem(block) && block.id === theoremId ? { ...block, theoremKey } : block,
+  );
+}
+
 /**
- * Brings pasted kinds into a document. Kinds of one name are the same kind, and so is one that the
- * document has given a name of its own; the document's definition holds then. A new kind gets a key
- * and an environment that the document lacks.
+ * Brings pasted kinds into a document. Kinds of one name are the same kind, and so is one of the
+ * usual kinds under two names, such as "Satz" and "Theorem"; the document's definition holds then, or
+ * the pasted one where the document has no such theorem yet. A new kind gets a key and an environment
+ * that the document lacks.
  */
-function merge(current: Info, pasted: Info): TheoremMergeResult {
-  const theorems = [...getTheorems(current)];
-  const count = theorems.length;
+function merge(current: Info, pasted: Info, isUsed: (key: string) => boolean): TheoremMergeResult {
+  const known = getTheorems(current);
+  const theorems = [...known];
   const renamedKeys = new Map<string, string>();
   const added = pasted?.theorems ?? [];
   for (const theorem of added) {
-    const same =
-      theorems.find(({ name }) => name === theorem.name) ?? findRenamed(theorem, current, added);
-    const key = same?.key ?? findFree(theorem.key, new Set(theorems.map((known) => known.key)));
+    const named = theorems.find(({ name }) => name === theorem.name);
+    const renamed = named ? undefined : findRenamed(theorem, theorems, added);
+    if (renamed && !isUsed(renamed.key)) {
+      theorems[theorems.indexOf(renamed)] = theorem;
+      continue;
+    }
+    const same = named ?? renamed;
+    const key = same?.key ?? findFree(theorem.key, new Set(theorems.map((other) => other.key)));
     if (key !== theorem.key) renamedKeys.set(theorem.key, key);
     if (same) continue;
-    const env = findFree(theorem.env, new Set(theorems.map((known) => known.env)));
+    const env = findFree(theorem.env, new Set(theorems.map((other) => other.env)));
     theorems.push({ ...theorem, key, env });
   }
-  if (theorems.length === count) return { renamedKeys };
-  const merged = theorems.map((theorem, index) =>
-    index < count ? theorem : renameRelations(theorem, theorems, renamedKeys),
+  if (theorems.every((theorem) => known.includes(theorem))) return { renamedKeys };
+  const merged = theorems.map((theorem) =>
+    known.includes(theorem) ? theorem : renameRelations(theorem, theorems, renamedKeys),
   );
   return { info: { ...current, theorems: merged }, renamedKeys };
 }
 
-/** The document's word for one of the usual kinds, unless another pasted kind bears that name. */
+/** One of the usual kinds, whatever the document calls it, unless another pasted kind bears that name. */
 function findRenamed(
   { env, key }: TheoremDefinition,
-  current: Info,
+  theorems: readonly TheoremDefinition[],
   pasted: readonly TheoremDefinition[],
 ): TheoremDefinition | undefined {
-  const usual = defaultTheorems.find((theorem) => theorem.key === key && theorem.env === env);
-  const own = theoremRules.getTheorem(key, current);
-  if (!usual || own?.env !== env || own.name === usual.name) return undefined;
-  return pasted.some(({ name }) => name === own.name) ? undefined : own;
+  const isSame = (theorem: TheoremDefinition) => theorem.key === key && theorem.env === env;
+  const own = defaultTheorems.some(isSame) ? theorems.find(isSame) : undefined;
+  return pasted.some(({ name }) => name === own?.name) ? undefined : own;
 }
 
 function findFree(wanted: string, taken: ReadonlySet<string>): string {

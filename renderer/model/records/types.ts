@@ -65,6 +65,8 @@ export interface LineModel {
   readonly blocks: readonly Block[];
   readonly style?: LineStyle | undefined;
   readonly tagInfo?: TagInfo | undefined;
+  /** Of a heading, for references in LaTeX, as are those of blocks and tags. */
+  readonly label?: string | undefined;
   /** The line was switched to right-to-left automatically. */
   readonly rtla?: boolean | undefined;
   /** Classes and style of lines that are built for display only. */
@@ -107,6 +109,7 @@ export interface CompositeBlock {
   /** What a reference showed in the document that it was copied from. */
   readonly copiedText?: string | undefined;
   readonly theoremKey?: string | undefined;
+  readonly label?: string | undefined;
   readonly fnLines?: readonly LineModel[] | undefined;
   /** What a folded group keeps out of sight. */
   readonly hiddenData?: EditorModel | undefined;
@@ -128,6 +131,7 @@ export interface TagInfo {
   readonly type?: string | undefined;
   /** References name the tag by it. */
   readonly tagId?: string | undefined;
+  readonly label?: string | undefined;
   /** What a tag of the user's own shows; "${count}" in it stands for the number. */
   readonly tagName?: string | undefined;
   /** The number that the counting goes on from. */
@@ -493,6 +497,12 @@ export interface EditNotes {
   readonly extendedCharCount?: number | undefined;
   /** The input method must end its composition. */
   readonly stopComposition?: boolean | undefined;
+  /** The program has made something else of the typed signs. */
+  readonly isReplaced?: boolean | undefined;
+  /** The edit that leaves them as they are: undo leads there first. */
+  readonly asTyped?: EditResult | undefined;
+  /** It takes such a replacement back. */
+  readonly isTakenBack?: boolean | undefined;
 }
 
 /** Asks to finish the edit in the editor that holds the composite around this one. */
@@ -632,6 +642,10 @@ export interface EditingContext {
   readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly docWidth?: number | undefined;
+  readonly keepsTyped?: boolean | undefined;
+
+  /** The same place, where typed signs don't become others. */
+  withoutShortcuts(): EditingContext;
 
   isPlainTextOnly(): boolean;
   isInSelection(): boolean;

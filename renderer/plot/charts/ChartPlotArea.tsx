@@ -76,7 +76,7 @@ export class ChartPlotArea extends Component<ChartPlotAreaProps> {
       try {
         const element = await engine.react(root, {
           data: figure.data,
-          layout: { ...figure.layout, width, height },
+          layout: { ...keepRanges(figure.layout, root), width, height },
           config: { displayModeBar: false, editable: isEditable },
         });
         this.listen(element);
@@ -101,6 +101,27 @@ export class ChartPlotArea extends Component<ChartPlotAreaProps> {
   override render(): ReactNode {
     return <div ref={this.root} className="chart-plot-area" />;
   }
+}
+
+/**
+ * The engine looks for the range of an automatic axis only when the data change. It writes it into the
+ * layout and after any other change, such as of a colour, wants it from there.
+ */
+function keepRanges(layout: ChartLayout, drawn: Partial<PlotElement>): ChartLayout {
+  const axes = Object.entries(drawn._fullLayout ?? {}).flatMap(([name, axis]) => {
+    if (!/^[xy]axis\d*$/.test(name)) return [];
+    const { autorange, range } = axis as ChartAxis;
+    const own = (layout[name] ?? {}) as ChartAxis;
+    const isAutomatic = own.autorange ?? own.range === undefined;
+    const isKept = isAutomatic !== false && isAutomatic === autorange;
+    return isKept ? [[name, { ...own, autorange, range }]] : [];
+  });
+  return { ...layout, ...Object.fromEntries(axes) };
+}
+
+interface ChartAxis {
+  readonly autorange?: boolean | string;
+  readonly range?: readonly unknown[];
 }
 
 /** A page has only a few drawing surfaces for scenes. One that nobody gives back takes that of another

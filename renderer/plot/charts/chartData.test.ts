@@ -87,6 +87,21 @@ test("a value between two gaps of a line is a point", () => {
   expect(whole.data[0]?.mode).toBe("lines");
 });
 
+test("texts stand above their points, once there are some", () => {
+  const trace = { type: "scatter", mode: "markers+text" };
+  const traces = [trace, { ...trace, text: ["a"] }];
+  expect(chartFigure.forEngine({ traces, layout: {} }, false).data).toMatchObject([
+    { mode: "markers" },
+    { mode: "markers+text", textposition: "top center" },
+  ]);
+});
+
+test("a pie has numbers as an axis reads them", () => {
+  const pie = { type: "pie", values: ["Share", "12.5 %", "1,204", 3] };
+  const { data } = chartFigure.forEngine({ traces: [pie], layout: {} }, false);
+  expect(data[0]?.values).toEqual(["Share", "12.5", "1204", 3]);
+});
+
 test("the engine gets a copy in today's terms, with the same lists of values", () => {
   const x = [1, 2];
   const figure = {

@@ -24,11 +24,29 @@ export const chartFigure = {
   forEngine(figure: ChartFigure, isDark: boolean) {
     const { layout, traces } = chartFigure.copy(figure);
     return {
-      data: traces.map((trace) => showLonePoints(leaveOutGaps(trace))),
+      data: traces.map((trace) => showLonePoints(leaveOutGaps(readShares(liftTexts(trace))))),
       layout: { template: isDark ? darkLook : lightLook, ...layout },
     };
   },
 };
+
+/** On its point a text can't be read. Where the texts come later, the engine must not have drawn any
+ * before, or it goes on without them. */
+function liftTexts(trace: ChartTrace): ChartTrace {
+  const { mode, text, type } = trace;
+  if (type !== "scatter" || (mode !== "markers+text" && mode !== "text")) return trace;
+  if (text === undefined) return { ...trace, mode: mode === "text" ? "none" : "markers" };
+  return mode === "text" ? trace : { textposition: "top center", ...trace };
+}
+
+/** Along an axis the engine reads "12.5 %" and "1,204", but not in a pie. */
+function readShares(trace: ChartTrace): ChartTrace {
+  const { type, values } = trace;
+  if (type !== "pie" || !Array.isArray(values)) return trace;
+  const read = (value: unknown) =>
+    typeof value === "string" ? value.replace(/[\s,%]/g, "") : value;
+  return { ...trace, values: values.map(read) };
+}
 
 /** A single point without a place would take the whole mesh away. */
 function leaveOutGaps(trace: ChartTrace): ChartTrace {
@@ -110,7 +128,18 @@ const title = { pad: { t: 8 } };
 const data = { scatter: [{ stackgaps: "interpolate" }] };
 // A little back, or a small chart would cut off the numbers of a scene.
 const camera = { eye: { x: 1.7, y: 1.7, z: 1 }, center: { x: 0, y: 0, z: -0.12 } };
-const lightLook = { data, layout: { title, font: { ...font, color: "#333" }, scene: { camera } } };
+// A chart that began as a pie has said nothing about axes, and its numbers need room, too.
+const planeAxis = { automargin: true };
+const lightLook = {
+  data,
+  layout: {
+    title,
+    font: { ...font, color: "#333" },
+    xaxis: planeAxis,
+    yaxis: planeAxis,
+    scene: { camera },
+  },
+};
 
 const clear = "rgba(0, 0, 0, 0)";
 const darkAxis = { gridcolor: "#444", linecolor: "#888", zerolinecolor: "#777" };
@@ -122,8 +151,8 @@ const darkLook = {
     font: { ...font, color: "#ddd" },
     paper_bgcolor: clear,
     plot_bgcolor: clear,
-    xaxis: darkAxis,
-    yaxis: darkAxis,
+    xaxis: { ...planeAxis, ...darkAxis },
+    yaxis: { ...planeAxis, ...darkAxis },
     scene: { camera, xaxis: darkAxis, yaxis: darkAxis, zaxis: darkAxis },
   },
 };

@@ -3,6 +3,7 @@ import { pictureFonts } from "../../services/fonts/pictureFonts.ts";
 import type { ChartFigure } from "./chartFigure.ts";
 import { chartFigure } from "./chartFigure.ts";
 import { loadChartEngine } from "./loadChartEngine.ts";
+import { wrapTitles } from "./wrapTitles.ts";
 
 // The engine draws all pictures of 3D scenes on one surface, so they are made in turn.
 let lastPicture: Promise<unknown> = Promise.resolve();
@@ -14,7 +15,8 @@ export const chartPainter = {
     const draw = async () => {
       const engine = await loadChartEngine();
       const size = { width: Math.round(width), height: Math.round(height) };
-      const looks = chartFigure.forEngine(figure, isDark);
+      const { data, layout } = chartFigure.forEngine(figure, isDark);
+      const looks = { data, layout: wrapTitles(layout, width, height) };
       const picture = engine.toImage(looks, { format: "svg", ...size });
       silenceScene(document.querySelector<PlotElement>("body > .js-plotly-plot"));
       const address = await picture;

@@ -12,7 +12,7 @@ export const traceSourceMerger = {
         const values = attribute && resolveReference(reference, columns);
         if (values) data[attribute] = values;
       }
-      const name = findName(data);
+      const name = findName(data, trace.orientation === "h" ? data.x : data.y);
       if (name === undefined) return { ...trace, ...data };
       const rows = Object.entries(data).map(([key, values]) => [key, values.slice(1)]);
       return { name, ...trace, ...Object.fromEntries(rows) };
@@ -20,8 +20,10 @@ export const traceSourceMerger = {
 };
 
 /** Data from elsewhere mostly begin with a row of names. */
-function findName(data: Readonly<Record<string, readonly unknown[]>>): string | undefined {
-  const [name, ...values] = data.y ?? [];
+function findName(
+  data: Readonly<Record<string, readonly unknown[]>>,
+  [name, ...values]: readonly unknown[] = [],
+): string | undefined {
   // The chart engine also draws "1,204" and "49.8%".
   const isNumber = (value: unknown) =>
     value === undefined ||

@@ -3,7 +3,6 @@ import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
 import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import "./plot3dSettings.css";
 import { colorScaleNames, colorScaleSwatches } from "./colorScaleSwatches.ts";
-import { StyleLine } from "./StyleLine.tsx";
 import type { Plot3dColorScale, Plot3dScaleName } from "./types.ts";
 
 interface ColorScalePickerProps {
@@ -18,46 +17,42 @@ const items = [
   ...colorScaleNames.map((name) => ({ key: name, value: name })),
 ];
 
-/** The line of a style that says a named scale, or one colour for all values. */
+/** A named scale, or one colour for all values. */
 export function ColorScalePicker(props: ColorScalePickerProps) {
   const { colorScale, onColorScaleChange, requestPickerSettings } = props;
   const isNamed = typeof colorScale === "string";
   return (
-    <StyleLine label="Color Scale:">
-      <span className="color-scale-picker">
-        <SelectBox
-          ariaLabel="Color Scale"
-          width={100}
-          expansionWidth={150}
-          itemsStyle={{ maxHeight: 200, overflowY: "auto" }}
-          data={items}
-          value={isNamed ? colorScale : singleColor}
-          onRenderItem={({ key, value }) => (
-            <span className="color-scale-item">
-              {value}
-              {key !== singleColor && <ColorScaleSwatch scale={key as Plot3dScaleName} />}
-            </span>
-          )}
-          onChange={(key) =>
-            onColorScaleChange(
-              key === singleColor
-                ? { type: "color", value: [0, 240, 0] }
-                : (key as Plot3dScaleName),
-            )
-          }
-        />
-        {isNamed ? (
-          <ColorScaleSwatch scale={colorScale} />
-        ) : (
-          <ColorSelect
-            disableNoColor
-            value={colorScale.value}
-            requestPickerSettings={requestPickerSettings}
-            onItemSelect={(value) => value && onColorScaleChange({ type: "color", value })}
-          />
+    <span className="color-scale-picker">
+      <SelectBox
+        ariaLabel="Color Scale"
+        width={100}
+        expansionWidth={150}
+        itemsStyle={{ maxHeight: 200, overflowY: "auto" }}
+        data={items}
+        value={isNamed ? colorScale : singleColor}
+        onRenderItem={({ key, value }) => (
+          <span className="color-scale-item">
+            {value}
+            {key !== singleColor && <ColorScaleSwatch scale={key as Plot3dScaleName} />}
+          </span>
         )}
-      </span>
-    </StyleLine>
+        onChange={(key) =>
+          onColorScaleChange(
+            key === singleColor ? { type: "color", value: [0, 240, 0] } : (key as Plot3dScaleName),
+          )
+        }
+      />
+      {isNamed ? (
+        <ColorScaleSwatch scale={colorScale} />
+      ) : (
+        <ColorSelect
+          disableNoColor
+          value={colorScale.value}
+          requestPickerSettings={requestPickerSettings}
+          onItemSelect={(value) => value && onColorScaleChange({ type: "color", value })}
+        />
+      )}
+    </span>
   );
 }
 

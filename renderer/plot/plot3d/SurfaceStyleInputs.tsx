@@ -46,11 +46,13 @@ export function SurfaceStyleInputs<Item extends ShadedItem>(
           />
         </StyleLine>
       )}
-      <ColorScalePicker
-        colorScale={colorScale}
-        requestPickerSettings={requestPickerSettings}
-        onColorScaleChange={(scale) => change({ colorScale: scale })}
-      />
+      <StyleLine label="Color Scale:">
+        <ColorScalePicker
+          colorScale={colorScale}
+          requestPickerSettings={requestPickerSettings}
+          onColorScaleChange={(scale) => change({ colorScale: scale })}
+        />
+      </StyleLine>
       <StyleLine label="Opacity:">
         <NumericInput
           ariaLabel="Opacity"

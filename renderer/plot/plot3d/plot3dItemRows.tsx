@@ -121,11 +121,13 @@ function ParametricCurveItemRow(props: PlotRowProps<ParametricCurveItem>): React
               onValueChanged={(value) => change({ width: value })}
             />
           </StyleLine>
-          <ColorScalePicker
-            colorScale={colorScale}
-            requestPickerSettings={requestPickerSettings}
-            onColorScaleChange={(scale) => change({ colorScale: scale })}
-          />
+          <StyleLine label="Color Scale:">
+            <ColorScalePicker
+              colorScale={colorScale}
+              requestPickerSettings={requestPickerSettings}
+              onColorScaleChange={(scale) => change({ colorScale: scale })}
+            />
+          </StyleLine>
         </div>
       )}
     />
@@ -240,11 +242,13 @@ function VectorFieldItemRow(props: PlotRowProps<VectorFieldItem>): ReactNode {
       renderSettings={() => <RangeLines {...props} names={["x", "y", "z"]} maxStep={30} />}
       renderStylesInput={() => (
         <div className="plot-item-style">
-          <ColorScalePicker
-            colorScale={expression.colorScale ?? "RdBu"}
-            requestPickerSettings={requestPickerSettings}
-            onColorScaleChange={(colorScale) => onExpressionChange({ ...expression, colorScale })}
-          />
+          <StyleLine label="Color Scale:">
+            <ColorScalePicker
+              colorScale={expression.colorScale ?? "RdBu"}
+              requestPickerSettings={requestPickerSettings}
+              onColorScaleChange={(colorScale) => onExpressionChange({ ...expression, colorScale })}
+            />
+          </StyleLine>
           <StyleLine label="Size Ratio:">
             <PlotNumberField
               label="Size Ratio"

@@ -23,7 +23,7 @@ export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
       <ConfirmDialog
         show={isOpen}
         title="Unsaved text"
-        label={`"${document.name}" was changed until ${text.updatedAt}, but the saved text is older. Do you want to go on with the changed one? The other one stays in the history.`}
+        label={`"${document.name}" was changed until ${text.updatedAt}, and the saved text lacks these changes. Do you want to go on with the changed one? The other one stays in the history.`}
         okLabel="Use changed text"
         cancelLabel="Keep saved text"
         mustBeRead

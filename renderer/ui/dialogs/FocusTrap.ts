@@ -73,7 +73,8 @@ export class FocusTrap {
     // The browser moves the focus after this.
     scheduler.next(() => {
       const { activeElement } = document;
-      if (press === this.presses && activeElement !== focused) this.walkedTo = activeElement;
+      const isLed = !event.defaultPrevented && activeElement !== focused;
+      if (press === this.presses && isLed) this.walkedTo = activeElement;
     });
     const controls = event.shiftKey ? this.controls().toReversed() : this.controls();
     const index = controls.indexOf(focused);

@@ -1,0 +1,93 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import type { CursorRoute, EditResult } from "../../model/records/types.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { stepOutMover } from "../arrows/stepOutMover.ts";
+import { depthOf, keyOf, moveBy, placeOf, removeBefore } from "./caretSteps.ts";
+import { confirmedDeletion } from "./confirmedDeletion.ts";
+import { findElement } from "./elementSwitchController.ts";
+import { type Input, scriptContent } from "./scriptContent.ts";
+
+export type InsertAt = (place: ContainerModel) => EditResult | undefined;
+
+/** What typing changes beside the caret: signs that only say where a script stands, and the "=" that
+ * aligned equations come with. */
+export const termEdits = {
+  insertBeforeIndex,
+  removeBraces,
+  findGivenRelation,
+  passGivenRelation,
+  takePointIn,
+  removeEmptyScript,
+};
+
+function insertBeforeIndex(place: ContainerModel, insertAt: InsertAt): EditResult | undefined {
+  const { cursorSelected: caret } = place;
+  const edit = caret && insertAt(place.withCaret(moveBy(caret, -1)));
+  return edit && { ...edit, editorSelected: moveBy(edit.editorSelected, 1) };
+}
+
+/** "T^a{}_b" has its index behind the power, and so has "{T^a}_b". */
+function removeBraces(edit: EditResult, place: ContainerModel, length: number): EditResult {
+  const caret = place.cursorSelected as CursorRoute;
+  const behind = removeBefore(place.withCaret(caret, edit.editorModel)) ?? edit;
+  const start = place.withCaret(moveBy(caret, 1 - length), behind.editorModel);
+  const { editorModel } = removeBefore(start) ?? behind;
+  const shift = (route: CursorRoute, depth: number): CursorRoute =>
+    depth > 1 && route.selected
+      ? { ...route, selected: shift(route.selected, depth - 1) }
+      : { ...route, charIndex: route.charIndex - 2 };
+  return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
+}
+
+/** The place before the "=" that comes next. A relation at the end of a cell is meant to be the one that
+ * the next cell came with, but LaTeX has an "&" for that. */
+function findGivenRelation(
+  input: Input,
+  cm: ContainerModel,
+  isLatex: boolean,
+): ContainerModel | undefined {
+  const { cursorSelected: caret } = cm;
+  if (scriptContent.isBeforeGivenRelation(cm)) return cm;
+  const key = caret ? keyOf(caret) : "";
+  const isInCell = tabularKeys.isKeyInTabularFormat(key);
+  if (isLatex || !isInCell || !scriptContent.isWholeRelation(input, cm)) return undefined;
+  const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
+  const next = findElement(caret, tabularKeys.getKeyFromRowCol(row, column + 1));
+  const place = next && cm.withCaret(next);
+  return place && scriptContent.isBeforeGivenRelation(place) ? place : undefined;
+}
+
+/** Behind the "=" that the cell came with. Another relation takes its place. */
+function passGivenRelation(input: Input, cm: ContainerModel): ContainerModel {
+  const behind = cm.withCaret(moveBy(cm.cursorSelected as CursorRoute, 1));
+  const isOther = input !== "=" && scriptContent.isRelation(input);
+  const removed = isOther ? removeBefore(behind) : undefined;
+  return removed ? cm.withCaret(removed.editorSelected, removed.editorModel) : behind;
+}
+
+/** The point behind a script becomes that of the number in it. */
+function takePointIn(
+  cm: ContainerModel,
+  inside: CursorRoute,
+  point: string,
+): ContainerModel | undefined {
+  const removed = removeBefore(cm);
+  const place = removed && cm.withCaret(inside, removed.editorModel);
+  const edit = place && insertRemoveOps.insertInput(point, place);
+  return edit && placeOf(cm, edit);
+}
+
+/** An index beside an empty power stays, and the caret goes behind it. */
+function removeEmptyScript(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
+  const pending = insertRemoveOps.removeCurrent(cm);
+  if (!pending || !("selected" in pending)) return undefined;
+  const rest = confirmedDeletion.removeAt(cm.model, pending.selected);
+  if (!rest) return undefined;
+  const { editor, selected } = rest;
+  const isInOther = depthOf(selected) === depthOf(caret);
+  return {
+    editorModel: editor,
+    editorSelected: isInOther ? stepOutMover.changeSelected(selected) : selected,
+  };
+}

@@ -1,0 +1,89 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import type { CursorRoute, EditResult } from "../../model/records/types.ts";
+import { depthOf, pathOf, placeOf, stepOut, toEdit } from "./caretSteps.ts";
+import { environmentSteps } from "./environmentSteps.ts";
+
+/** Has become a block, or lines of one. */
+interface Environment {
+  /** The way to that block. */
+  readonly block: string;
+  /** Of the caret that it began with. */
+  readonly depth: number;
+}
+
+/** Knows which environments typing has begun and not ended, and where their lines begin. */
+export class TypedEnvironments {
+  /** The innermost last. */
+  private begun: readonly Environment[] = [];
+  /** The caret on a line, or in a cell, that LaTeX has led to. A blank means nothing there, nor does
+   * the end of the line behind "\\". */
+  private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
+
+  begin(caret: CursorRoute, around: ContainerModel): void {
+    this.begun = [...this.begun, { block: findBlock(caret, around), depth: depthOf(caret) }];
+  }
+
+  /** Drops those that the caret has left. */
+  isIn(caret: CursorRoute): boolean {
+    const last = this.begun.findLastIndex((environment) => isAround(environment, caret));
+    this.begun = this.begun.slice(0, last + 1);
+    return last >= 0;
+  }
+
+  /** Whether the caret's grid has rows, and typing has begun it. */
+  isInGrid = (cm: ContainerModel): boolean =>
+    cm.isAtTabularCell() &&
+    this.begun.some((each) => cm.cursorSelected && isAround(each, cm.cursorSelected));
+
+  startLine(caret: CursorRoute, takesEnter = false): void {
+    this.start = { caret, takesEnter };
+  }
+
+  startsAt = (caret: CursorRoute): boolean => this.start?.caret === caret;
+
+  /** Once. */
+  takesEnter({ cursorSelected }: ContainerModel): boolean {
+    const { start } = this;
+    this.start = undefined;
+    return Boolean(start?.takesEnter) && start?.caret === cursorSelected;
+  }
+
+  /** Leads to where the innermost one began, behind it. One that typing didn't begin is a grid, or the
+   * innermost block of text. */
+  end(cm: ContainerModel, takesEnter: boolean): EditResult | undefined {
+    const { cursorSelected: caret } = cm;
+    if (!caret) return undefined;
+    const last = this.isIn(caret) ? this.begun.at(-1) : undefined;
+    const inner = findDepth(cm);
+    const isInner = inner !== undefined && inner >= (last?.depth ?? 0);
+    const depth = isInner ? inner : (last?.block.split("/").length ?? depthOf(caret));
+    if (!isInner) this.begun = this.begun.slice(0, -1);
+    let edit = environmentSteps.removeEmptyEnd(cm) ?? toEdit(cm);
+    while (depthOf(edit.editorSelected) > depth) edit = stepOut(edit);
+    edit = environmentSteps.writeBelow(placeOf(cm, edit)) ?? edit;
+    if (takesEnter) this.startLine(edit.editorSelected, true);
+    return edit;
+  }
+}
+
+const isAround = ({ block }: Environment, caret: CursorRoute): boolean =>
+  pathOf(caret).startsWith(block);
+
+/** The path to what stands around the caret, but not around the place. */
+function findBlock(caret: CursorRoute, place: ContainerModel): string {
+  const parts = pathOf(caret).split("/").slice(0, depthOf(place.cursorSelected));
+  return parts.join("/").replace(/[^:]*$/, "");
+}
+
+/** Around the innermost grid, display or theorem. */
+function findDepth(cm: ContainerModel): number | undefined {
+  const around = cm.getStyleCascadeContext();
+  const index = around.findLastIndex(
+    (block) =>
+      blockKinds.isTabularCompositeBlock(block) ||
+      blockKinds.isMathContainer(block) ||
+      blockKinds.isTheorem(block),
+  );
+  return index < 0 ? undefined : index + 1;
+}
