@@ -6,9 +6,10 @@ import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
-import type { CursorRoute, LineModel, TabularBlock } from "../model/records/types.ts";
+import type { CursorRoute, LineModel, LineStyle, TabularBlock } from "../model/records/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -144,6 +145,35 @@ test("word processors get formulas as LaTeX, and a copied table with its cells",
     ["aa", "bb"],
     ["cc", "dd"],
   ]);
+});
+
+test("other programs get lists as such, and merged cells", async () => {
+  const item = (text: string, style: LineStyle = {}): LineModel => ({
+    ...line(text),
+    style: { listType: "order", ...style },
+  });
+  const cells = modelFactory.createEditorWith("a");
+  const table: TabularBlock = {
+    ...modelFactory.createComposite("\\table"),
+    row: 1,
+    column: 2,
+    elements: { "0_0": { ...cells, colSpan: 2 }, "0_1": { ...cells, hidden: true } },
+  };
+  const editor = await mount([
+    item("one", { listItemResetIndex: 3 }),
+    item("more", { listTypeSkip: true }),
+    item("in", { indentIndex: 1 }),
+    item("two"),
+    item("dot", { listType: "unorder" }),
+    line("end"),
+    line(table),
+  ]);
+  await press(editor, "{Control>}a{/Control}");
+  const { body } = new DOMParser().parseFromString(copy(editor).getData("text/html"), "text/html");
+  expect(body.firstElementChild?.innerHTML).toBe(
+    '<ol type="1"><li value="4">one<p>more</p><ol type="a"><li>in</li></ol></li><li>two</li></ol>' +
+      '<ul><li>dot</li></ul><p>end</p><table><tbody><tr><td colspan="2">a</td></tr></tbody></table>',
+  );
 });
 
 test.each([
@@ -328,6 +358,19 @@ describe("an HTML table", () => {
     const content = "<table><tr><td>1</td><td>2</td></tr><tr><td>3</td></tr></table>";
     await paste(editor, { "text/html": content, "text/plain": "1\t2\n3" });
     expect(textOf(editor)).toBe(`${command}{a}{1}{2}{}{3}{}`);
+  });
+
+  test.each([
+    ["a spreadsheet", { "text/html": "<table><tr><td>1</td><td>x</td></tr></table>" }],
+    ["a program without HTML", { "text/plain": "1\tx\n" }],
+  ])("of %s fills the cells of a matrix", async (_source, content) => {
+    const matrix = composite("\\matrix", { "0_0": "", "1_0": "b" }, { row: 2, column: 1 });
+    const selected = { ...inFormula(0), selected: { ...at(0), key: "0_0", selected: at(0) } };
+    const editor = await mount([line(composite("\\inline-math", { mathValue: matrix }))], {
+      selected,
+    });
+    await paste(editor, content);
+    expect(textOf(editor)).toBe("\\inline-math{\\matrix{1}{x}{b}{}}");
   });
 
   test("of one cell is its text, though the spreadsheet copies a picture along", async () => {

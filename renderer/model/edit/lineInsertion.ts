@@ -133,11 +133,12 @@ function mergeIntoDiagram(
   );
 }
 
-/** Copied cells go over cells of the same mode; a binomial and a piecewise plot keep their shape. */
+/** Copied cells go over others, those of a text also over those of a formula. A binomial and a
+ * piecewise plot keep their shape. */
 export function takesCells(state: EditingContext, envelope: ClipboardEnvelope): boolean {
   return (
     envelope.isTabularCellsSelected &&
-    envelope.isTextMode === state.isTextModeSelected() &&
+    (envelope.isTextMode || !state.isTextModeSelected()) &&
     (state.isAtTabularCell() || state.isTabularCellsSelected()) &&
     !state.findBinomSelected() &&
     !state.isPlotCasesSelected()
