@@ -113,6 +113,7 @@ test("a long table without blanks has its first head once, and no colours in its
 \caption{Ages}\\\hline
 Name&Age\\\hline\endfirsthead
 Name&Age\\\endhead
+\hline\multicolumn{2}{r}{Next page}\\\endfoot\hline\endlastfoot
 \rowcolor{gray}Anna&\cellcolor{red!20}12\\
 \makecell[r]{Bert}&9
 \end{longtable}`);
@@ -128,7 +129,7 @@ Name&Age\\\endhead
     ["2_1", "9", "right"],
     ["caption", "Ages", undefined],
   ]);
-  expect(table.hLines).toEqual([1, 1, 0, 0].map((nOfLines) => ({ nOfLines })));
+  expect(table.hLines).toEqual([1, 1, 0, 1].map((nOfLines) => ({ nOfLines })));
 });
 
 test("columns of formulas, and those that the text defines", () => {

@@ -91,6 +91,8 @@ class TabularReader {
   private caption: Lines | undefined;
   /** The rows that are set once, and the rule behind them. */
   private setOnce: { readonly rows: number; readonly rule: RowRule } | undefined;
+  /** The rule below each page, which also ends the table. */
+  private readonly feet: { foot?: RowRule; lastfoot?: RowRule } = {};
 
   constructor(source: LatexSource, readLines: ReadLines) {
     this.source = source;
@@ -111,6 +113,7 @@ class TabularReader {
       if (this.rows.length * this.preamble.columns.length > mostCells) source.fail();
       if (!source.take(rowEnd) && !source.sees(environmentEnd)) source.fail();
     }
+    this.addFoot();
     source.take(/\s+/y);
     const isFullWidth = /\\(?:text|line|column)width|\\hsize/.test(width);
     const table = {
@@ -170,9 +173,18 @@ class TabularReader {
   private dropRepeated(rule: RowRule, edge: string): RowRule {
     if (!this.setOnce && !edge.endsWith("foot")) this.setOnce = { rows: this.rows.length, rule };
     const kept = this.setOnce ?? { rows: 0, rule: { ...rule, count: 0 } };
+    if (edge === "foot" || edge === "lastfoot") {
+      const foot = this.rowRules[kept.rows] ?? rule;
+      this.feet[edge] = { ...foot, count: foot.count - kept.rule.count };
+    }
     this.rows = this.rows.slice(0, kept.rows);
     this.rowRules = this.rowRules.slice(0, kept.rows);
     return kept.rule;
+  }
+
+  private addFoot(): void {
+    const foot = this.feet.lastfoot ?? this.feet.foot;
+    if (foot && this.rowRules.at(-1)?.count === 0) this.rowRules.splice(-1, 1, foot);
   }
 
   private readRow(): Cell[] {
