@@ -2,7 +2,6 @@ import type { CSSProperties, ReactNode } from "react";
 import { BlockActions } from "../doc-composites/BlockActions.tsx";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
-import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { BibManagerDialog } from "./BibManagerDialog.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibMerger } from "./bibMerger.ts";
@@ -25,7 +24,7 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (settingsOnMount.take(this.props.data.id)) this.showDialog();
+    if (this.opensWithSettings()) this.showDialog();
   }
 
   showDialog = (): void => {
@@ -34,6 +33,10 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
     this.setState({ opened: this.props.data });
   };
   private readonly closeDialog = (): void => this.setState({ opened: undefined });
+  private readonly cancelDialog = (): void => {
+    this.closeDialog();
+    this.takeBackInsertion();
+  };
 
   protected override renderComponent(): ReactNode {
     const { bibDb, bibLineStyle, cslInfo } = this.props.data;
@@ -69,6 +72,7 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
         isNameTaken={this.isNameTaken}
         onOk={this.save}
         onClose={this.closeDialog}
+        onCancel={this.cancelDialog}
       />
     );
   }

@@ -4,7 +4,6 @@ import { scrollToPart } from "../doc-composites/references/scrollToPart.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { CitationSettingsDialog } from "./CitationSettingsDialog.tsx";
 import "./citations.css";
@@ -30,7 +29,7 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (settingsOnMount.take(this.props.data.id)) this.openSettings();
+    if (this.opensWithSettings()) this.openSettings();
     const { bibIds = [], nodes } = this.props.data.cslInfo ?? {};
     if (!nodes && bibIds.length > 0) void this.renderTyped();
   }
@@ -124,12 +123,19 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
         info={this.props.data.cslInfo ?? { bibDbName: this.getDbName() }}
         onOpenBibManager={this.openBibManager}
         onOk={this.save}
-        onClose={this.closeSettings}
+        onClose={this.cancelSettings}
       />
     );
   }
 
-  private readonly closeSettings = (): void => this.setState({ showDialog: undefined });
+  private readonly closeSettings = (): void => {
+    this.keepInsertion();
+    this.setState({ showDialog: undefined });
+  };
+  private readonly cancelSettings = (): void => {
+    this.takeBackInsertion();
+    this.closeSettings();
+  };
 
   private readonly openBibManager = (): void => {
     const shown = this.state.showDialog?.bibDb?.name;

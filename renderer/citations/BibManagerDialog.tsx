@@ -20,6 +20,7 @@ interface BibManagerDialogProps extends BibManagerProps {
     document?: DocumentHolder,
   ) => Promise<void>;
   readonly onClose: () => void;
+  readonly onCancel: () => void;
 }
 
 interface BibManagerDialogState {
@@ -97,7 +98,7 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
   }
 
   override render(): ReactNode {
-    const { isNameTaken, onOk, onClose, ...managerProps } = this.props;
+    const { isNameTaken, onCancel, onClose, onOk, ...managerProps } = this.props;
     const { errorMessage, isProgressing, Manager } = this.state;
     return (
       <DialogLayer show>
@@ -114,7 +115,7 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
           hasChanges={() => this.manager.current?.hasChanges() ?? false}
           addTo={this.addTo}
           onOk={this.save}
-          onCancel={onClose}
+          onCancel={onCancel}
         >
           {Manager ? (
             <Manager ref={this.manager} {...managerProps} />

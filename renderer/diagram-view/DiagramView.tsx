@@ -36,7 +36,6 @@ import { geometry } from "../model/geometry/geometry.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
 import type { CursorRoute, Point } from "../model/records/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../plot/charts/PlotlyLayer.tsx";
-import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { createSettingsHost } from "./createSettingsHost.ts";
@@ -131,7 +130,7 @@ export class DiagramView
   override componentDidMount(): void {
     super.componentDidMount();
     this.getMtFuncs().registerDiagram(this);
-    if (settingsOnMount.take(this.props.data.id)) scheduler.next(this.selectNewContent);
+    if (this.opensWithSettings()) scheduler.next(this.selectNewContent);
   }
 
   /** Inserted for a plot or a chart. What a plot shows at first is only a sample. */
@@ -401,6 +400,7 @@ export class DiagramView
           requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
           requestMathTypeClss={this.getMtFuncs().getMathTypeClss}
           onPlotlyChange={this.onEntityChanged}
+          onCancel={this.takeBackInsertion}
         />
         {this.renderShapes(shown)}
         {this.renderLabels(shown)}
@@ -439,6 +439,7 @@ export class DiagramView
           selectedOf={this.selectedOf}
           onEditChart={this.editChart}
           onXyMatrixChange={this.openXyMatrixDialog}
+          onCancel={this.takeBackInsertion}
         />
         {hasSizeHandles && (
           <DiagramSizeExpander

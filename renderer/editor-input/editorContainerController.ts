@@ -38,11 +38,12 @@ import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
 import { diagramEscapeHandler } from "./keys/diagramEscapeHandler.ts";
 import { elementSwitchController } from "./keys/elementSwitchController.ts";
+import { environmentSteps } from "./keys/environmentSteps.ts";
 import { formulaEdges } from "./keys/formulaEdges.ts";
 import { HistoryHandler } from "./keys/historyHandler.ts";
 import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keys/keyCommandMapper.ts";
 import { keyHandledResults } from "./keys/keyHandledResults.ts";
-import { isBesideLineBlock, leaveLineBlock, stopAtLineBlock } from "./keys/lineBlockExit.ts";
+import { entersLineBlock, stayInText, stopAtLineBlock } from "./keys/lineBlockExit.ts";
 import { lineDuplicator } from "./keys/lineDuplicator.ts";
 import { lineStyleHandler } from "./keys/lineStyleHandler.ts";
 import { longDivisionEnter } from "./keys/longDivisionEnter.ts";
@@ -251,9 +252,7 @@ export class EditorContainerController {
       case "word-delete":
         return this.backspaceDeleteController.handleWordDelete(cm, keyInfo);
       case "undo":
-        return cm.isExternalUndoRedo()
-          ? keyHandledResults.externalUndoRedo("ExternalUndoRequest")
-          : this.requestUndo();
+        return this.handleUndo(cm);
       case "redo":
         return cm.isExternalUndoRedo()
           ? keyHandledResults.externalUndoRedo("ExternalRedoRequest")
@@ -355,13 +354,16 @@ export class EditorContainerController {
     find: (caret: FullCursorInformation) => MoveTarget,
   ): KeyHandledResult {
     const target = cm.cursorPos && find(cm.cursorPos);
-    if (!target && isBesideLineBlock(cm, direction)) {
+    if (!keyInfo.selection && entersLineBlock(cm, direction, target)) {
       return direction === "up" ? this.moveLeft(cm, keyInfo) : this.moveRight(cm, keyInfo);
     }
     const stop = keyInfo.selection && stopAtLineBlock(cm, direction, target);
     if (stop) return keyHandledResults.cursorPosition(stop, true);
-    const exit = target ? undefined : leaveLineBlock(cm, direction, keyInfo);
-    return exit ?? this.handledResultFromDomCursorInfoFound(target, direction, keyInfo);
+    return this.handledResultFromDomCursorInfoFound(
+      stayInText(cm, direction, target),
+      direction,
+      keyInfo,
+    );
   }
 
   private move(
@@ -441,7 +443,8 @@ export class EditorContainerController {
   composeEnd = (text: string, cm: ContainerModel): HandledResults =>
     this.textInput.composeEnd(text, cm);
 
-  /** A step to undo by itself: the sign that ended the name of a command is typed right behind it. */
+  /** A step to undo by itself: the sign that ended the name of a command is typed right behind it, and
+   * Cancel in settings that open with a block takes that back. */
   handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults =>
     withUndo(this.textInput.handleBySymbolInfo(info, cm), "own-step");
 
@@ -542,6 +545,10 @@ export class EditorContainerController {
   addToHistory(entry: HistoryEntry, previous?: HistoryEntry, role?: ChangeInfo["undo"]): void {
     this.historyHandler.push(entry, previous, role);
   }
+  handleUndo = (cm: ContainerModel): KeyHandledResult =>
+    cm.isExternalUndoRedo()
+      ? keyHandledResults.externalUndoRedo("ExternalUndoRequest")
+      : this.requestUndo();
   requestUndo = (): KeyHandledResult => toUndoRedo(this.historyHandler.undo());
   requestRedo = (): KeyHandledResult => toUndoRedo(this.historyHandler.redo());
   canUndo = (): boolean => this.historyHandler.canUndo();
@@ -589,6 +596,8 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
   if (isEmptyItem && cm.isSelectedLineListType()) {
     return lineStyleHandler.outdentOrRemoveListType(cm);
   }
+  const behindProof = isEmptyItem && environmentSteps.endEmptyProof(cm);
+  if (behindProof) return toKeyHandledResult(behindProof, keyInfo);
   if (cm.quickRowColumnInsertionSupport()) return keyHandledResults.insertRowColumnIndication();
   if (cm.isAtLongDivision()) {
     return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);

@@ -3,7 +3,14 @@ import { userEvent } from "vitest/browser";
 import type { FullCursorInformation } from "../editor-view/caret/caretTypes.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { MoveDirection } from "../editor-view/types.ts";
-import type { Block, CursorRoute, LineModel } from "../model/records/types.ts";
+import type {
+  Block,
+  CompositeBlock,
+  CursorRoute,
+  EditorModel,
+  LineModel,
+} from "../model/records/types.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);
@@ -68,6 +75,11 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       31,
     ],
     ["a table", [line("x"), line(table("a", "b", "c", "d")), line("z")], 10],
+    [
+      "an exercise",
+      [line(composite("\\exercise", { question: "a", hint: "b", solution: "c" })), line("z")],
+      10,
+    ],
     [
       "a superscript that wraps",
       [line("ab", composite("\\super-script", { tsuperValue: longNote }), "c")],
@@ -167,6 +179,60 @@ test.each([
   const editor = await mountLines([text], { selected: { lineIndex: 0, charIndex } });
   await pressKey(editor, keyCodes[direction], { ctrlKey: true });
   expect(stop(editor).route).toEqual({ lineIndex: 0, charIndex: expected });
+});
+
+const ends: readonly (readonly [name: string, block: Block, key: string])[] = [
+  ["a formula", composite("\\math-container", { mathValue: "x" }), "mathValue"],
+  ["a table", composite("\\table", { "0_0": "a", "0_1": "b" }), "0_0"],
+  ["a theorem", composite("\\theorem", { theorem: "t" }), "theorem"],
+  ["a code section", composite("\\code-section", { rawCode: "c" }), "rawCode"],
+];
+const texts: readonly (readonly [name: string, around: CompositeBlock, key: string])[] = [
+  ["a theorem", composite("\\theorem"), "theorem"],
+  ["a question", composite("\\exercise"), "question"],
+  ["a solution", composite("\\exercise"), "solution"],
+  ["a cell", table("", "b", "c", "d"), "0_0"],
+];
+
+test.each(texts.flatMap((text) => ends.map((end) => [end[0], text[0], end, text] as const)))(
+  "Down and Up leave %s at the end of %s to the place beside it",
+  async (_, _text, end, text) => {
+    const [[, block, inner], [, around, key]] = [end, text];
+    const area = { ...around.elements[key], lines: [line(block)] } as EditorModel;
+    const filled = { ...around, elements: { ...around.elements, [key]: area } };
+    const at = (charIndex: number) => ({ lineIndex: 0, charIndex });
+    const inText = (selected: CursorRoute) => ({ ...at(0), key, selected });
+    const inside = inText({ ...at(0), key: inner, selected: at(0) });
+    const editor = await mountLines([line(filled), line("z")], { selected: inside });
+    await press(editor, "down");
+    expect(stop(editor).route).toEqual(inText(at(1)));
+    await press(editor, "down");
+    expect(stop(editor).route).not.toMatchObject({ key });
+    batchedUpdates.in(() => editor.setSelection(undefined, inside));
+    await press(editor, "up");
+    expect(stop(editor).route).toEqual(inText(at(0)));
+  },
+);
+
+test.each<[string, Block, frame: string, CursorRoute]>([
+  [
+    "a short row of equations",
+    composite(
+      "\\align",
+      { "0_0": "a", "0_1": "=bbbbbb", "1_0": "c", "1_1": "=d" },
+      { row: 2, column: 2 },
+    ),
+    ".align-row:last-child .second-in-pair",
+    { lineIndex: 0, charIndex: 0, key: "1_1", selected: { lineIndex: 0, charIndex: 2 } },
+  ],
+  ["a theorem", composite("\\theorem", { theorem: "a" }), "compositeblock", enter(["theorem"], 1)],
+  ["the sign of a proof", composite("\\qed"), "math-type", { lineIndex: 0, charIndex: 1 }],
+])("a press into the room of %s", async (_, block, frame, expected) => {
+  const editor = await mountLines([line(block)], { style: { width: 400, height: 300 } });
+  const room = editor.getMathTypeHtmlElement()?.parentElement?.querySelector(frame) as Element;
+  const { height, width } = room.getBoundingClientRect();
+  await userEvent.click(room, { position: { x: width - 2, y: height - 2 } });
+  expect(stop(editor).route).toEqual(expected);
 });
 
 test("Up and Down lead out of a block that is all of the document", async () => {

@@ -64,6 +64,8 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["Let $x^2$ be, $3\\$+1$.", "Let \\inline-math{x\\power{2}} be, \\inline-math{3$+1}."],
     ["\\section Intro{Enter}Text", "Intro\nText"],
     ["\\proof{Enter}x", "Proof. x\\qed"],
+    ["\\proof{Enter}x\\qed{Enter}y", "Proof. x\\qed\ny"],
+    ["\\proof{Enter}x\\section{Enter}y", "Proof. x\\qed\ny"],
     ["a\\proof{Escape}b", "ab"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
     ["$\\alpha+\\beta x\\vec2", "\\inline-math{𝛼+𝛽x\\overrightarrow{2}}"],

@@ -3,6 +3,7 @@ import { page, userEvent } from "vitest/browser";
 import type { DiagramBlock } from "../diagram/types.ts";
 import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { plotHandlers } from "../diagram-view/insertion/plotSelectionHandler.tsx";
+import { EditorContainerController } from "../editor-input/editorContainerController.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -101,4 +102,15 @@ test("one can write on below it; a cell typed into on the canvas keeps its arrow
   const press = new MouseEvent("mousedown", { bubbles: true, cancelable: true });
   document.querySelector(".xymatrix-arrow")?.dispatchEvent(press);
   await expect.poll(isSelected).toBe(true);
+});
+
+test("Cancel takes a new one back, and nothing of what was typed before", async () => {
+  registerEditorHandlers({ editorContainerController: () => new EditorContainerController() });
+  const editor = await mountLines([line()], { style: { width: 600 } });
+  await userEvent.keyboard("words");
+  editor.handlers.plotSelectionHandler?.showPlotSelection("xymatrix", true);
+  await button("Cancel").click();
+  await expect.poll(() => readText(editor.getModel())).toBe("words");
+  await userEvent.keyboard("!");
+  expect(readText(editor.getModel())).toBe("words!");
 });

@@ -14,6 +14,7 @@ import { annotationStyles } from "../model/styles/annotationStyles.ts";
 import { blockStyles } from "../model/styles/blockStyles.ts";
 import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
+import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import { stripInfoCache } from "./lines/stripInfoCache.ts";
@@ -75,6 +76,35 @@ export abstract class CompositeBlockView<
   getEditContentTopBottom?(): ZoomRect | undefined;
 
   getModel = (): B => this.props.data;
+
+  // Settings that open with the block
+
+  /** The document as the block came into it, when its settings opened at once. */
+  private insertedInto: EditorModel | undefined;
+
+  /** Whether the user has just inserted the block, and is asked what it shall be. */
+  protected opensWithSettings(): boolean {
+    const isOpening = settingsOnMount.take(this.props.data.id);
+    if (isOpening) this.insertedInto = this.getMtFuncs().getCurrentRootModel();
+    return isOpening;
+  }
+
+  /** For OK with nothing changed: the next time Cancel only closes. */
+  protected keepInsertion(): void {
+    this.insertedInto = undefined;
+  }
+
+  /** Who cancels there doesn't want the block. The last step brought it only as long as nothing has
+   * changed since. */
+  protected readonly takeBackInsertion = (): void => {
+    const { insertedInto } = this;
+    const editor = this.getMtFuncs();
+    this.keepInsertion();
+    // The dialog gives the focus back first.
+    scheduler.next(() => {
+      if (insertedInto === editor.getCurrentRootModel()) editor.requestUndo();
+    });
+  };
 
   // Lifecycle
 

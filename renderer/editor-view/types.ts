@@ -263,6 +263,7 @@ export interface CoreFuncs {
   getJointSelected(): CursorRoute | undefined;
   selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent, info?: ChangeInfo): void;
   requestDelete(): void;
+  requestUndo(): void;
 
   // Settings of the document
   getPageSettings(): PageSettings;

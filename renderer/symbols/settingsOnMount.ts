@@ -5,7 +5,8 @@ let awaited: string | undefined;
 
 /**
  * A footnote or an anchor that the user inserts by its name says nothing yet, so its settings open
- * at once. The definition remembers the block that it makes, and the block's view asks for it.
+ * at once. The definition remembers the block that it makes, and the block's view asks for it. Cancel
+ * takes most of these back, see `takeBackInsertion` of their views.
  */
 export const settingsOnMount = {
   withRequest: (info: SymbolInfo): SymbolInfo => ({ ...info, customData: request }),

@@ -24,6 +24,7 @@ interface XyMatrixDialogProps {
   /** With a drawing of the edited shape alone, for `putBack`. */
   readonly onApply: (edited: DiagramBlock) => void;
   readonly onClose: () => void;
+  readonly onCancel: () => void;
 }
 
 const Modal = modalService.getModalDialog();
@@ -38,7 +39,7 @@ export function XyMatrixDialog(props: XyMatrixDialogProps): ReactNode {
 }
 
 function DialogContent(props: XyMatrixDialogProps): ReactNode {
-  const { MathTypeClss, onApply, onClose } = props;
+  const { MathTypeClss, onApply, onCancel, onClose } = props;
   const { id } = props.shape;
   const [applied, setApplied] = useState(() =>
     xyMatrixService.extract(props.diagram, props.shape, { x: previewMargin, y: previewMargin }),
@@ -79,7 +80,7 @@ function DialogContent(props: XyMatrixDialogProps): ReactNode {
         onApply(diagram);
         onClose();
       }}
-      onCancel={onClose}
+      onCancel={onCancel}
     >
       <div className="xymatrix-editor">
         <div className="xymatrix-grid">

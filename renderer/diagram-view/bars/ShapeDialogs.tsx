@@ -27,6 +27,7 @@ interface ShapeDialogsProps {
   readonly selectedOf: DiagramSelectionController;
   readonly onEditChart: (chart: CompositeShapeEntity) => void;
   readonly onXyMatrixChange: (id: string | undefined) => void;
+  readonly onCancel: () => void;
 }
 
 /** The dialogs of shapes whose content has settings of its own, and the buttons that open them. */
@@ -96,7 +97,8 @@ function renderButton(shape: CompositeShapeEntity, props: ShapeDialogsProps): Re
 }
 
 function renderXyMatrixDialog(props: ShapeDialogsProps): ReactNode {
-  const { diagram, fixedContextHandler, onXyMatrixChange, settingsHost, xyMatrixId: id } = props;
+  const { diagram, fixedContextHandler, settingsHost, xyMatrixId: id } = props;
+  const close = () => props.onXyMatrixChange(undefined);
   const shape = id && xyMatrixService.getShape(diagram, id);
   return (
     shape && (
@@ -109,7 +111,11 @@ function renderXyMatrixDialog(props: ShapeDialogsProps): ReactNode {
             selectedIds: [id],
           })
         }
-        onClose={() => onXyMatrixChange(undefined)}
+        onClose={close}
+        onCancel={() => {
+          close();
+          props.onCancel();
+        }}
       />
     )
   );

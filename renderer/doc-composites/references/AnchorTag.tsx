@@ -33,7 +33,7 @@ export class AnchorTag extends AnchorView {
         anchors={anchorTagNumbering.fetchBlocks(this.getMtFuncs().getCurrentRootModel())}
         requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
         onOk={this.save}
-        onClose={this.closeSettings}
+        onClose={this.cancelSettings}
       />
     );
   }
@@ -84,7 +84,7 @@ export class AnchorTagRef extends AnchorView {
         anchors={anchorTagNumbering.fetchResolvedAnchorTags(document)}
         requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
         onOk={this.save}
-        onClose={this.closeSettings}
+        onClose={this.cancelSettings}
       />
     );
   }

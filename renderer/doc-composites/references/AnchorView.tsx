@@ -4,7 +4,6 @@ import { widthChangeNotifier } from "../../editor-view/editor/widthChangeNotifie
 import type { FindNumber } from "../../model/numbering/documentNumbers.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { fontSizeResolver } from "../../model/styles/fontSizeResolver.ts";
-import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { Numbered } from "../numbering/Numbered.tsx";
 import "./anchors.css";
@@ -42,13 +41,20 @@ export abstract class AnchorView extends CompositeBlockView<AnchorBlock, AnchorV
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (settingsOnMount.take(this.props.data.id)) this.openSettings();
+    if (this.opensWithSettings()) this.openSettings();
   }
 
   // Settings
 
   protected readonly openSettings = (): void => this.setState({ showDialog: true });
-  protected readonly closeSettings = (): void => this.setState({ showDialog: false });
+  protected readonly closeSettings = (): void => {
+    this.keepInsertion();
+    this.setState({ showDialog: false });
+  };
+  protected readonly cancelSettings = (): void => {
+    this.takeBackInsertion();
+    this.closeSettings();
+  };
 
   // Rendering
 

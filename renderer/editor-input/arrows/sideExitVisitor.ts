@@ -6,7 +6,9 @@ import { lineDirectionSides, type Side } from "../../editor-view/caret/lineDirec
 import { linePointResolver } from "../../editor-view/caret/linePointResolver.ts";
 import { nearestRectSearch } from "../../editor-view/caret/nearestRectSearch.ts";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
+import type { ZoomPos } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import type { TabularBlock } from "../../model/records/types.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
@@ -37,12 +39,33 @@ export class SideExitVisitor extends RenderedTreeVisitor {
     if (editAreaDom.shouldNotMoveOutsideEditor(composite)) {
       return editAreaDom.isCaption(from) ? this.findPlaceBeside(composite) : undefined;
     }
+    if (isStacked(composite)) return this.leaveStacked(composite, from);
     const next = this.findNextElement(composite, from);
-    return next
-      ? new SideEntryVisitor(this.pos, lineDirectionSides.positionOposite(this.side)).visitEditArea(
-          next,
-        )
-      : this.findPlaceBeside(composite);
+    return next ? this.enter(next, this.pos) : this.findPlaceBeside(composite);
+  }
+
+  /** The texts of an exercise are read from top to bottom. */
+  private leaveStacked(composite: HTMLElement, from: HTMLElement): MoveTarget {
+    const areas = editAreaDom.findEditors(composite);
+    const isForwards = this.isForwards(composite);
+    const next = areas[areas.indexOf(from) + (isForwards ? 1 : -1)];
+    if (!next) return this.findPlaceBeside(composite);
+    const corner = geoPositionBuilder
+      .fromRect(zoomRectGeometry.getBCRect(next, this.dzc))
+      .pickBuild(this.entrySide, isForwards ? "top" : "bottom", { x: 1, y: isForwards ? 1 : -1 });
+    return this.enter(next, corner);
+  }
+
+  private enter(area: HTMLElement, pos: ZoomPos): MoveTarget {
+    return new SideEntryVisitor(pos, this.entrySide).visitEditArea(area);
+  }
+
+  private get entrySide(): Side {
+    return lineDirectionSides.positionOposite(this.side);
+  }
+
+  private isForwards(element: HTMLElement): boolean {
+    return (this.side === "right") === (editAreaDom.getTextDirectionFromLine(element) === "ltr");
   }
 
   private findNextElement(composite: HTMLElement, from: HTMLElement): HTMLElement | undefined {
@@ -75,9 +98,8 @@ export class SideExitVisitor extends RenderedTreeVisitor {
     if (!line) return undefined;
     // A long superscript wraps, and is left at the end of its last row.
     const rects = zoomRectGeometry.getBCRects(composite, this.dzc);
-    const isForwards =
-      (this.side === "right") === (editAreaDom.getTextDirectionFromLine(line) === "ltr");
-    const rect = rects.at(isForwards ? -1 : 0) ?? zoomRectGeometry.getBCRect(composite, this.dzc);
+    const rect =
+      rects.at(this.isForwards(line) ? -1 : 0) ?? zoomRectGeometry.getBCRect(composite, this.dzc);
     const pos = geoPositionBuilder.fromRect(rect).pickBuild(this.side, "middle");
     if (this.side === "right" || !editAreaDom.isLeftOverlapped(composite)) {
       return linePointResolver.build(line, pos);
@@ -89,3 +111,8 @@ export class SideExitVisitor extends RenderedTreeVisitor {
       .build();
   }
 }
+
+/** A grid has rows, too, and its own order. */
+const isStacked = (composite: HTMLElement): boolean =>
+  blockKinds.isSingeLineBlock(editAreaDom.viewOf(composite)?.getModel?.()) &&
+  !editAreaDom.isTabularComposite(composite);

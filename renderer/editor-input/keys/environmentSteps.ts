@@ -106,7 +106,7 @@ export const environmentSteps = {
    * selected there. */
   beginLine: (style: LineStyle, cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(
-      cm,
+      style.listType === "section" ? leaveProof(cm) : cm,
       (context) => {
         const { line, head, tail } = splitAtCaret(context);
         const isInList = style.listType !== "section" && blockStyles.isItem(line);
@@ -152,27 +152,46 @@ export const environmentSteps = {
 
   /** Behind the sign at its end, which moves up from a line that has nothing else. */
   endProof: (cm: ContainerModel): EditResult | undefined =>
-    editorVisitor.handleEditor(cm, ({ editorModel, editorSelected: { lineIndex } }) => {
-      const { lines } = editorModel;
-      const [above, end] = [lines[lineIndex - 1], lines[lineIndex]];
-      if (!end || !endsProof(end)) return undefined;
-      const isAlone = end.blocks.length === 1 && above && canJoin(above.blocks, end.blocks);
-      const last = isAlone ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
-      const start = isAlone ? lineIndex - 1 : lineIndex;
-      return {
-        editorModel: {
-          ...editorModel,
-          lines: lines.toSpliced(
-            start,
-            lineIndex - start + 1,
-            last,
-            modelFactory.createEmptyLine(),
-          ),
-        },
-        editorSelected: { lineIndex: start + 1, charIndex: 0 },
-      };
-    }),
+    editorVisitor.handleEditor(cm, endProof),
+
+  /** Enter in such a line, as behind a list. */
+  endEmptyProof: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) =>
+      findLineForSign(context) ? endProof(context) : undefined,
+    ),
 };
+
+function endProof(context: VisitContext): EditResult | undefined {
+  const { editorModel, editorSelected } = context;
+  const { lineIndex } = editorSelected;
+  const end = editorModel.lines[lineIndex];
+  if (!end || !endsProof(end)) return undefined;
+  const above = findLineForSign(context);
+  const last = above ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
+  const start = above ? lineIndex - 1 : lineIndex;
+  const rest = [last, modelFactory.createEmptyLine()];
+  return {
+    editorModel: {
+      ...editorModel,
+      lines: editorModel.lines.toSpliced(start, lineIndex - start + 1, ...rest),
+    },
+    editorSelected: { lineIndex: start + 1, charIndex: 0 },
+  };
+}
+
+/** The one above the sign that ends a proof, when that stands alone. */
+function findLineForSign({ editorModel, editorSelected }: VisitContext): LineModel | undefined {
+  const { lineIndex } = editorSelected;
+  const [above, end] = [editorModel.lines[lineIndex - 1], editorModel.lines[lineIndex]];
+  const isAlone = end?.blocks.length === 1 && endsProof(end);
+  return above && isAlone && canJoin(above.blocks, end.blocks) ? above : undefined;
+}
+
+/** No proof goes on in a heading. */
+function leaveProof(cm: ContainerModel): ContainerModel {
+  const edit = environmentSteps.endProof(cm);
+  return edit ? cm.withCaret(edit.editorSelected, edit.editorModel) : cm;
+}
 
 // Lines
 

@@ -1,29 +1,74 @@
+import { CursorPositionBuilder } from "../../editor-view/caret/CursorPositionBuilder.ts";
+import { domCharIndex } from "../../editor-view/caret/domCharIndex.ts";
+import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
-import type { KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import type { MoveTarget } from "../arrows/renderedTreeVisitor.ts";
-import { keyHandledResults } from "./keyHandledResults.ts";
 
 /**
- * A table or a theorem may fill the document's first or last line, with nothing drawn beyond it.
- * Up and Down then lead to its own line, before or behind it, where the user writes on.
+ * People leave a formula or a table for the text around it, and that may end with it. Up and Down then
+ * lead to its own line, before or behind it, where the user writes on; only the next key leaves the
+ * text, be it the document, a solution or a cell.
  */
-export function leaveLineBlock(
-  { cursorSelected: route, model, target }: ContainerModel,
+export function stayInText(
+  cm: ContainerModel,
   direction: "up" | "down",
-  keyInfo: KeyInfo,
-): KeyHandledResult | undefined {
-  const lineIndex = direction === "up" ? 0 : model.lines.length - 1;
-  const line = model.lines[lineIndex];
-  if (target.oneMode || !line || !route?.selected || route.lineIndex !== lineIndex)
+  target: MoveTarget,
+): MoveTarget {
+  const line = findLineOfBlock(cm, direction);
+  const text = line && editAreaDom.closestEditor(line);
+  if (!text || !isOutside(text, target)) return target;
+  const charIndex = direction === "up" ? 0 : domCharIndex.getNumberOfCharsFromLine(line);
+  return {
+    ...CursorPositionBuilder.fromCharIndex(charIndex, line, text),
+    maxRelativeXAxisPosition: cm.cursorPos?.maxRelativeXAxisPosition,
+  };
+}
+
+/** The way back into it, or over one that the caret can't enter. */
+export const entersLineBlock = (
+  cm: ContainerModel,
+  direction: "up" | "down",
+  target: MoveTarget,
+): boolean =>
+  !cm.isBlockSelected() &&
+  isBeforeLineBlock(cm, direction) &&
+  cm.cursorPos !== undefined &&
+  isOutside(cm.cursorPos.editor, target);
+
+const isOutside = (text: HTMLElement, target: MoveTarget): boolean =>
+  target?.type !== "lazy" && !(target && text.contains(target.editor));
+
+/** Of the one that the caret is in, or would pass. */
+function findLineOfBlock(cm: ContainerModel, direction: "up" | "down"): HTMLElement | undefined {
+  const { cursorPos: caret, target } = cm;
+  if (!caret || target.oneMode) return undefined;
+  if (isBeforeLineBlock(cm, direction)) return caret.line;
+  const block = findLineBlock(caret.editor);
+  return block && editAreaDom.closetEditLine(block);
+}
+
+/** Also while that is selected. */
+function isBeforeLineBlock(cm: ContainerModel, direction: "up" | "down"): boolean {
+  const { cursorSelected: route, model } = cm;
+  const line = route && modelQueries.getSelectedLineFromRoot(model, route);
+  if (!route || !modelQueries.isSingeLineBlockInLine(line)) return false;
+  const { charIndex } = modelQueries.findLeafSelected(route);
+  return cm.isBlockSelected() || charIndex === (direction === "up" ? 1 : 0);
+}
+
+/** The innermost one around the area that the arrow keys may leave. */
+function findLineBlock(area: HTMLElement): HTMLElement | undefined {
+  const block = editAreaDom.closestSymbolContainerOrRoot(area);
+  if (!block || editAreaDom.isMathTypeElement(block)) return undefined;
+  if (editAreaDom.shouldNotMoveOutsideEditor(block) && !editAreaDom.isCaption(area)) {
     return undefined;
-  const block = modelQueries.getBlockFromLineCharIndex(model, lineIndex, route.charIndex);
-  if (!blockKinds.isSingeLineBlock(block)) return undefined;
-  const charIndex = direction === "up" ? 0 : modelQueries.getTotalChar(line.blocks);
-  const selection = Boolean(keyInfo.selection);
-  return { ...keyHandledResults.cursorPosition({ lineIndex, charIndex }, selection), keyInfo };
+  }
+  if (blockKinds.isSingeLineBlock(editAreaDom.viewOf(block)?.getModel?.())) return block;
+  const around = editAreaDom.closestEditor(block);
+  return around && findLineBlock(around);
 }
 
 /**
@@ -48,15 +93,4 @@ export function stopAtLineBlock(
   if (!isAtBlock) return undefined;
   const isBehindWords = direction === "up" && charIndex > 0;
   return isBehindWords ? modelQueries.changeLeafSelected(route, { charIndex: 0 }) : nextRoute;
-}
-
-/** The way back into it. */
-export function isBesideLineBlock(
-  { cursorSelected: route, model }: ContainerModel,
-  direction: "up" | "down",
-): boolean {
-  if (!route || route.selected) return false;
-  const charIndex = direction === "up" ? route.charIndex - 1 : route.charIndex;
-  const block = modelQueries.getBlockFromLineCharIndex(model, route.lineIndex, charIndex);
-  return charIndex >= 0 && blockKinds.isSingeLineBlock(block);
 }

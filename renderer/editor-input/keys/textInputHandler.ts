@@ -317,6 +317,10 @@ export class TextInputHandler {
     if (isImage && !info.imageUrl && !imageUploadSlot.requestFileUpload) {
       return keyHandledResults.requestImageLibrary(command === "\\inline-image");
     }
+    // A proof has one sign, and who types another ends it.
+    const ended =
+      command === "\\qed" && cm.isTextModeSelected() ? environmentSteps.endProof(cm) : undefined;
+    if (ended) return toKeyHandledResult(ended, { clearHiddenIputText: true });
     const place = blockPlaces.find(cm, command);
     if (!place) return { message: "This can't be inserted here." };
     const isMoved = place !== cm && !cm.isBlockSelected();

@@ -1,6 +1,7 @@
 // From what is on the screen to a caret position: the element under a click, a point, an inline
 // area's ends.
 import { blockKinds } from "../../model/records/blockKinds.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import { routeCorrector } from "../editor/routeCorrector.ts";
 import type { CursorPosition, ZoomPos } from "../types.ts";
@@ -20,7 +21,7 @@ export const cursorPositionResolver = {
     const hit = findHit(target);
     if (hit && editAreaDom.isBlock(hit)) {
       if (hit.classList.contains("role-prevent-selection")) return null;
-      const area = hit === target ? findTheoremText(hit) : undefined;
+      const area = findTextBeside(hit, target, pos);
       const line = area
         ? cursorPositionResolver.findNearestLine(area, pos)
         : editAreaDom.closetEditLine(hit);
@@ -29,6 +30,10 @@ export const cursorPositionResolver = {
     const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
     const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
     if (!line) return null;
+    if (isBelowProof(line, pos)) {
+      const end = domCharIndex.getNumberOfCharsFromLine(line);
+      return new CursorPositionBuilder().withLine(line).withCharIndex(end).build();
+    }
     const side = findSideOfBlock(line, pos);
     return side ? linePointResolver.buildEdge(line, pos, side) : linePointResolver.build(line, pos);
   },
@@ -72,9 +77,32 @@ function findSideOfBlock(line: HTMLElement, pos: ZoomPos): "start" | "end" | und
   return pos.top > bottom ? "end" : undefined;
 }
 
-/** The first line of a theorem runs on behind its name: beside it, only the theorem is hit. */
-function findTheoremText(block: HTMLElement): HTMLElement | undefined {
-  return block.classList.contains("theorem") ? editAreaDom.findEditors(block)[0] : undefined;
+/** Where nothing follows a proof, people click below it to go on after it. */
+function isBelowProof(line: HTMLElement, pos: ZoomPos): boolean {
+  const sign = editAreaDom.findLastMathLineBlock(line);
+  return (
+    editAreaDom.getCompositeLatexName(sign) === "\\qed" &&
+    !editAreaDom.getNextLine(line) &&
+    pos.top > zoomRectGeometry.getBCRect(line, pos.zc).bottom
+  );
+}
+
+/** Beside the few letters of a cell, or the first line of a theorem that runs on behind its name, only
+ * the block is hit. The text that has this room is meant. */
+function findTextBeside(
+  block: HTMLElement,
+  target: Element,
+  pos: ZoomPos,
+): HTMLElement | undefined {
+  const areas = editAreaDom.findEditors(block);
+  if (editAreaDom.isTabularComposite(block)) {
+    return areas.find((area) => area.parentElement?.contains(target));
+  }
+  const model = editAreaDom.viewOf(block)?.getModel?.();
+  const isOfText =
+    blockKinds.isSingeLineBlock(model) && placeRules.kindInside(model, "") === "text";
+  const rects = zoomRectGeometry.getWrappedRects(isOfText ? areas : [], pos.zc);
+  return nearestRectSearch.findNearestVerticalStackOfRect(rects, pos)?.element;
 }
 
 const hitNames = ["line-group", "line", "editarea", "editarea-line", "editarea-block"];

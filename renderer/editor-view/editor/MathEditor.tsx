@@ -445,6 +445,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.handleResult(controller?.handleDelete(this.getContainerModel()));
   };
 
+  handleUndo = (): void => {
+    const { editorContainerController: controller } = this.handlers;
+    this.handleResult(controller?.handleUndo(this.getContainerModel()));
+  };
+
   setSelected = (route: CursorRoute, info?: ChangeInfo): void =>
     this.handlers.selectionHandler?.setSelected(route, info);
   setSelection = (extended: CursorRoute | undefined, main: CursorRoute, info?: ChangeInfo): void =>

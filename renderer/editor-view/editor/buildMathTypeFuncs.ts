@@ -56,6 +56,7 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     selectFromPos: (element, event, info) =>
       editor.handleSelectFromPosition(element, event, false, info),
     requestDelete: editor.handleDelete,
+    requestUndo: editor.handleUndo,
 
     // Settings of the document
     getPageSettings: settings,

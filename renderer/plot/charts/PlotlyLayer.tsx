@@ -22,6 +22,8 @@ interface PlotlyLayerProps {
   readonly requestMathTypeClss: () => ComponentClass<MathEditorProps>;
   /** A changed shape, for the diagram to keep. */
   readonly onPlotlyChange: (shape: ChartShape) => void;
+  /** A chart's settings were cancelled. */
+  readonly onCancel: () => void;
 }
 
 interface PlotlyLayerState {
@@ -54,6 +56,11 @@ export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
   }
 
   private readonly closeDialog = (): void => this.setState({ plotlyToEdit: undefined });
+
+  private readonly cancelDialog = (): void => {
+    this.closeDialog();
+    this.props.onCancel();
+  };
 
   private readonly handlePlotlyConfigOk = (shape: ChartShape): void => {
     this.props.onPlotlyChange(shape);
@@ -93,7 +100,9 @@ export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
           isDark={isDark}
           MathTypeClss={requestMathTypeClss()}
           requestPickerSettings={requestPickerSettings}
-          onClose={(changed) => (changed ? this.handlePlotlyConfigOk(changed) : this.closeDialog())}
+          onClose={(changed) =>
+            changed ? this.handlePlotlyConfigOk(changed) : this.cancelDialog()
+          }
         />
       );
     }
@@ -103,7 +112,7 @@ export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
           plotly={plotly}
           isDark={isDark}
           onOk={this.handlePlotlyConfigOk}
-          onClose={this.closeDialog}
+          onClose={this.cancelDialog}
         />
       )
     );

@@ -27,6 +27,7 @@ function mountLayer() {
       requestPickerSettings={vi.fn()}
       requestMathTypeClss={vi.fn()}
       onPlotlyChange={onPlotlyChange}
+      onCancel={vi.fn()}
     />,
   );
   return { layer: layer.current as PlotlyLayer, onPlotlyChange };
