@@ -145,6 +145,9 @@ test("a caption is added from the menu, typed into, moved and deleted", async ()
   await userEvent.click(page.getByRole("menuitem", { name: "Add Caption" }));
   await userEvent.keyboard("Masses");
   expect(find(".table-caption").textContent).toBe("Masses");
+  await userEvent.keyboard("{Enter}below");
+  expect(editor.getModel().lines[2]?.blocks[0]?.text).toBe("below");
+  await userEvent.click(find(".table-caption line"));
   await userEvent.click(page.getByTitle("Move caption above"));
   expect(find("matrix.table").firstElementChild?.className).toContain("role-table-caption");
   await userEvent.click(page.getByTitle("Delete caption"));
