@@ -332,7 +332,7 @@ describe("an HTML table", () => {
     const content = `<style>p { }</style><p>before
       it</p><div><table><caption>Name</caption>
       <colgroup span="2" width="85"></colgroup><colgroup width="90"></colgroup>
-      <thead><tr><th colspan="2">head</th><th>c</th></tr></thead>
+      <thead><tr><th colspan="2" bgcolor="yellow">head</th><th>c</th></tr></thead>
       <tbody><tr><td rowspan="2"> <p> 1
         one </p> </td><td>2</td><td>3</td></tr><tr><td>4</td><td>5</td></tr></tbody>
       <tfoot><tr><td>sum</td></tr></tfoot></table></div><ul><li>one</li><li>two</li></ul>`;
@@ -343,7 +343,7 @@ describe("an HTML table", () => {
     expect(editor.getModel().lines[1]?.blocks[0]).toMatchObject({
       columnWidths: [229, 229, 242],
       elements: {
-        "0_0": { colSpan: 2 },
+        "0_0": { colSpan: 2, style: { backgroundColor: "#ffff00" } },
         "0_1": { hidden: true },
         "1_0": { rowSpan: 2 },
         "2_0": { hidden: true },

@@ -1,6 +1,7 @@
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { PlaceKind } from "../../model/records/placeRules.ts";
 import type {
+  ColorValue,
   CompositeBlock,
   LineModel,
   TableRuleLine,
@@ -9,6 +10,7 @@ import type {
 import { latexTableBehavior } from "../../model/tables/latexTableBehavior.ts";
 import { mergedCellLineInfo } from "../../model/tables/mergedCellLineInfo.ts";
 import { tableCells } from "../../model/tables/tableCells.ts";
+import type { CellIndex } from "../../model/tables/tabularKeys.ts";
 import { tabularLineToggles } from "../../model/tables/tabularLineToggles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
@@ -33,6 +35,7 @@ interface Cell {
   readonly preamble?: Preamble | undefined;
   /** Of its lines alone. */
   readonly align?: Align | undefined;
+  readonly ground?: ColorValue | undefined;
 }
 
 interface RowRule {
@@ -51,6 +54,9 @@ const partRule =
   /\s*\\(?:cline|(cmidrule)(?:\s*\[[^\]]{0,500}\])?(?:\s*\([^)]*\))?)\s*\{\s*(\d+)\s*-\s*(\d+)\s*\}/y;
 const ignored =
   /\s*\\(?:noalign\s*\{[^{}]*\}|addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|(?:row|cell)color\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
+const cellColor = /\s*\\cellcolor(?![a-zA-Z])/y;
+/** How far it reaches beyond the cell, and what keeps words from being that. */
+const colorEnd = /(?:\s*\[[^\]]{0,500}\]){0,2}(?:\s*\{\})?/y;
 /** What stands before is set again at the edges of each further page. */
 const pageEdge = /\s*\\end(firsthead|head|foot|lastfoot)(?![a-zA-Z])/y;
 const captionStart = /\s*\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
@@ -222,12 +228,24 @@ class TabularReader {
     return { column, colSpan, preamble, ...content };
   }
 
-  private readContent(end: RegExp, kind?: Column): Pick<Cell, "align" | "lines" | "rowSpan"> {
-    while (this.source.take(ignored));
+  private readContent(
+    end: RegExp,
+    kind?: Column,
+  ): Pick<Cell, "align" | "ground" | "lines" | "rowSpan"> {
+    const outer = this.readGround();
     const span = this.source.take(multiRow);
+    const ground = this.readGround() ?? outer;
     const content = this.readCellContent(span ? groupEnd : end, !span && kind?.isFormula);
     if (span) this.source.expect(groupEnd);
-    return { ...content, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
+    return { ...content, ground, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
+  }
+
+  private readGround(): ColorValue | undefined {
+    const { source } = this;
+    const color = source.take(cellColor) ? source.readColor().color : undefined;
+    if (color) source.take(colorEnd);
+    while (source.take(ignored));
+    return color;
   }
 
   private readCellContent(end: RegExp, isFormula?: boolean): Pick<Cell, "align" | "lines"> {
@@ -270,7 +288,9 @@ class TabularReader {
       ...(widths.some(Boolean) && { columnWidths: widths }),
     };
     const shares = getShares(this.preamble);
-    return shares ? createPageTable(ruled, shares) : ruled;
+    const getGround = ({ column, row }: CellIndex) =>
+      this.rows[row]?.find((cell) => cell.column === column)?.ground;
+    return shares ? createPageTable(ruled, shares, getGround) : ruled;
   }
 
   private buildHorizontalRules(table: TabularBlock): TableRuleLine[] {

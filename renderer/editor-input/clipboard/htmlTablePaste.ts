@@ -122,10 +122,12 @@ function toTabularBlock(table: HTMLTableElement, docWidth: number): TabularBlock
           cells.set(keyOf(row + below, start + beside), modelFactory.createEmptyEditor());
         }
       }
+      const backgroundColor = htmlFormat.readGround(source);
       cells.set(keyOf(row, start), {
         ...toEditor(htmlText.read(source, true)),
         ...(colSpan > 1 && { colSpan }),
         ...(rowSpan > 1 && { rowSpan }),
+        ...(backgroundColor && { style: { backgroundColor } }),
       });
       start += colSpan;
       column = Math.max(column, start);
