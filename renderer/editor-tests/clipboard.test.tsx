@@ -123,6 +123,25 @@ describe.each([
   });
 });
 
+test("copied cells of a table fill those of a matrix", async () => {
+  const matrix = composite("\\matrix", { "0_0": "x", "0_1": "y" }, { row: 1, column: 2 });
+  const editor = await mount([
+    line(),
+    line(composite("\\inline-math", { mathValue: matrix })),
+    line(table()),
+  ]);
+  await select(editor, cell("0_0"), cell("1_0", 2));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, inMatrix("0_1"));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toContain("\\matrix{x}{aa}{}{cc}");
+});
+
+const inMatrix = (key: string, lineIndex = 1): CursorRoute => ({
+  ...inFormula(0, lineIndex),
+  selected: { ...at(0), key, selected: at(0) },
+});
+
 function cell(key: string, charIndex = 0): CursorRoute {
   return { ...at(0, 2), key, selected: at(charIndex) };
 }
@@ -365,9 +384,8 @@ describe("an HTML table", () => {
     ["a program without HTML", { "text/plain": "1\tx\n" }],
   ])("of %s fills the cells of a matrix", async (_source, content) => {
     const matrix = composite("\\matrix", { "0_0": "", "1_0": "b" }, { row: 2, column: 1 });
-    const selected = { ...inFormula(0), selected: { ...at(0), key: "0_0", selected: at(0) } };
     const editor = await mount([line(composite("\\inline-math", { mathValue: matrix }))], {
-      selected,
+      selected: inMatrix("0_0", 0),
     });
     await paste(editor, content);
     expect(textOf(editor)).toBe("\\inline-math{\\matrix{1}{x}{b}{}}");
