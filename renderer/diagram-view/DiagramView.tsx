@@ -346,6 +346,7 @@ export class DiagramView
             <DiagramToolsBar
               {...guidesMenuOf(this)}
               dzContainer={this.getDzContainer()}
+              isInline={Boolean(data.isInline)}
               onFullViewRequest={this.fullView.open}
             />
           )}

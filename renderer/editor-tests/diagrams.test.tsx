@@ -370,13 +370,13 @@ test("the page stays where it is while its part of a large diagram is edited", a
   const scroller = find("math-type").parentElement as HTMLElement;
   Object.assign(scroller.style, { height: "250px", width: "300px", overflow: "auto" });
   editor.setScrollElement(scroller);
-  scroller.scrollTo(200, 100);
+  scroller.scrollTo(200, 80);
   await insert("Lines, Polygons", "Arrow");
   await whenDrawn();
   expect(shapesOf(editor)).toHaveLength(1);
   // Longer than the page would take
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect([scroller.scrollLeft, scroller.scrollTop]).toEqual([200, 100]);
+  expect([scroller.scrollLeft, scroller.scrollTop]).toEqual([200, 80]);
 });
 
 test("the diagram's lower edge is dragged, and a caption is written below", async () => {
@@ -388,7 +388,7 @@ test("the diagram's lower edge is dragged, and a caption is written below", asyn
   await expect.poll(() => readText(diagramOf(editor).elements.caption)).toBe("Forces");
   // Arrows stay in the labels of a drawing, but lead out of its caption.
   await userEvent.keyboard("{ArrowRight}");
-  expect(editor.getEditState().mainSelected).toEqual({ lineIndex: 1, charIndex: 1 });
+  expect(editor.getEditState().mainSelected).toEqual({ lineIndex: 0, charIndex: 1 });
 });
 
 test("the end of a line snaps to a corner, a guide or the angle of a side; Ctrl leaves it free", async () => {

@@ -99,7 +99,7 @@ test("the next letter goes into the expression that was just added", async () =>
   // What is written on stands below the plot.
   await page.getByRole("button", { name: "Done" }).click();
   await userEvent.keyboard("on");
-  await vi.waitFor(() => expect(readText(editor.getModel())).toBe("\n\\diagram\non\ntext"));
+  await vi.waitFor(() => expect(readText(editor.getModel())).toBe("\\diagram\non\ntext"));
 });
 
 test("a click into a phase portrait adds the trajectory through that point", async () => {

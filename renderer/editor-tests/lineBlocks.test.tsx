@@ -2,6 +2,7 @@ import { afterEach, expect, test } from "vitest";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { LineModel, LineStyle } from "../model/records/types.ts";
+import { createLatexEntry } from "../symbol-input/latexEntries.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -57,6 +58,10 @@ const type: Act = (editor) => editor.insertText("a");
 const typeBlank: Act = (editor) => editor.insertText(" ");
 const formula: Act = (editor) =>
   editor.insertBySymbolInfo(symbolRegistry.getByName("\\math-container") as SymbolInfo);
+const typed =
+  (latex: string): Act =>
+  (editor) =>
+    editor.insertBySymbolInfo(createLatexEntry(latex, "text") as SymbolInfo);
 const paste =
   (...lines: readonly string[]): Act =>
   (editor) => {
@@ -92,6 +97,20 @@ test.each<[string, readonly string[], caret: string, readonly Act[], readonly st
   ["pasted behind an item", ["1. ab", "1. c"], "0/2", [paste("=")], ["1. ab", "1- =", "1. c"]],
   ["the list goes on below it", ["1. ab", "=", "c"], "2/0", [list], ["1. ab", "1- =", "1. c"]],
   ["and beside it", ["1. ab", "="], "1/1", [list, type], ["1. ab", "1- =", "1. a"]],
+  [
+    "a typed list of all selected lines",
+    ["a", "=", "b", "c"],
+    "0/0",
+    [selectDown, selectDown, selectDown, typed("enumerate")],
+    ["1. a", "1- =", "1. b", "c"],
+  ],
+  [
+    "headings, too",
+    ["a", "b", "c"],
+    "0/0",
+    [selectDown, selectDown, typed("section")],
+    ["# a", "# b", "c"],
+  ],
   ["Backspace asks first", ["ab", "=", "c"], "2/0", [backspace], ["ab", "=", "c"]],
   ["and then takes its line", ["ab", "=", "c"], "2/0", [backspace, backspace, type], ["ab", "ac"]],
   ["Delete, too", ["ab", "=", "c"], "0/2", [remove, remove, type], ["aba", "c"]],

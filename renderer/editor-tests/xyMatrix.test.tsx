@@ -83,7 +83,7 @@ test("one can write on below it; a cell typed into on the canvas keeps its arrow
   await button("OK").click();
   // What is written on stands below the diagram.
   await userEvent.keyboard("on");
-  await expect.poll(() => readText(editor.getModel())).toBe("\n\\diagram{A}{B}{C}{D}\non\ntext");
+  await expect.poll(() => readText(editor.getModel())).toBe("\\diagram{A}{B}{C}{D}\non\ntext");
 
   const cell = () => document.querySelectorAll("dg-editor-container")[1] as HTMLElement;
   await userEvent.dblClick(cell());

@@ -11,16 +11,24 @@ import { GuidesMenu, type GuidesMenuProps } from "./GuidesMenu.tsx";
 
 interface DiagramToolsBarProps extends GuidesMenuProps {
   readonly dzContainer: ZoomInfo;
+  readonly isInline: boolean;
   readonly onFullViewRequest: () => void;
 }
 
-/** The small bar under a selected diagram. On the desktop the full view has the guides. */
+/**
+ * The small bar in the lower corner of a selected diagram, where it hides no words of the next line.
+ * An inline one has no room for it. On the desktop the full view has the guides.
+ */
 export function DiagramToolsBar(props: DiagramToolsBarProps): ReactNode {
-  const { dzContainer, onFullViewRequest, ...guides } = props;
+  const { dzContainer, isInline, onFullViewRequest, ...guides } = props;
   return (
     <zoom-control
       className="no-print"
-      style={reverseZoomStyles.applyReverseZoomStyle({}, dzContainer, "left top")}
+      style={reverseZoomStyles.applyReverseZoomStyle(
+        isInline ? { top: "100%" } : { bottom: 0 },
+        dzContainer,
+        isInline ? "left top" : "left bottom",
+      )}
       {...pointerEvents.getStopPropagationForFocusClickMouseDown()}
       onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
     >

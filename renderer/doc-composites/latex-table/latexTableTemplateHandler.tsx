@@ -1,6 +1,8 @@
 import type { ReactNode } from "react";
-import { getController } from "../../editor-input/editorContainerController.ts";
+import { blockPlaces } from "../../editor-input/clipboard/blockPlaces.ts";
+import { keyHandledResults } from "../../editor-input/keys/keyHandledResults.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { narrowPlaces } from "../../model/records/narrowPlaces.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
@@ -18,19 +20,21 @@ export class LatexTableTemplateHandler extends EditorHandler {
 
   private readonly insert = (table: LatexTableBlock): void => {
     const { target } = this;
-    const controller = getController(target);
-    const selection = controller.getSelectionData(target.getContainerModel());
-    const tableLine = {
-      ...modelFactory.createLineFromBlock(takeIn(table, selection)),
-      style: { align: "center" as const },
-    };
-    const lines = [modelFactory.createEmptyLine(), tableLine, modelFactory.createEmptyLine()];
-    const result = controller.insertLines(lines, target.getContainerModel());
-    const change = result?.editorChangeInfo;
+    const place = blockPlaces.find(target.getContainerModel(), table.text);
     this.close();
-    if (!change?.selected) return;
-    const selected = enterTable(change.selected);
-    target.handleResult({ ...result, editorChangeInfo: { ...change, selected } });
+    if (!place) return;
+    const edit = insertRemoveOps.insertAround(place, (selected) => ({
+      lines: [
+        modelFactory.createEmptyLine(),
+        {
+          ...modelFactory.createLineFromBlock(takeIn(table, selected)),
+          style: { align: "center" },
+        },
+        modelFactory.createEmptyLine(),
+      ],
+      delta: { lineIndex: 1, charIndex: 0, key: "0_0", selected: start },
+    }));
+    target.handleResult(keyHandledResults.toKeyHandledResult(edit));
   };
 
   render(): ReactNode {
@@ -45,11 +49,4 @@ function takeIn(table: LatexTableBlock, selection: readonly LineModel[]): LatexT
   const kind = placeRules.kindInside(table, "0_0");
   const { lines } = narrowPlaces.fitText(selection, (name) => placeRules.mayStand(name, kind));
   return { ...table, elements: { ...table.elements, "0_0": { ...first, lines } } };
-}
-
-/** From the line behind the new table into its first cell. */
-function enterTable(route: CursorRoute): CursorRoute {
-  return route.selected
-    ? { ...route, selected: enterTable(route.selected) }
-    : { lineIndex: route.lineIndex - 1, charIndex: 0, key: "0_0", selected: start };
 }

@@ -1,6 +1,6 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
-import { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
@@ -49,8 +49,7 @@ function insertLines(
   cm: ContainerModel,
   envelope?: ClipboardEnvelope,
 ): EditResult | undefined {
-  const insertAt = (place: ContainerModel) =>
-    insertRemoveOps.insertLines(lines, place, false, envelope);
+  const insertAt = (place: ContainerModel) => insertRemoveOps.insertLines(lines, place, envelope);
   if (!cm.isBlockSelected()) return insertAt(cm);
   return (cm.isDiagramSelected ? insertAt(cm) : undefined) ?? insertAt(besideBlock(cm));
 }
@@ -79,7 +78,15 @@ function behindBlock(cm: ContainerModel): ContainerModel | undefined {
 function behindSelection(cm: ContainerModel): ContainerModel {
   const { cursorSelected: route, extendedCursorSelected: extended } = cm;
   if (!route || !extended) return cm;
-  const isInCells = cm.isTabularCellsSelected();
-  const end = isInCells ? route : new SelectionRange(route, extended).getJoinEndSelected();
-  return cm.withCaret(end);
+  if (cm.isTabularCellsSelected()) return cm.withCaret(route);
+  const end = editorVisitor.handleEditor(
+    cm,
+    ({ editorModel, editorSelected, selection }) => {
+      const range = selection?.withoutOuterBreaks(editorModel.lines);
+      const place = range && { lineIndex: range.toLineIndex, charIndex: range.toCharIndex };
+      return { editorModel, editorSelected: place ?? editorSelected };
+    },
+    false,
+  );
+  return end ? cm.withCaret(end.editorSelected) : cm;
 }

@@ -19,6 +19,7 @@ import type {
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { type CellIndex, tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { changeLines } from "./lineStyleHandler.ts";
 
 /** What "&", "\\", "\item" and "\end" do in the block, or the lines, that an environment became. */
 export const environmentSteps = {
@@ -102,27 +103,35 @@ export const environmentSteps = {
         : { editorModel, editorSelected };
     }),
 
-  /** A heading, or the first item of a list. Behind words it is a line of its own, with what is
+  /** Headings, or the first items of a list. Behind words it is a line of its own, with what is
    * selected there. */
   beginLine: (style: LineStyle, cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(
       style.listType === "section" ? leaveProof(cm) : cm,
       (context) => {
-        const { line, head, tail } = splitAtCaret(context);
-        const isInList = style.listType !== "section" && blockStyles.isItem(line);
-        const indentIndex = isInList ? getIndent(line) + 1 : style.indentIndex;
-        const styled = { ...getStyleOfParagraph(line), ...style };
-        const begun = blockStyles.setLineStyle(
-          { ...modelFactory.createEmptyLine(), style: styled },
-          "indentIndex",
-          indentIndex,
-        );
+        const { editorModel, selection } = context;
+        const range = selection?.withoutOuterBreaks(editorModel.lines);
+        if (range && !range.isCurrentLevelSameLine()) {
+          const { fromLineIndex, toLineIndex } = range;
+          const begin = (line: LineModel) => beginWith(style, line, 0);
+          return {
+            editorModel: {
+              ...editorModel,
+              lines: changeLines(editorModel.lines, begin, fromLineIndex, toLineIndex),
+            },
+            editorSelected: { lineIndex: fromLineIndex, charIndex: 0 },
+          };
+        }
+        const place = range ? { ...context, editorSelected: range.fromSelected } : context;
+        const { line, head, tail } = splitAtCaret(place);
+        const emptied = { ...modelFactory.createEmptyLine(), style: line.style };
+        const begun = beginWith(style, emptied, selection && head.length === 0 ? 0 : 1);
         if (tail.some(blockKinds.isSingeLineBlock)) {
-          return startLine(context, head, [begun, { ...line, blocks: tail }]);
+          return startLine(place, head, [begun, { ...line, blocks: tail }]);
         }
         // References know the line by its id.
         const { id } = head.length > 0 ? begun : line;
-        return startLine(context, head, [{ ...begun, id, blocks: tail }]);
+        return startLine(place, head, [{ ...begun, id, blocks: tail }]);
       },
       false,
     ),
@@ -194,6 +203,14 @@ function leaveProof(cm: ContainerModel): ContainerModel {
 }
 
 // Lines
+
+/** The line as a heading or an item; that of another list so much deeper. */
+function beginWith(style: LineStyle, line: LineModel, depth: number): LineModel {
+  const isInList = style.listType !== "section" && blockStyles.isItem(line);
+  const indentIndex = isInList ? getIndent(line) + depth || undefined : style.indentIndex;
+  const styled = { ...line, style: { ...getStyleOfParagraph(line), ...style } };
+  return blockStyles.setLineStyle(styled, "indentIndex", indentIndex);
+}
 
 /** Without its list or heading, and the level in that. */
 function getStyleOfParagraph(line: LineModel): LineStyle | undefined {

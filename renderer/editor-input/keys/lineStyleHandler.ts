@@ -187,15 +187,13 @@ function isSetInAllLines(cm: ContainerModel, isSet: (line: LineModel) => boolean
   return written.length > 0 && written.every(isSet);
 }
 
-/** The next line, at whose start a selection ends, isn't meant. */
 function findSelectedLines(
   lines: readonly LineModel[],
   { lineIndex }: CursorRoute,
   selection: SelectionRange | undefined,
 ): LineRange {
-  const { fromLineIndex: from = lineIndex, toLineIndex: to = from } = selection ?? {};
-  const isBefore = to > from && selection?.toCharIndex === 0 && lines[to]?.blocks.length !== 0;
-  return { from, to: isBefore ? to - 1 : to };
+  const range = selection?.withoutOuterBreaks(lines);
+  return { from: range?.fromLineIndex ?? lineIndex, to: range?.toLineIndex ?? lineIndex };
 }
 
 /** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */
@@ -317,7 +315,7 @@ function setStyleForLinesForEditor(
 }
 
 /** A change goes on from the level that shows, and one that was too deep is over. */
-function changeLines(
+export function changeLines(
   lines: readonly LineModel[],
   change: LineChange,
   from = 0,

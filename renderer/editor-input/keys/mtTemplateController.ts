@@ -1,9 +1,11 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { cursorPlacement } from "../../model/edit/cursorPlacement.ts";
+import { fillMarker } from "../../model/edit/enclosing.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import type { Block, EditResult, LineModel } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
@@ -18,20 +20,15 @@ export const mtTemplateController = {
     const { commandBlocks, selected } = symbolRegistry.getByName(info.names[0] ?? "") ?? info;
     if (!commandBlocks) throw new Error("Not implmented");
     const blocks = commandBlocks.flatMap((name) => symbolRegistry.getModelByName(name) ?? []);
-    const enclosed =
-      selected && !cm.isTabularCellsSelected() ? insertRemoveOps.getSelectionData(cm) : [];
-    if (selected && enclosed.length > 0) {
-      const [open, close] = [blocks.slice(0, selected.charIndex), blocks.slice(selected.charIndex)];
-      return insertRemoveOps.insertLines(encloseLines(open, enclosed, close), cm);
-    }
-    const line = modelFactory.createLineFromBlocks(blocks);
-    const edit = insertRemoveOps.insertLines([line], cm, selected !== undefined);
-    if (!edit || !selected) return edit;
-    const delta = { lineIndex: 0, charIndex: selected.charIndex };
-    return {
-      ...edit,
-      editorSelected: cursorPlacement.mergeLeafCursorSelectedDelta(edit.editorSelected, delta),
-    };
+    const charIndex = selected?.charIndex ?? blocks.length;
+    return insertRemoveOps.insertAround(cm, (enclosed) =>
+      enclosed.length > 0
+        ? { lines: encloseLines(blocks.slice(0, charIndex), enclosed, blocks.slice(charIndex)) }
+        : {
+            lines: [modelFactory.createLineFromBlocks(blocks)],
+            delta: { lineIndex: 0, charIndex },
+          },
+    );
   },
 };
 
@@ -50,7 +47,8 @@ function encloseLines(
   }));
 }
 
-/** Content that is kept outside the document goes in with fresh ids, the caret at its marker. */
+/** Content that is kept outside the document goes in with fresh ids, the caret at its marker. There
+ * it takes in what is selected. */
 export function insertLinesWithMarker(
   lines: readonly LineModel[],
   cm: ContainerModel,
@@ -61,8 +59,12 @@ export function insertLinesWithMarker(
   if (isBegun && line?.style) return environmentSteps.beginLine(line.style, cm);
   // Behind words a heading or an item would be one of them.
   const isOwnLine = line?.style?.listType ?? line?.style?.align;
-  const isBehindWords = cm.isTextModeSelected() && cm.leafCursorSelected?.charIndex !== 0;
+  const start = cm.getJointSelected();
+  const isBehindWords =
+    cm.isTextModeSelected() && !!start && modelQueries.findLeafSelected(start).charIndex > 0;
   const begun = isOwnLine && isBehindWords ? [modelFactory.createEmptyLine(), ...fitting] : fitting;
-  const fresh = begun.map((fitted) => modelSerializer.cloneLine(fitted));
-  return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
+  return insertRemoveOps.insertAround(cm, (selected) => {
+    const fresh = begun.map((fitted) => modelSerializer.cloneLine(fitted));
+    return cursorPlacement.processCursorReplacement(fillMarker(fresh, selected, cm) ?? fresh);
+  });
 }

@@ -39,6 +39,25 @@ export class SelectionRange {
     return this.fromLineIndex === this.toLineIndex;
   }
 
+  /**
+   * What is meant by whoever does something to the selected lines: whole ones are selected up to the
+   * start of the next line, or from the end of the one above, and neither of these belongs to them.
+   */
+  withoutOuterBreaks(lines: readonly LineModel[]): SelectionRange {
+    const endOf = (lineIndex: number): CursorRoute => ({
+      lineIndex,
+      charIndex: modelQueries.getTotalChar(lines[lineIndex]?.blocks ?? []),
+    });
+    const isBeyond = this.toCharIndex === 0 && this.fromLineIndex < this.toLineIndex;
+    const to = isBeyond ? endOf(this.toLineIndex - 1) : this.toSelected;
+    const isAbove =
+      this.fromCharIndex > 0 &&
+      this.fromCharIndex === endOf(this.fromLineIndex).charIndex &&
+      this.fromLineIndex < to.lineIndex;
+    const from = isAbove ? { lineIndex: this.fromLineIndex + 1, charIndex: 0 } : this.fromSelected;
+    return isBeyond || isAbove ? new SelectionRange(from, to) : this;
+  }
+
   isLeafLevelSameRoute(): boolean {
     const [from, to] = this.#deepestCommonLevel();
     return isSameElement(from, to) && !from.selected && !to.selected;

@@ -28,7 +28,7 @@ export function insertTabForCodeSection(
 function shiftLines(context: VisitContext, isShift: boolean): EditResult {
   const { editorModel, editorSelected, selection } = context;
   const first = selection?.fromLineIndex ?? editorSelected.lineIndex;
-  const last = selection?.toLineIndex ?? editorSelected.lineIndex;
+  const last = selection?.withoutOuterBreaks(editorModel.lines).toLineIndex ?? first;
   const lines = editorModel.lines.slice(first, last + 1);
   const shifted = lines.map(isShift ? removeIndent : addIndent);
   const moves = shifted.map(

@@ -16,6 +16,7 @@ import type {
 } from "../records/types.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
+import { lineOps } from "./lineOps.ts";
 import { SelectionRange } from "./SelectionRange.ts";
 import { selectionOps } from "./selectionOps.ts";
 
@@ -36,6 +37,7 @@ export interface TabularVisit {
 
 export const editorVisitor = {
   handleEditor,
+  encloseSelection,
   travelForTabular,
   updateLineToVisitResult: (
     context: VisitContext,
@@ -83,6 +85,48 @@ function handleEditor(
   return isUpperResult(result) ? undefined : result;
 }
 
+/** For what goes around the selected lines, or in each selected cell around its content. */
+function encloseSelection(
+  context: EditingContext,
+  visit: (context: VisitContext) => EditResult | undefined,
+): EditResult | undefined {
+  return encloseCells(context, visit) ?? handleEditor(context, visit, true, true);
+}
+
+function encloseCells(
+  context: EditingContext,
+  visit: (context: VisitContext) => EditResult | undefined,
+): EditResult | undefined {
+  if (!context.isTabularCellsSelected()) return undefined;
+  return travelForTabular(context, ({ block, blockIndex, editor, keys, selected }) => {
+    const { charIndex, lineIndex } = selected;
+    let caret: CursorRoute | undefined;
+    const grid = tableOps.modifyEditors(block, keys, (cell, key) => {
+      if (modelQueries.isEditorEmpty(cell)) return cell;
+      const edit = visit({
+        editorModel: { ...cell, lines: cell.lines.slice(0, 1).map(withoutBlocks) },
+        editorSelected: { lineIndex: 0, charIndex: 0 },
+        usedToHasSelection: true,
+        removedLines: cell.lines,
+        removedSelectionWithOneLineChanged: true,
+        compositeParent: block,
+        compositeKey: key,
+      });
+      if (!edit) return cell;
+      caret = { lineIndex, charIndex, key, selected: edit.editorSelected };
+      return edit.editorModel;
+    });
+    return (
+      caret && {
+        editorModel: lineOps.replaceBlockInEditor(editor, grid, lineIndex, blockIndex),
+        editorSelected: caret,
+      }
+    );
+  });
+}
+
+const withoutBlocks = (line: LineModel): LineModel => ({ ...line, blocks: [] });
+
 function handleAtEditor(level: Level, walk: Walk): VisitResult {
   const { editor, selected, extended, ancestors, key } = level;
   const range = extended && new SelectionRange(selected, extended);
@@ -99,10 +143,13 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
 }
 
 /** The two ends of the selection part in this editor. */
-function handleSelection(level: Level, range: SelectionRange, walk: Walk): VisitResult {
+function handleSelection(level: Level, selection: SelectionRange, walk: Walk): VisitResult {
   const { editor, ancestors, key } = level;
+  const { collectsRemovedLines, removesSelection } = walk;
+  // What is taken away to be put into something else
+  const isEnclosed = removesSelection && collectsRemovedLines;
+  const range = isEnclosed ? selection.withoutOuterBreaks(editor.lines) : selection;
   const { fromSelected, toSelected } = range;
-  const { removesSelection } = walk;
   const editorModel = removesSelection
     ? { ...editor, lines: selectionOps.removeSelection(editor.lines, range) }
     : editor;
@@ -127,7 +174,7 @@ function handleSelection(level: Level, range: SelectionRange, walk: Walk): Visit
     selection: removesSelection ? undefined : range,
     usedToHasSelection: true,
     removedLines:
-      walk.collectsRemovedLines || isOneLine
+      collectsRemovedLines || isOneLine
         ? selectionOps.getSelectionData(editor.lines, range)
         : undefined,
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),

@@ -1,16 +1,13 @@
-import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { idGenerator } from "../records/idGenerator.ts";
-import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
-import { placeRules } from "../records/placeRules.ts";
+import { modelSerializer } from "../records/modelSerializer.ts";
 import type {
   Block,
   BlockStyle,
-  CompositeBlock,
   CursorRoute,
   EditingContext,
   EditResult,
@@ -18,17 +15,14 @@ import type {
   ShortcutMatcher,
   VisitContext,
 } from "../records/types.ts";
-import { blockStyles } from "../styles/blockStyles.ts";
-import { tableOps } from "../tables/tableOps.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { fillElement } from "./enclosing.ts";
 import { keepNotes } from "./keptNotes.ts";
-import { withoutHeading } from "./lawfulLines.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
-import { pasteAdapter } from "./pasteAdapter.ts";
+import { insertOnOwnLine } from "./ownLine.ts";
 import { isRTL } from "./rtlDetector.ts";
-import { fillRows } from "./selectedRows.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
 type Input = string | Block;
@@ -47,13 +41,18 @@ export function insertInput(
   const input = state.extendedCursorSelected ? openHiddenElements(typed) : typed;
   const brackets = getBracketAroundPair(input, state);
   const wantsRemovedLines = !!brackets || blockUtils.isCompositeBlockWithNestedEditor(input);
+  // Each of several cells gets one of its own.
+  const takeInput = () =>
+    typeof input !== "string" && state.isTabularCellsSelected()
+      ? (modelSerializer.cloneLine(modelFactory.createLineFromBlock(input)).blocks[0] as Block)
+      : input;
   const visit = (context: VisitContext): EditResult =>
     brackets && context.removedLines && context.removedLines.length > 0
       ? insertPairsTo(context, brackets, context.removedLines)
-      : insertInputToLine(context, input, state, info);
-  const result =
-    (wantsRemovedLines ? insertIntoCells(visit, state) : undefined) ??
-    editorVisitor.handleEditor(state, visit, true, wantsRemovedLines);
+      : insertInputToLine(context, takeInput(), state, info);
+  const result = wantsRemovedLines
+    ? editorVisitor.encloseSelection(state, visit)
+    : editorVisitor.handleEditor(state, visit);
   const edit = result && selectBehindCaret(result, result.customData?.extendedCharCount);
   return withTyped(edit, () => insertInput(typed, state.withoutShortcuts()));
 }
@@ -66,40 +65,6 @@ export function withTyped(
   const asTyped = edit?.customData?.isReplaced ? insertAsTyped() : undefined;
   return edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit;
 }
-
-/** Of selected cells in a formula, the content of each one goes into what is inserted. */
-function insertIntoCells(
-  visit: (context: VisitContext) => EditResult,
-  state: EditingContext,
-): EditResult | undefined {
-  if (!state.isTabularCellsSelected() || !state.isMathModeSelected()) return undefined;
-  return editorVisitor.travelForTabular(state, ({ block, blockIndex, editor, keys, selected }) => {
-    const { charIndex, lineIndex } = selected;
-    let caret: CursorRoute | undefined;
-    const grid = tableOps.modifyEditors(block, keys, (cell, key) => {
-      if (modelQueries.isEditorEmpty(cell)) return cell;
-      const { editorModel, editorSelected } = visit({
-        editorModel: { ...cell, lines: cell.lines.slice(0, 1).map(withoutBlocks) },
-        editorSelected: { lineIndex: 0, charIndex: 0 },
-        usedToHasSelection: true,
-        removedLines: cell.lines,
-        removedSelectionWithOneLineChanged: true,
-        compositeParent: block,
-        compositeKey: key,
-      });
-      caret = { lineIndex, charIndex, key, selected: editorSelected };
-      return editorModel;
-    });
-    return (
-      caret && {
-        editorModel: lineOps.replaceBlockInEditor(editor, grid, lineIndex, blockIndex),
-        editorSelected: caret,
-      }
-    );
-  });
-}
-
-const withoutBlocks = (line: LineModel): LineModel => ({ ...line, blocks: [] });
 
 /** Limits and labels that show only when asked for: one of them takes the selection. */
 function openHiddenElements(input: Input): Input {
@@ -168,7 +133,8 @@ function insertInputToLine(
       : assignRemovedLine(input, place.removedLines, state);
   const block = blockUtils.isTextBlock(given) ? keepNotes(given, place) : given;
   if (blockKinds.isSingeLineBlock(block)) {
-    return insertToNextSingleBlockLine(place, block, info);
+    const controlled = { lineIndex: 0, charIndex: 0, controlled: true };
+    return insertOnOwnLine(place, block, info?.selectControlled ? controlled : undefined);
   }
 
   const context = goBelowBlock(place);
@@ -237,83 +203,9 @@ function assignRemovedLine(
   const key = blockKinds.isTabularCompositeBlock(block)
     ? "0_0"
     : (meta?.keyInsertOnSelection ?? Object.keys(block.elements)[0]);
-  if (meta?.noInnerInsert || key === undefined) return block;
-  const { lines } = pasteAdapter.processLinesTo(
-    {
-      isTextMode: state.isTextModeSelected(),
-      isPureText: false,
-      isInsideInlineMath: false,
-      inlineMathDisplayStyle: false,
-      // The line that the selection came from stays in the document with its id.
-      lines: removedLines.map((line) => ({ ...line, id: idGenerator.nextId() })),
-    },
-    {
-      kind: placeRules.kindInside(block, key),
-      isTheorem: state.isInsideTheorem(),
-      isTable: state.isTableSelected(),
-    },
-  );
-  if (blockKinds.isTabularCompositeBlock(block) && placeRules.kindInside(block, key) === "math") {
-    return fillRows(block, lines);
-  }
-  const editor = modelFactory.createEditorWith(lines);
-  return { ...block, elements: { ...block.elements, [key]: editor } };
-}
-
-/**
- * A block that fills its line goes below the words before the caret, or takes the place of an empty
- * line. What was behind the caret follows it.
- */
-function insertToNextSingleBlockLine(
-  context: VisitContext,
-  block: Block,
-  info: InsertInfo | undefined,
-): EditResult {
-  const { compositeParent, editorModel, editorSelected } = context;
-  const { lineIndex, charIndex } = editorSelected;
-  const { goOnWithItem, isItem } = blockStyles;
-  const line = getShownLine(editorModel.lines, lineIndex);
-  const next = editorModel.lines[lineIndex + 1];
-  const [before, rest] = lineOps.splitLineAt(line, charIndex);
-  // The blank between the words has nothing to part any more.
-  const after = /^ \S/.test(rest.blocks[0]?.text ?? "") ? lineOps.removeCharAt(rest, 0) : rest;
-  const isEmpty = line.blocks.length === 0;
-  // An item or a heading without words would have a number all the same.
-  const takesPlace = before.blocks.length === 0 && (isEmpty || !!line.style?.listType);
-  const blockLine = modelFactory.createLineFromBlock(block);
-  const inserted = takesPlace
-    ? [
-        withoutHeading(
-          immutableUpdate.merge(before, { style: line.style, blocks: blockLine.blocks }),
-        ),
-      ]
-    : [before, isItem(line) ? goOnWithItem(blockLine, line) : blockLine];
-
-  const blockIndex = lineIndex + inserted.length - 1;
-  const caret = info?.selectControlled
-    ? { lineIndex: blockIndex, charIndex: 0, controlled: true }
-    : enterBlockOfLine(block, blockIndex, after.blocks.length === 0 && !!next?.blocks.length);
-  // Whoever writes on gets a line for it. One waits at the end of the document only, as there is
-  // nothing to click on below; out of a theorem, a cell or a box the way down leads anyway.
-  const isNeeded = !next && (!compositeParent || caret.lineIndex > blockIndex);
-  if (after.blocks.length > 0) inserted.push(isItem(line) ? goOnWithItem(after) : after);
-  else if (isNeeded) inserted.push(withoutHeading(after));
-  return editorVisitor.updateLinesToVisitResult(context, inserted, caret);
-}
-
-/**
- * The part to fill in or else the first one. A rule or a page break has none: people write on below
- * it, or beside it where other words stand there.
- */
-function enterBlockOfLine(block: Block, lineIndex: number, hasWordsBelow: boolean): CursorRoute {
-  const place = modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex: 0 });
-  const elements = (block as CompositeBlock).elements ?? {};
-  const key = Object.keys(elements).find((name) => elements[name]);
-  if (place.selected) return place;
-  if (key === undefined) {
-    return hasWordsBelow ? { lineIndex, charIndex: 1 } : { lineIndex: lineIndex + 1, charIndex: 0 };
-  }
-  return { lineIndex, charIndex: 0, key, selected: { lineIndex: 0, charIndex: 0 } };
+  return meta?.noInnerInsert || key === undefined
+    ? block
+    : fillElement(block, key, removedLines, state);
 }
 
 /** The first letter of a right-to-left script turns its line, once: the user may turn it back. */

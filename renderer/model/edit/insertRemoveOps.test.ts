@@ -159,7 +159,7 @@ describe("typing", () => {
       editorOf("abc"),
       "0/0",
       type(display()),
-      "⏎[\\math-container mathValue:]⏎abc @ 1/0/mathValue/0/0",
+      "[\\math-container mathValue:]⏎abc @ 0/0/mathValue/0/0",
     ],
     [
       "a table above a heading stays out of it",
@@ -370,6 +370,13 @@ describe("Enter", () => {
       enter,
       "[\\checkbox]·ab⏎[\\checkbox] @ 1/1",
     ],
+    [
+      "leaves both items of one their checkbox",
+      editorOf(lineOf(checkbox(), "ab")),
+      "0/1",
+      enter,
+      "[\\checkbox]⏎[\\checkbox]·ab @ 1/1",
+    ],
     ["ends a checklist", editorOf(lineOf(checkbox())), "0/1", enter, " @ 0/0"],
   ])("%s", (...args) => check(args));
 
@@ -525,7 +532,7 @@ describe("inserting lines", () => {
       lines: [lineOf(composite("\\matrix", { "0_0": "x", "1_0": "y" }, { row: 2, column: 1 }))],
     };
     const state = stateOf(inMath(matrix()), "0/0/mathValue/0/0/0_1/0/1");
-    const result = insertRemoveOps.insertLines(envelope.lines, state, false, envelope);
+    const result = insertRemoveOps.insertLines(envelope.lines, state, envelope);
     expect(describeResult(result)).toBe(
       "[\\inline-math mathValue:[\\matrix 0_0:a 0_1:x 1_0: 1_1:y]] @ 0/0/mathValue/0/0/0_1/0/0",
     );
@@ -554,7 +561,7 @@ describe("inserting lines", () => {
     ],
   ])("%s", (_name, lines, caret, expected) => {
     const marked = cursorPlacement.processCursorReplacement(lines);
-    const result = insertRemoveOps.insertLine(stateOf(editorOf("xy"), caret), marked);
+    const result = insertRemoveOps.insertAround(stateOf(editorOf("xy"), caret), () => marked);
     expect(describeResult(result)).toBe(expected);
   });
 });
@@ -595,7 +602,7 @@ test("whole lines keep their format beside a bold one; a piece and a plain text 
   expect(isBold(insertRemoveOps.insertLines(lines, state))).toEqual([false, true]);
   expect(isBold(insertRemoveOps.insertLines([lineOf("a")], state))).toEqual([true]);
   const plain = { lines, isPureText: true, isTextMode: true, isTabularCellsSelected: false };
-  expect(isBold(insertRemoveOps.insertLines(lines, state, false, plain))).toEqual([true, true]);
+  expect(isBold(insertRemoveOps.insertLines(lines, state, plain))).toEqual([true, true]);
 });
 
 test("joined rows keep a number, which references know", () => {

@@ -9,7 +9,7 @@ import { editorVisitor } from "./editorVisitor.ts";
 import { removeCurrent, removeCurrentForDelete } from "./elementRemoval.ts";
 import { getInsertOptions, insertInput, withTyped } from "./inputInsertion.ts";
 import { insertLineBelow, insertNewLine } from "./lineBreaking.ts";
-import { insertLine, insertLines, replaceLines } from "./lineInsertion.ts";
+import { insertAround, insertLines, replaceLines } from "./lineInsertion.ts";
 import { lineOps } from "./lineOps.ts";
 
 /**
@@ -19,7 +19,7 @@ import { lineOps } from "./lineOps.ts";
 export const insertRemoveOps = {
   insertInput,
   insertLines,
-  insertLine,
+  insertAround,
   replaceLines,
   insertNewLine,
   insertLineBelow,

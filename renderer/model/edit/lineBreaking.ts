@@ -84,7 +84,7 @@ function breakLine(context: VisitContext, splitsOnly: boolean): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
   const line = getShownLine(context.editorModel.lines, lineIndex);
   const [before, after] = lineOps.splitLineAt(line, charIndex);
-  const begin = getNextLineBegin(context, before);
+  const begin = getNextLineBegin(context, before, after);
   // Behind a heading people write text.
   const rest = after.blocks.length === 0 && !splitsOnly ? withoutHeading(after) : after;
   const next =
@@ -105,9 +105,13 @@ export function insertLineBelow(state: SelectionContext): EditResult | undefined
 }
 
 /** A checklist goes on with another checkbox, and code as far in as the line before. */
-function getNextLineBegin({ compositeParent }: VisitContext, { blocks }: LineModel): Block[] {
+function getNextLineBegin(
+  { compositeParent }: VisitContext,
+  { blocks }: LineModel,
+  after: LineModel,
+): Block[] {
   const [first] = blocks;
-  if (blocks.length > 1 && blockKinds.isCheckbox(first)) {
+  if (blocks.length + after.blocks.length > 1 && blockKinds.isCheckbox(first)) {
     return [modelNeighbours.getModelByName("\\checkbox")];
   }
   if (!blockKinds.isCodeSection(compositeParent) || !blockUtils.isTextBlock(first)) return [];

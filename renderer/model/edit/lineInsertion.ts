@@ -23,59 +23,20 @@ import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { keepNotes } from "./keptNotes.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
+import { insertOnOwnLine } from "./ownLine.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
 const { mapItems, merge } = immutableUpdate;
 
 type Lines = readonly LineModel[];
 
-/** Where the caret goes: behind the content, before it, or to a place inside it. */
-type Caret = "behind" | "before" | CursorRoute;
+/** Where the caret goes: behind the content, or to a place inside it. */
+type Caret = "behind" | CursorRoute;
 
 /** Puts lines in place of the selection, or at the caret. */
 export function insertLines(
   lines: Lines,
   state: EditingContext,
-  keepsCursor = false,
-  envelope?: ClipboardEnvelope,
-): EditResult | undefined {
-  return insertContent(lines, state, keepsCursor ? "before" : "behind", envelope);
-}
-
-export function replaceLines(
-  state: SelectionContext,
-  isTextMode: boolean,
-  lines: Lines,
-): EditResult | undefined {
-  return editorVisitor.handleEditor(state, (context) =>
-    insertLinesToLine(context, lines, isTextMode, "behind"),
-  );
-}
-
-/** Inserts lines whose cursor marker has been taken out, and puts the caret where it was. */
-export function insertLine(
-  state: EditingContext,
-  { lines, delta, extendedCharCount }: MarkedLines,
-): EditResult | undefined {
-  const result = insertContent(lines, state, delta ?? "behind");
-  return result && selectBehindCaret(result, extendedCharCount);
-}
-
-/** A styled marker leaves a character behind the caret that comes out selected. */
-export function selectBehindCaret(result: EditResult, count: number | undefined): EditResult {
-  if (!count || result.editorExtendedSelected) return result;
-  const { charIndex } = modelQueries.findLeafSelected(result.editorSelected);
-  const end = { charIndex: charIndex + count };
-  return {
-    ...result,
-    editorExtendedSelected: modelQueries.changeLeafSelected(result.editorSelected, end),
-  };
-}
-
-function insertContent(
-  lines: Lines,
-  state: EditingContext,
-  caret: Caret,
   envelope?: ClipboardEnvelope,
 ): EditResult | undefined {
   if (state.isDiagramSelected) return mergeIntoDiagram(lines, state, envelope);
@@ -88,8 +49,60 @@ function insertContent(
   }
   const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
   return editorVisitor.handleEditor(state, (context) =>
-    insertLinesToLine(context, fitting, state.isTextModeSelected(), caret, envelope?.isPureText),
+    insertLinesToLine(context, fitting, state.isTextModeSelected(), "behind", envelope?.isPureText),
   );
+}
+
+export function replaceLines(
+  state: SelectionContext,
+  isTextMode: boolean,
+  lines: Lines,
+): EditResult | undefined {
+  return editorVisitor.handleEditor(state, (context) =>
+    insertLinesToLine(context, lines, isTextMode, "behind"),
+  );
+}
+
+/**
+ * Inserts what `enclose` makes of the selected lines, and puts the caret where its marker was. There
+ * are no lines when nothing but empty ones is selected.
+ */
+export function insertAround(
+  state: EditingContext,
+  enclose: (selected: Lines) => MarkedLines,
+): EditResult | undefined {
+  if (state.isDiagramSelected) return mergeIntoDiagram(enclose([]).lines, state, undefined);
+  let selectedCharCount: number | undefined;
+  const result = editorVisitor.encloseSelection(state, (context) => {
+    const { removedLines = [] } = context;
+    const hasContent = removedLines.some(({ blocks }) => blocks.length > 0);
+    const { lines, delta, extendedCharCount } = enclose(hasContent ? removedLines : []);
+    selectedCharCount = extendedCharCount;
+    const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
+    const block = delta?.key === undefined ? undefined : findOnlyBlock(lines);
+    if (block) return insertOnOwnLine(context, block, delta);
+    // What is still there keeps its notes itself.
+    const place = delta ? { ...context, removedLines: undefined } : context;
+    return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind");
+  });
+  return result && selectBehindCaret(result, selectedCharCount);
+}
+
+/** The one that fills its line and comes with nothing else; an empty line may end it. */
+function findOnlyBlock([first, ...others]: Lines): Block | undefined {
+  const isOnly = !first?.style && others.every(({ blocks }) => blocks.length === 0);
+  return isOnly && modelQueries.isSingeLineBlockInLine(first) ? first?.blocks[0] : undefined;
+}
+
+/** A styled marker leaves a character behind the caret that comes out selected. */
+export function selectBehindCaret(result: EditResult, count: number | undefined): EditResult {
+  if (!count || result.editorExtendedSelected) return result;
+  const { charIndex } = modelQueries.findLeafSelected(result.editorSelected);
+  const end = { charIndex: charIndex + count };
+  return {
+    ...result,
+    editorExtendedSelected: modelQueries.changeLeafSelected(result.editorSelected, end),
+  };
 }
 
 /** Raised text has one line only. */
@@ -180,11 +193,9 @@ function insertLinesToLine(
   const fitting = context.compositeKey === "caption" ? alignLike(line, lines) : lines;
   const inserted = lineOps.insertLinesAt(line, charIndex, fitting, isTextMode, isPureText);
   const selected =
-    caret === "before"
-      ? { lineIndex: 0, charIndex }
-      : caret === "behind"
-        ? findEnd(line, charIndex, inserted)
-        : findMarker(line, charIndex, lines, caret);
+    caret === "behind"
+      ? findEnd(line, charIndex, inserted)
+      : findMarker(line, charIndex, lines, caret);
   return editorVisitor.updateLinesToVisitResult(context, inserted, {
     ...selected,
     lineIndex: lineIndex + selected.lineIndex,

@@ -89,7 +89,7 @@ export const edits: readonly (readonly [name: string, edit: Edit])[] = [
     "cut and paste",
     (state) => {
       const lines = assignIds(insertRemoveOps.getSelectionData(state));
-      return insertRemoveOps.insertLines(lines, state, true);
+      return insertRemoveOps.insertLines(lines, state);
     },
   ],
   ["style", (state) => applyStyle(state, addStyleAction("isBold", true))],

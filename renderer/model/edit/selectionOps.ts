@@ -149,10 +149,11 @@ function splitLine(lines: Lines, lineIndex: number, charIndex: number): Lines {
 
 function actionOnStyleForSelection(
   lines: Lines,
-  range: SelectionRange,
+  selection: SelectionRange,
   action: StyleAction,
   isTextMode: boolean,
 ): Lines {
+  const range = selection.withoutOuterBreaks(lines);
   if (range.isCurrentLevelSameRoute()) return lines;
   if (range.isTabularRoute()) return actionOnStyleForCells(lines, range, action, isTextMode);
   return splitBySelection(lines, range).map((line, lineIndex) =>
