@@ -5,7 +5,7 @@ export const fittedFormulas = {
   fit(cells: readonly HTMLElement[]): void {
     const scales = cells
       .flatMap((cell) => [...cell.querySelectorAll<HTMLElement>(`${formula}:not(.selected)`)])
-      .map((element) => [element.style, getRoom(element) / getRect(element).width] as const);
+      .map((element) => [element.style, getRoom(element) / getNeed(element)] as const);
     for (const [style, scale] of scales) if (scale < 0.995) style.zoom = String(scale);
   },
 
@@ -15,9 +15,13 @@ export const fittedFormulas = {
   },
 };
 
-const formula = ".math-container-symbol";
+const formula = ".role-mathmode-area";
 
 const getRect = (element: Element) => element.getBoundingClientRect();
+
+/** One on a line of its own is as wide as that, and what it holds may be wider. */
+const getNeed = (element: HTMLElement): number =>
+  getRect(element).width * Math.max(1, element.scrollWidth / element.clientWidth);
 
 /** Beside the mark of a list. */
 function getRoom({ parentElement }: HTMLElement): number {
