@@ -4,38 +4,35 @@ import type { TreeNodeRef } from "../../renderer/model/records/storeTypes.ts";
 import { keepPrivate } from "../keepPrivate.ts";
 import { log } from "../log.ts";
 import { writeArchive } from "./archiveWriter.ts";
-import type { BackupOptions } from "./backupService.ts";
 import type { LocalDb } from "./localDb.ts";
 import { treeStructureUtils } from "./treeStructureUtils.ts";
 
 const longestName = 60;
 
 /**
- * Nothing brings a deleted document back but a backup, and the last copy of the store lacks what was
- * written since. Such documents go into the backup folder first, as a file that can be imported.
+ * The program can't take single documents out of a backup, which is a copy of the whole store. What is
+ * deleted goes into the backup folder first, as a file that gives the same again when it is imported.
  */
-export async function keepYoungDocuments(
+export async function keepDeletedDocuments(
   db: LocalDb,
   nodes: readonly TreeNodeRef[],
-  { backupFolder, getLastBackupTime }: BackupOptions,
+  backupFolder: string,
 ) {
-  const lastBackup = getLastBackupTime()?.getTime() ?? 0;
-  const deleted = new Set(findDocumentIds(db, nodes));
-  const young = db
-    .getAllDocumentOverviews()
-    .filter(({ id, updatedDate }) => deleted.has(id) && updatedDate > lastBackup);
-  const [first] = young;
-  if (!first) return;
+  const tree = db.getTree();
+  // A document that is chosen beside its directory would stand for all that the directory has.
+  const chosen = treeStructureUtils.standardize(tree, nodes);
+  const documentIds = chosen.flatMap(({ id, type }) => {
+    if (type === "document") return id;
+    const directory = treeStructureUtils.findDirectory(tree, id);
+    return directory ? treeStructureUtils.getAllDocumentIds(directory) : [];
+  });
+  if (documentIds.length === 0) return;
   const time = new Date().toISOString().replace(/[:.]/g, "-");
-  const name = young.length === 1 ? first.name : `${young.length} documents`;
+  const name = findName(db, chosen) ?? `${documentIds.length} documents`;
   const fileName = toFileName(`deleted_${time}_${name.slice(0, longestName)}`);
   const path = join(backupFolder, `${fileName}.tolvane`);
   try {
-    await writeArchive(
-      db,
-      young.map(({ id }) => ({ id, type: "document" })),
-      path,
-    );
+    await writeArchive(db, chosen, path);
     keepPrivate(path);
   } catch (error) {
     // Perhaps the user makes space on a full disk, and was told that there is no way back.
@@ -43,11 +40,9 @@ export async function keepYoungDocuments(
   }
 }
 
-function findDocumentIds(db: LocalDb, nodes: readonly TreeNodeRef[]): string[] {
-  const tree = db.getTree();
-  return nodes.flatMap(({ id, type }) => {
-    if (type === "document") return id;
-    const directory = treeStructureUtils.findDirectory(tree, id);
-    return directory ? treeStructureUtils.getAllDocumentIds(directory) : [];
-  });
+/** Of a node that is deleted alone. */
+function findName(db: LocalDb, [node, ...others]: readonly TreeNodeRef[]): string | undefined {
+  if (!node || others.length > 0) return undefined;
+  const all = node.type === "document" ? db.getAllDocumentOverviews() : db.getAllDirectories();
+  return all.find(({ id }) => id === node.id)?.name;
 }

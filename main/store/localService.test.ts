@@ -17,6 +17,7 @@ import type {
   DocumentNode,
   DocumentRecord,
   InitAnswer,
+  TreeNodeRef,
 } from "../../renderer/model/records/storeTypes.ts";
 import { documentText, makeFolder, openTestStore } from "./testStore.ts";
 
@@ -313,10 +314,8 @@ describe("the tree", () => {
     expect(await ask("get", "/api/documents/active2")).toEqual({ status: "not-found" });
   });
 
-  it("keeps what is younger than the last backup as a file before it is deleted", async () => {
-    let lastBackup = new Date(Date.now() - 1000);
-    const store = openTestStore(undefined, { getLastBackupTime: () => lastBackup });
-    const { ask, folder, readTree } = store;
+  it("keeps what is deleted as a file that gives the same again", async () => {
+    const { ask, folder, readTree } = openTestStore();
     const backups = join(folder, "backups");
     mkdirSync(backups);
     const create = async (name: string, directoryId?: string) => {
@@ -324,24 +323,29 @@ describe("the tree", () => {
       await ask("put", `/api/documents/${id}/content`, documentText(name));
       return id;
     };
-    const remove = (id: string, type = "document") =>
-      ask("put", "/api/tree/delete", { idInfo: [{ id, type }] });
-    const old = await create("old");
-    lastBackup = new Date(Date.now() + 1);
-    await remove(old);
+    const remove = (...idInfo: readonly TreeNodeRef[]) =>
+      ask("put", "/api/tree/delete", { idInfo });
+    const createDirectory = (name: string, parentId?: string) =>
+      ask<DirectoryNode>("post", "/api/directories", { name, directoryId: parentId });
+    const outer = await createDirectory('Class: "7a"');
+    await remove({ id: (await createDirectory("empty")).id, type: "directory" });
     expect(readdirSync(backups)).toEqual([]);
 
-    lastBackup = new Date(0);
-    const directory = await ask<DirectoryNode>("post", "/api/directories", { name: "Class" });
-    await create('Exam: "7a"', directory.id);
-    await remove(directory.id, "directory");
+    const inner = await createDirectory("Exams", outer.id);
+    const exam = await create("Exam", inner.id);
+    await create("Notes", outer.id);
+    await remove({ id: exam, type: "document" }, { id: outer.id, type: "directory" });
     const [file = ""] = readdirSync(backups);
-    expect(file).toMatch(/^deleted_.*_Exam- -7a-\.tolvane$/);
+    expect(file).toMatch(/^deleted_.*_Class- -7a-\.tolvane$/);
     await ask("post", "/api/request-import-from-zip", { filePath: join(backups, file) });
-    const [restored] = (await readTree()).documents.slice(-1);
-    expect(await ask("get", `/api/documents/${restored?.id}`)).toMatchObject({
-      data: documentText('Exam: "7a"'),
+    const [restored] = (await readTree()).directories;
+    expect(restored).toMatchObject({
+      name: 'Class: "7a"',
+      documents: [{ name: "Notes" }],
+      directories: [{ name: "Exams", documents: [{ name: "Exam" }] }],
     });
+    const id = restored?.directories[0]?.documents[0]?.id;
+    expect(await ask("get", `/api/documents/${id}`)).toMatchObject({ data: documentText("Exam") });
   });
 
   it("shows new names and the last collapsed state", async () => {

@@ -115,7 +115,7 @@ async function openStore(options: LocalServiceOptions): Promise<RunningStore> {
     clearUnfinishedMove(db);
     const router = new LocalRequestRouter(db);
     addStoreRoutes(router, db);
-    addTreeRoutes(router, db, options);
+    addTreeRoutes(router, db, options.backupFolder);
     addArchiveRoutes(router, db);
     const maintainService = new MaintainService(db);
     maintainService.start();

@@ -4,8 +4,7 @@ import {
   storePaths,
   type TreeStructure,
 } from "../../renderer/model/records/storeTypes.ts";
-import type { BackupOptions } from "./backupService.ts";
-import { keepYoungDocuments } from "./deletedDocuments.ts";
+import { keepDeletedDocuments } from "./deletedDocuments.ts";
 import type { LocalDb } from "./localDb.ts";
 import type { LocalRequestRouter } from "./localRequestRouter.ts";
 import { buildDirectoryNode } from "./rendererTree.ts";
@@ -19,7 +18,7 @@ import {
 import { type EditableTree, treeStructureUtils } from "./treeStructureUtils.ts";
 
 /** Each request changes the tree in one transaction; a node that is put somewhere stands last. */
-export function addTreeRoutes(router: LocalRequestRouter, db: LocalDb, backups: BackupOptions) {
+export function addTreeRoutes(router: LocalRequestRouter, db: LocalDb, backupFolder: string) {
   router.post(storePaths.newDirectory, ({ body }): DirectoryNode => {
     const fields = readFields(body);
     const name = readName(fields);
@@ -69,7 +68,7 @@ export function addTreeRoutes(router: LocalRequestRouter, db: LocalDb, backups: 
 
   router.put(storePaths.deleteNodes, async ({ body }): Promise<DeleteNodesAnswer> => {
     const nodes = readNodes(readFields(body).idInfo);
-    await keepYoungDocuments(db, nodes, backups);
+    await keepDeletedDocuments(db, nodes, backupFolder);
     return db.transaction(() => {
       const tree = db.getTree();
       const chosen = treeStructureUtils.standardize(tree, nodes);

@@ -552,6 +552,23 @@ test("text from a word processor keeps its headings, lists and format", async ()
   ]);
 });
 
+test("linked words keep their addresses, where those lead somewhere", async () => {
+  const editor = await mount([line()]);
+  const html = `<p>See <a href="https://example.org/a b">the <b>first</b></a> page</p>
+    <p><a href="/wiki/X">local</a> <a href="javascript:alert(1)">bad</a></p>`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  const { lines } = editor.getModel();
+  const links = lines.map(({ blocks }) =>
+    blocks.map(({ text, style }) => [text, style?.hyperLink]),
+  );
+  const address = "https://example.org/a%20b";
+  const linked = ["the", " ", "first"].map((text) => [text, address]);
+  expect(links).toEqual([
+    [["See ", undefined], ...linked, [" page", undefined]],
+    [["local bad", undefined]],
+  ]);
+});
+
 test.each([
   ["a\tb\n1\t2\n", "\\table{a}{b}{1}{2}"],
   ["if a:\n\tb", "if a:\n  b"],

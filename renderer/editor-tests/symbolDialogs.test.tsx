@@ -76,7 +76,7 @@ describe("the user's shortcuts", () => {
 
   test("hold once they are saved, with the open row", async () => {
     const { editor } = await mountWithSettings();
-    await userEvent.keyboard("=>{Tab}{Backspace}so \\cursor{Enter}.");
+    await userEvent.keyboard("=>{Tab}so \\cursor{Enter}.");
     await userEvent.click(button("Save"));
     await expect.poll(isDialogOpen).toBe(false);
     await userEvent.keyboard("a=>b");
@@ -89,13 +89,14 @@ describe("the user's shortcuts", () => {
     await expect.element(page.getByText("Character required")).toBeVisible();
     await userEvent.keyboard("{Alt>}kl{/Alt}{/Control}");
     await expect.element(row()).toHaveValue("Ctrl+Alt+K,L");
+    await userEvent.keyboard("{Tab}so");
     await userEvent.click(button("Save"));
     await expect.poll(isDialogOpen).toBe(false);
     await userEvent.keyboard("{Control>}{Alt>}kl{/Alt}{/Control}");
-    await expect.poll(() => textOf(editor)).toBe("↕");
+    await expect.poll(() => textOf(editor)).toBe("so");
   });
 
-  test("what can't work is refused", async () => {
+  test("what can't work is refused, and an open row stays what it is when another opens", async () => {
     const { onUserSettingsChange } = await mountWithSettings();
     for (const [keys, error] of [
       ["👩‍🚀", "At least two characters"],
@@ -105,9 +106,9 @@ describe("the user's shortcuts", () => {
       await expect.element(page.getByText(error)).toBeVisible();
     }
     await userEvent.fill(row(), "ab");
-    await userEvent.click(button("Accept"));
     await userEvent.click(page.getByText("Add"));
     await userEvent.fill(row(), "ab");
+    await userEvent.click(button("Edit ab"));
     await expect.element(page.getByText("Duplicate Shortcut")).toBeVisible();
     await userEvent.click(button("Save"));
     expect(onUserSettingsChange).not.toHaveBeenCalled();

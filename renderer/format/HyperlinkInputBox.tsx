@@ -1,4 +1,5 @@
 import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
+import { isLinkAddress } from "../model/records/safeLinkAddress.ts";
 import { Button } from "../ui/controls/Button.tsx";
 
 interface HyperlinkInputBoxProps {
@@ -12,10 +13,15 @@ interface HyperlinkInputBoxProps {
 interface HyperlinkInputBoxState {
   readonly link: string;
   readonly text: string;
+  readonly isWrong: boolean;
 }
 
 export class HyperlinkInputBox extends Component<HyperlinkInputBoxProps, HyperlinkInputBoxState> {
-  override state: HyperlinkInputBoxState = { link: this.props.link ?? "", text: "" };
+  override state: HyperlinkInputBoxState = {
+    link: this.props.link ?? "",
+    text: "",
+    isWrong: false,
+  };
   private readonly first = createRef<HTMLInputElement>();
   private readonly box = createRef<HTMLDivElement>();
 
@@ -26,7 +32,12 @@ export class HyperlinkInputBox extends Component<HyperlinkInputBoxProps, Hyperli
     this.first.current?.select();
   }
 
-  private readonly apply = () => this.props.onApply(this.state.link, this.state.text);
+  private readonly apply = () => {
+    const { link, text } = this.state;
+    const isWrong = link.trim() !== "" && !isLinkAddress(link);
+    this.setState({ isWrong });
+    if (!isWrong) this.props.onApply(link, text);
+  };
 
   private readonly handleKey = (event: KeyboardEvent) => {
     event.stopPropagation();
@@ -39,7 +50,7 @@ export class HyperlinkInputBox extends Component<HyperlinkInputBoxProps, Hyperli
 
   override render(): ReactNode {
     const { showText } = this.props;
-    const { link, text } = this.state;
+    const { isWrong, link, text } = this.state;
     return (
       <div
         ref={this.box}
@@ -68,9 +79,15 @@ export class HyperlinkInputBox extends Component<HyperlinkInputBoxProps, Hyperli
             placeholder="Link"
             autoComplete="off"
             spellCheck={false}
+            aria-invalid={isWrong}
             value={link}
-            onChange={(event) => this.setState({ link: event.target.value })}
+            onChange={(event) => this.setState({ link: event.target.value, isWrong: false })}
           />
+          {isWrong && (
+            <div role="alert" className="ui-field-error">
+              This is no address, such as example.org
+            </div>
+          )}
         </div>
         <Button variant="primary" onClick={this.apply}>
           Apply

@@ -3,6 +3,7 @@ import "./AppMessageRegion.css";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./elements.ts";
 import { MessageCard } from "./MessageCard.tsx";
+import { makeRoom } from "./makeRoom.ts";
 
 interface AppMessageRegionProps {
   /** Pixels from the top of the workspace. */
@@ -20,7 +21,7 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
   // These two stay until the user has reacted to them.
   const isErrorClosable = !error?.notLoggedIn && !error?.saveConflict;
   return (
-    <warning-error-region ref={makeRoom} style={{ top }}>
+    <warning-error-region ref={makeMessageRoom} style={{ top }}>
       {appInfoMessages.networkOffline && (
         <AppMessageItem type="warning" smallerFont>
           Your network appears to be offline
@@ -96,27 +97,7 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
   );
 }
 
-/** The page begins below the messages. What is scrolled stays where it is on the screen. */
-function makeRoom(region: HTMLElement): () => void {
-  const tab = region.parentElement as HTMLElement;
-  const setRoom = (height: number) => {
-    const page = tab.querySelector(".doc-scroll-container");
-    const [start, scrollTop] = [page?.getBoundingClientRect().top ?? 0, page?.scrollTop];
-    tab.style.setProperty("--message-room", `${height}px`);
-    if (page && scrollTop) page.scrollTop = scrollTop + page.getBoundingClientRect().top - start;
-  };
-  const observer = new ResizeObserver(() => {
-    // The tab may be hidden.
-    if (region.offsetHeight > 0) setRoom(region.offsetHeight + gap);
-  });
-  observer.observe(region);
-  return () => {
-    observer.disconnect();
-    setRoom(0);
-  };
-}
-
-const gap = 16;
+const makeMessageRoom = (region: HTMLElement) => makeRoom(region, "--message-room");
 
 interface AppMessageItemProps {
   readonly type: "error" | "warning" | "info";

@@ -86,6 +86,8 @@ const { dispatch, getState } = appStore;
 const QuickStartLayer = modalService.getModalDialog();
 /** A message with all names could cover the window. */
 const mostNamed = 10;
+/** Long enough to read a path. */
+const infoDuration = 10_000;
 
 /**
  * The workspace below the header: a view for each open document, of which one shows, the sidebar,
@@ -225,13 +227,22 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     }
     try {
       const answer = await httpClient.httpPost(storePaths.saveArchive, { nodes: [exportedNode] });
-      this.setState({ archiveInfo: `Saved as ${(await answer.json()).path}` });
+      this.showForAWhile(`Saved as ${(await answer.json()).path}`);
     } catch (error) {
       this.closeArchiveInfo();
       if (isCancelled(error)) return;
       const { message } = error as Error;
       dispatch({ type: "documents_setActiveDocumentError", id: noTab, message });
     }
+  }
+
+  private showForAWhile(archiveInfo: string) {
+    this.setState({ archiveInfo });
+    setTimeout(() => {
+      this.setState((state) =>
+        state.archiveInfo === archiveInfo ? { archiveInfo: undefined } : null,
+      );
+    }, infoDuration);
   }
 
   private readonly saveAllDocuments = () => documentSaveAction.saveAll(dispatch, getState);

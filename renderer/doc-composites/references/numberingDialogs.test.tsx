@@ -25,7 +25,12 @@ async function choose(box: HTMLElement, text: string): Promise<void> {
 
 test("kinds of theorem: names are unique, used kinds stay, a failed save can be repeated", async () => {
   const save = vi.fn(
-    async (_theorems: readonly TheoremDefinition[], _isItalic: boolean, _asDefault: boolean) => {},
+    async (
+      _theorems: readonly TheoremDefinition[],
+      _isItalic: boolean,
+      _asDefault: boolean,
+      _ownKind: string | undefined,
+    ) => {},
   );
   save.mockRejectedValueOnce(new Error("Locked"));
   vi.spyOn(console, "error").mockImplementationOnce(() => {});
@@ -37,6 +42,7 @@ test("kinds of theorem: names are unique, used kinds stay, a failed save can be 
     <TheoremOptionsDialog
       theoremInfo={{ theorems }}
       theoremUsages={new Map([["t", 2]])}
+      ownKind="t"
       requestPickerSettings={requestPickerSettings}
       onSave={save}
       onClose={() => {}}
@@ -45,6 +51,8 @@ test("kinds of theorem: names are unique, used kinds stay, a failed save can be 
   expect(find("theorem-input").textContent).toContain("(2 used)");
   expect(named("Remove Theorem")).toBeUndefined();
 
+  await choose(named("This one is a"), "Lemma");
+  expect(find("theorem-content").textContent).toMatch(/\(1 used\).*\(1 used\)/);
   await choose(named("Numbering", 1), "Share With");
   await userEvent.click(button("Add"));
   await userEvent.click(button("Add"));
@@ -68,6 +76,7 @@ test("kinds of theorem: names are unique, used kinds stay, a failed save can be 
     ],
     true,
     false,
+    "l",
   ]);
 });
 

@@ -88,7 +88,7 @@ export class Theorem extends CompositeBlockView<CompositeBlock> {
         className="smaller no-print"
         title="Theorem Options"
         style={{ left: -25, top: 0 }}
-        {...actAsButton(() => this.getMtFuncs().requestTheoremConfig())}
+        {...actAsButton(() => this.getMtFuncs().requestTheoremConfig(this.props.data.id))}
       >
         <Icon name="settings" />
       </bulb>

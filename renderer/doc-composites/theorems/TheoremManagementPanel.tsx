@@ -5,6 +5,7 @@ import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.t
 import { Button } from "../../ui/controls/Button.tsx";
 import { CheckBox } from "../../ui/controls/CheckBox.tsx";
 import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import "../elements.ts";
 import { TheoremInput } from "./TheoremInput.tsx";
 import "./theoremOptions.css";
@@ -12,12 +13,15 @@ import "./theoremOptions.css";
 interface TheoremManagementPanelProps {
   readonly theoremInfo: TheoremInfo | undefined;
   readonly theoremUsages: ReadonlyMap<string, number>;
+  readonly ownKind?: string | undefined;
   readonly requestPickerSettings: MathTypeFuncs["requestColorPickerSettings"];
 }
 
 interface TheoremManagementPanelState {
   readonly theorems: readonly TheoremDefinition[];
   readonly italic: boolean;
+  /** The key of the kind that the one theorem is to have. */
+  readonly ownKind: string | undefined;
 }
 
 /** The list of kinds while the user edits it. */
@@ -28,12 +32,11 @@ export class TheoremManagementPanel extends Component<
   override state: TheoremManagementPanelState = {
     theorems: theoremRules.getTheorems(this.props.theoremInfo),
     italic: this.props.theoremInfo?.theoremContentStyle?.isItalic ?? true,
+    ownKind: this.props.ownKind,
   };
 
   private readonly list = createRef<HTMLElement>();
 
-  getTheorems = (): readonly TheoremDefinition[] => this.state.theorems;
-  isTheoremItalic = (): boolean => this.state.italic;
   isValid = (): boolean => findError(this.state.theorems) === undefined;
 
   private readonly add = (): void => {
@@ -59,9 +62,16 @@ export class TheoremManagementPanel extends Component<
     }));
   }
 
+  /** With the one theorem in its new kind. */
+  private countUsage(key: string): number {
+    const { ownKind, theoremUsages } = this.props;
+    const count = theoremUsages.get(key) ?? 0;
+    return count + Number(key === this.state.ownKind) - Number(key === ownKind);
+  }
+
   override render(): ReactNode {
-    const { requestPickerSettings, theoremUsages } = this.props;
-    const { italic, theorems } = this.state;
+    const { requestPickerSettings } = this.props;
+    const { italic, ownKind, theorems } = this.state;
     const error = findError(theorems);
     return (
       <theorem-management>
@@ -71,6 +81,18 @@ export class TheoremManagementPanel extends Component<
             checked={italic}
             onValueChanged={(checked) => this.setState({ italic: checked })}
           />
+          {ownKind && (
+            <div className="theorem-own-kind">
+              This one is a:
+              <SelectBox
+                width={120}
+                ariaLabel="This one is a"
+                data={theorems.map(({ key, name }) => ({ key, value: name }))}
+                value={ownKind}
+                onChange={(key) => this.setState({ ownKind: key })}
+              />
+            </div>
+          )}
         </div>
         <theorem-header>
           <span>Latex Env</span>
@@ -82,7 +104,7 @@ export class TheoremManagementPanel extends Component<
               key={theorem.key}
               theorem={theorem}
               allTheorems={theorems}
-              usage={theoremUsages.get(theorem.key) ?? 0}
+              usage={this.countUsage(theorem.key)}
               isContentItalicAll={italic}
               requestPickerSettings={requestPickerSettings}
               onTheoremChange={(changed) => this.change(theorem.key, changed)}

@@ -13,11 +13,14 @@ interface TheoremOptionsDialogProps {
   readonly theoremInfo: TheoremInfo | undefined;
   /** How many theorems of each kind the document has. */
   readonly theoremUsages: ReadonlyMap<string, number>;
+  /** The key of the theorem's kind from which the dialog was opened. */
+  readonly ownKind?: string | undefined;
   readonly requestPickerSettings: MathTypeFuncs["requestColorPickerSettings"];
   readonly onSave: (
     theorems: readonly TheoremDefinition[],
     isItalic: boolean,
     setAsDefault: boolean,
+    ownKind: string | undefined,
   ) => Promise<void>;
   readonly onClose: () => void;
 }
@@ -46,7 +49,8 @@ export class TheoremOptionsDialog extends Component<
     let isError = false;
     try {
       const setAsDefault = action === "save-set-as-default";
-      await this.props.onSave(panel.getTheorems(), panel.isTheoremItalic(), setAsDefault);
+      const { italic, ownKind, theorems } = panel.state;
+      await this.props.onSave(theorems, italic, setAsDefault, ownKind);
     } catch (error) {
       console.error(error);
       isError = true;
@@ -56,7 +60,7 @@ export class TheoremOptionsDialog extends Component<
   };
 
   override render(): ReactNode {
-    const { onClose, requestPickerSettings, theoremInfo, theoremUsages } = this.props;
+    const { onClose, ownKind, requestPickerSettings, theoremInfo, theoremUsages } = this.props;
     const { isError, isSaving } = this.state;
     return (
       <DialogLayer show>
@@ -88,6 +92,7 @@ export class TheoremOptionsDialog extends Component<
             ref={this.panel}
             theoremInfo={theoremInfo}
             theoremUsages={theoremUsages}
+            ownKind={ownKind}
             requestPickerSettings={requestPickerSettings}
           />
         </DialogFrame>

@@ -8,7 +8,8 @@ import { TheoremOptionsDialog } from "./TheoremOptionsDialog.tsx";
 import { theoremRefListBuilder } from "./theoremRefListBuilder.ts";
 
 interface TheoremCalls {
-  requestTheoremConfig(): void;
+  /** From a theorem, whose kind can be chosen there too. */
+  requestTheoremConfig(theoremId: string): void;
 }
 
 declare module "../../editor-view/types.ts" {
@@ -19,16 +20,18 @@ declare module "../../editor-view/types.ts" {
 export class TheoremManagementHandler extends EditorHandler {
   readonly readsPage = true;
   private renderRequest: "management" | "ref-select" = "management";
+  private theoremId: string | undefined;
 
   override readonly forBlocks: TheoremCalls = {
-    requestTheoremConfig: () => this.showTheoremManagement(),
+    requestTheoremConfig: (theoremId) => this.show("management", theoremId),
   };
 
   showTheoremManagement = (): void => this.show("management");
   showTheoremRefSelect = (): void => this.show("ref-select");
 
-  private show(request: "management" | "ref-select"): void {
+  private show(request: "management" | "ref-select", theoremId?: string): void {
     this.renderRequest = request;
+    this.theoremId = theoremId;
     this.target.requestRender(this);
   }
 
@@ -42,6 +45,7 @@ export class TheoremManagementHandler extends EditorHandler {
     theorems: readonly TheoremDefinition[],
     isItalic: boolean,
     setAsDefault: boolean,
+    ownKind: string | undefined,
   ): Promise<void> => {
     const { target } = this;
     const { theoremContentStyle } = target.getTheoremInfo() ?? {};
@@ -51,11 +55,12 @@ export class TheoremManagementHandler extends EditorHandler {
       if (!save) throw new Error("There are no settings to keep the theorems in");
       await save({ type: "default-theorems", theoremInfo });
     }
-    this.applyNewTheorems(theoremInfo);
+    this.applyNewTheorems(theoremInfo, ownKind);
   };
 
-  private applyNewTheorems(theoremInfo: TheoremInfo): void {
-    this.target.setMainModel({ ...this.target.getModel(), theoremInfo });
+  private applyNewTheorems(theoremInfo: TheoremInfo, ownKind: string | undefined): void {
+    const model = theoremRules.setKind(this.target.getModel(), this.theoremId, ownKind);
+    this.target.change({ model: { ...model, theoremInfo }, undo: "own-step" });
     this.close();
   }
 
@@ -72,10 +77,12 @@ export class TheoremManagementHandler extends EditorHandler {
         />
       );
     }
+    const model = this.target.getModel();
     return (
       <TheoremOptionsDialog
         theoremInfo={this.target.getTheoremInfo()}
-        theoremUsages={theoremRules.countUsages(this.target.getModel())}
+        theoremUsages={theoremRules.countUsages(model)}
+        ownKind={theoremRules.findKind(model, this.theoremId)}
         requestPickerSettings={
           this.target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings
         }

@@ -1,6 +1,7 @@
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import { safeLinkAddress } from "../../model/records/safeLinkAddress.ts";
 import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { htmlFormat } from "./htmlFormat.ts";
@@ -33,8 +34,9 @@ export const htmlText = {
   read: (node: Node, takesLists: boolean): string => tidy(toRawText(node, { takesLists })),
 
   /** Whether plain text would lose something. */
-  isFormatted: (text: string): boolean => /[\ufff5\ufff7-\ufffb]/.test(text),
-  withoutStyles: (text: string): string => text.replace(/\ufff5[\da-f]{2}/g, ""),
+  isFormatted: (text: string): boolean => /[\ufff3\ufff5\ufff7-\ufffb]/.test(text),
+  withoutStyles: (text: string): string =>
+    text.replace(/\ufff5[\da-f]{2}|\ufff3[^\ufff3]*\ufff3/g, ""),
 
   toLines: (text: string): readonly LineModel[] =>
     modelSerializer
@@ -52,7 +54,7 @@ function toPiece(text: string): string {
     .replace(/\ufff5([\da-f]{2})/g, (_, format) =>
       writeStyle(htmlFormat.withoutSide(Number.parseInt(format, 16))),
     );
-  return /\ufff5(?!00)/.test(words) ? words : htmlText.withoutStyles(words);
+  return /\ufff5(?!00)|\ufff3/.test(words) ? words : htmlText.withoutStyles(words);
 }
 
 /** A line stands where its first formatted words do. */
@@ -87,7 +89,8 @@ function toFormatted(block: Block): readonly Block[] {
 /** Takes texts and marks up to the end of a script; within one, others may stand. */
 function readFormatted(parts: string[]): readonly Block[] {
   const blocks: Block[] = [];
-  let style: BlockStyle | undefined;
+  let look: BlockStyle | undefined;
+  let hyperLink: string | undefined;
   for (let part = parts.shift(); part !== undefined && part !== scriptEnd; part = parts.shift()) {
     if (part === raised || part === lowered) {
       const [command, key] =
@@ -97,8 +100,16 @@ function readFormatted(parts: string[]): readonly Block[] {
       blocks.push({ ...modelFactory.createComposite(command), elements });
     } else if (part.startsWith(formula)) blocks.push(toFormula(part.slice(1, -1)));
     else if (part.startsWith(styleSign))
-      style = htmlFormat.toStyle(Number.parseInt(part.slice(1), 16));
-    else if (part) blocks.push(modelFactory.createTextBlock(part, style && { style }));
+      look = htmlFormat.toStyle(Number.parseInt(part.slice(1), 16));
+    else if (part.startsWith(linkSign)) hyperLink = part.slice(1, -1) || undefined;
+    else if (part) {
+      const style = hyperLink ? { ...look, hyperLink } : look;
+      const [before, blank] = blocks.slice(-2);
+      // Words are marked without the blanks around them.
+      if (hyperLink && blank?.text === " " && before?.style?.hyperLink === hyperLink)
+        blocks.splice(-1, 1, { ...blank, style: { hyperLink } });
+      blocks.push(modelFactory.createTextBlock(part, style && { style }));
+    }
   }
   return blocks;
 }
@@ -126,12 +137,15 @@ const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
 const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
 /** Around the LaTeX of a formula, and around a picture, which the other sign begins. */
 const [formula, picture] = ["\ufff7", "\ufff4"];
-const formatted = /([\ufff9-\ufffb]|\ufff7[^\ufff7]*\ufff7|\ufff5[\da-f]{2})/;
+const formatted =
+  /([\ufff9-\ufffb]|\ufff7[^\ufff7]*\ufff7|\ufff5[\da-f]{2}|\ufff3[^\ufff3]*\ufff3)/;
 const onlyPicture = /^\s*\ufff7\ufff4([^\ufff7]*)\ufff7\s*$/;
 /** With two digits of `htmlFormat` behind it, before and behind formatted words. */
 const styleSign = "\ufff5";
 const styled = /\ufff5([\da-f]{2})/;
 const writeStyle = (format: number) => styleSign + format.toString(16).padStart(2, "0");
+/** Around the address before linked words, and around nothing behind them. */
+const linkSign = "\ufff3";
 const wordsOfLine = /[^ \n\u2028\u00a0](?:[^\n]*[^ \n\u2028\u00a0])?/g;
 /** Behind the first of them, where the formula has a line of its own. */
 const displayed = "\ufff6";
@@ -143,13 +157,17 @@ const innerLine = /[\n\u2029][ \u2029]*(?=[^ \n\u2029\ufff8\ufffc])/g;
 function toRawText(node: Node, taken: Taken): string {
   const { takesLists, tables } = taken;
   if (node instanceof Text) {
-    const data = node.data.replace(/[\ufff4-\ufffb]/g, "");
+    const data = node.data.replace(/[\ufff3-\ufffb]/g, "");
     const text = htmlFormat.keepsBlanks(node.parentElement)
       ? data.replace(/[ \u2029\ufffc]/g, firmBlank)
       : data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
     const style = htmlFormat.read(node.parentElement);
-    const toStyled = (words: string) => writeStyle(style) + words + writeStyle(0);
-    return style ? text.replace(wordsOfLine, toStyled) : text;
+    const link = readLink(node);
+    const toMarked = (words: string) => {
+      const styledWords = style ? writeStyle(style) + words + writeStyle(0) : words;
+      return link ? linkSign + link + linkSign + styledWords + linkSign + linkSign : styledWords;
+    };
+    return style || link ? text.replace(wordsOfLine, toMarked) : text;
   }
   if (!(node instanceof Element) || hidden.test(node.tagName) || isSecondForm(node)) return "";
   if (officeBullet.test(node.getAttribute("style") ?? "")) return "";
@@ -173,6 +191,12 @@ function toRawText(node: Node, taken: Taken): string {
   // A script is a part of one line.
   if (!mark || !text.trim() || /[\n\u2029\ufffc]/.test(text)) return text;
   return mark + text + scriptEnd;
+}
+
+/** An address within the page that was copied leads nowhere from here. */
+function readLink({ parentElement }: Text): string | undefined {
+  const address = parentElement?.closest("a[href]")?.getAttribute("href")?.trim() ?? "";
+  return /^(https?:\/\/|mailto:)/i.test(address) ? safeLinkAddress(address) : undefined;
 }
 
 /** Its further lines have no number of their own. */

@@ -294,6 +294,7 @@ describe("typed shortcuts", () => {
     shortcut("->", lineOf("→")),
     shortcut("if ", lineOf(text("if", { mathType: "\\mathbf" }), " "), true),
     shortcut("1/", lineOf(composite("\\frac", { value: "1", sub1: editorOf(marker()) }))),
+    shortcut("inst", lineOf("Institute")),
     shortcut("!!", lineOf("<", marker({ isBold: true }), ">")),
   ];
   const shortcutMatcher = createMatcher(shortcuts);
@@ -313,6 +314,22 @@ describe("typed shortcuts", () => {
     ["words start at the line", editorOf("if"), "0/2", typeWith(" "), "if·  @ 0/3"],
     ["or behind a space", editorOf("x if"), "0/4", typeWith(" "), "x ·if·  @ 0/5"],
     ["not behind a letter", editorOf("elsif"), "0/5", typeWith(" "), "elsif  @ 0/6"],
+    ["letters stand for a word", editorOf("(ins"), "0/4", typeWith("t"), "(Institute @ 0/10"],
+    ["not for a part of one", editorOf("agains"), "0/6", typeWith("t"), "against @ 0/7"],
+    [
+      "also where its beginning is bold",
+      editorOf(lineOf(text("aga", { isBold: true }), "ins")),
+      "0/6",
+      typeWith("t"),
+      "aga·inst @ 0/7",
+    ],
+    [
+      "in a formula they stand anywhere",
+      editorOf(composite("\\inline-math", { mathValue: "ains" })),
+      "0/0/mathValue/0/4",
+      typeWith("t"),
+      "[\\inline-math mathValue:aInstitute] @ 0/0/mathValue/0/10",
+    ],
     [
       "nor in code",
       editorOf(composite("\\code-section", { code: "-" })),

@@ -101,10 +101,12 @@ function replaceSequence(
   previousBlock: Block | undefined,
 ): TextReplacement | undefined {
   const { sequence, startAtLineOrWhiteSpace } = data.shortcut;
-  const wordStart = end - graphemeText.length(sequence);
-  if (startAtLineOrWhiteSpace && !startsWord(block, wordStart, previousBlock)) return undefined;
-
   const usesTextLine = isTextMode || isInsideTextSymbol;
+  const before = findBefore(block, end - graphemeText.length(sequence), previousBlock);
+  if (startAtLineOrWhiteSpace && !/^ ?$/.test(before)) return undefined;
+  // "inst" stands for no part of "against".
+  if (usesTextLine && letter.test(before) && letter.test(sequence.charAt(0))) return undefined;
+
   const stored = usesTextLine ? data.textModeLine : data.mathModeLine;
   // The table of shortcuts is shared: each use gets blocks of its own.
   const line = stored && assignIds([stored])[0];
@@ -144,10 +146,14 @@ function replaceSequence(
   };
 }
 
-/** The place is the start of the line, or behind a space. */
-function startsWord(block: TextBlock, index: number, previousBlock: Block | undefined): boolean {
-  if (index > 0) return graphemeText.getGraphemeString(block).charAt(index - 1) === " ";
-  return (
-    !previousBlock || (blockUtils.isTextBlock(previousBlock) && previousBlock.text.endsWith(" "))
-  );
+/** Of the scripts that have spaces between words. */
+const letter = /^\p{Cased}/u;
+
+/** The character in front of the place; nothing at the start of the line. */
+function findBefore(block: TextBlock, index: number, previousBlock: Block | undefined): string {
+  if (index > 0) return graphemeText.getGraphemeString(block).charAt(index - 1);
+  if (!previousBlock) return "";
+  return blockUtils.isTextBlock(previousBlock) ? previousBlock.text.slice(-1) : notText;
 }
+
+const notText = "\ufffc";

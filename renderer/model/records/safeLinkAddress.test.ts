@@ -12,6 +12,7 @@ test.each([
   ["java\tscript:alert(1)", undefined],
   ["file:///etc/passwd", undefined],
   ["math-server://fserver/doc", undefined],
+  ["Sheet 1", undefined],
   ["", undefined],
 ])("a link to %j opens %j", (text, address) => {
   expect(safeLinkAddress(text)).toBe(address);

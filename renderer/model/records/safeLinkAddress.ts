@@ -7,15 +7,23 @@ export function safeLinkAddress(text: string | undefined): string | undefined {
   if (!typed) return undefined;
   try {
     const url = new URL(withScheme(typed));
+    // Words with blanks between them are no host, though the browser would make one of them.
+    if (url.hostname.includes("%")) return undefined;
     return ["http:", "https:", "mailto:"].includes(url.protocol) ? url.href : undefined;
   } catch {
     return undefined;
   }
 }
 
+/** Whether it can be an address, if only for another program. */
+export const isLinkAddress = (text: string): boolean =>
+  hasScheme(text.trim()) || safeLinkAddress(text) !== undefined;
+
+/** "example.org:8080" has a port and no scheme. */
+const hasScheme = (typed: string) => /^[a-z][a-z0-9+.-]*:(?!\d+([/?#]|$))/i.test(typed);
+
 function withScheme(typed: string): string {
-  // "example.org:8080" has a port and no scheme.
-  if (/^[a-z][a-z0-9+.-]*:(?!\d+([/?#]|$))/i.test(typed)) return typed;
+  if (hasScheme(typed)) return typed;
   if (/^[^\s/@:]+@[^\s/@:]+$/.test(typed)) return `mailto:${typed}`;
   return `https://${typed.replace(/^\/+/, "")}`;
 }

@@ -58,6 +58,8 @@ export const theoremRules = {
 
   /** How many theorems of each kind a document has, also where it is folded. */
   countUsages,
+  findKind,
+  setKind,
   merge,
   modifyLinesWithMergeMod,
   findMaster,
@@ -78,6 +80,28 @@ function countUsages(document: EditorModel): ReadonlyMap<string, number> {
     usages.set(key, (usages.get(key) ?? 0) + 1);
   });
   return usages;
+}
+
+/** The key of a theorem's kind; nothing when the document has no such theorem. */
+function findKind(document: EditorModel, theoremId: string | undefined): string | undefined {
+  let found: string | undefined;
+  blockContents.visitBlocks(document, (block) => {
+    if (!blockKinds.isTheorem(block) || block.id !== theoremId) return;
+    found = theoremRules.getTheoremOrDefault(block.theoremKey, document.theoremInfo).key;
+  });
+  return found;
+}
+
+/** The theorem stays the one that references know. */
+function setKind(
+  document: EditorModel,
+  theoremId: string | undefined,
+  theoremKey: string | undefined,
+): EditorModel {
+  if (theoremKey === findKind(document, theoremId)) return document;
+  return blockContents.mapBlocks(document, (block) =>
+    blockKinds.isTheorem(block) && block.id === theoremId ? { ...block, theoremKey } : block,
+  );
 }
 
 /**

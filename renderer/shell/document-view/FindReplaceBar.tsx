@@ -6,6 +6,7 @@ import { TextInput } from "../../ui/controls/formParts.tsx";
 import { ToggleButtonGroup, type ToggleItem } from "../../ui/controls/ToggleButtonGroup.tsx";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
+import { makeRoom } from "../makeRoom.ts";
 import "./FindReplaceBar.css";
 import { MathSearchField } from "./MathSearchField.tsx";
 
@@ -55,12 +56,20 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   private searchField: HTMLInputElement | null = null;
   readonly element = createRef<HTMLElement>();
 
+  private giveBackRoom: (() => void) | undefined;
+
+  override componentDidMount() {
+    const bar = this.element.current;
+    this.giveBackRoom = bar ? makeRoom(bar, "--find-room") : undefined;
+  }
+
   override componentDidUpdate(previous: FindReplaceBarProps) {
     const { showReplace } = this.props;
     if (showReplace && !previous.showReplace) this.setState({ showReplace });
   }
 
   override componentWillUnmount() {
+    this.giveBackRoom?.();
     const { finder } = this.props;
     if (this.element.current?.contains(document.activeElement)) finder.selectCurrent();
     finder.closeFindSession();

@@ -6,7 +6,7 @@ import { envSettings } from "../../services/envSettings.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
 import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { appStore } from "../../workspace/appStore.ts";
-import { setTree } from "../../workspace/stateChanges.ts";
+import { requestSelectTab, setTree } from "../../workspace/stateChanges.ts";
 import { DockingManager } from "../docking/DockingManager.tsx";
 import { DocumentSidebar } from "./DocumentSidebar.tsx";
 
@@ -305,6 +305,17 @@ test("the open document is found wherever it lies", async () => {
     await expect.poll(shownRows).toBe(action === "Collapse All" ? "Pa" : "PQqa");
   }
   expect(selectedRows()).toBe("q");
+});
+
+test("a new document goes beside the one whose tab shows", async () => {
+  await start({ P: "p", Q: "q" });
+  for (const id of ["p", "q"]) appStore.dispatch({ type: "documents_newtab", id });
+  await row("Q").click();
+  appStore.dispatch(requestSelectTab("p"));
+  await expect.poll(selectedRows).toBe("p");
+  await button("Create New Document").click();
+  await userEvent.keyboard("x{Enter}");
+  expect(readBody("/api/document")).toMatchObject({ directoryId: "P" });
 });
 
 test("a shared link is added once, and what it leads to can be removed again", async () => {

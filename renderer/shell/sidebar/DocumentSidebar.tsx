@@ -86,12 +86,28 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   /** Selected because it is new, and not because the next one should go into it. */
   private newDirectoryId: string | undefined;
   private filtered: { from: DocumentTreeNodes; text: string; tree: DocumentTreeNodes } | undefined;
+  private followedId = noTab;
+  private unsubscribe: (() => void) | undefined;
 
   override async componentDidMount() {
+    this.unsubscribe = appStore.subscribe(this.followTab);
     const tree = appEnvironment.isEmbedded() ? undefined : this.fetchInit();
     await Promise.all([tree, this.fetchActiveDocument()]);
     this.props.onStarted?.();
   }
+
+  override componentWillUnmount() {
+    this.unsubscribe?.();
+  }
+
+  /** What is made next goes beside the document that shows. The tree stays as it is unfolded. */
+  private readonly followTab = () => {
+    const { tree, docTabs } = readDocuments();
+    if (docTabs.selectedId === this.followedId) return;
+    this.followedId = docTabs.selectedId;
+    const opened = treeNodeOps.findDocument(tree, docTabs.selectedId);
+    if (opened) this.selectVisible(tree, [{ id: opened.id, type: "document" }]);
+  };
 
   // Start-up
 

@@ -1,7 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
 import { logService } from "../../model/environment/logService.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
-import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import type { UserShortcut } from "../../model/records/types.ts";
 import { Button } from "../../ui/controls/Button.tsx";
@@ -42,6 +41,7 @@ export class ShortcutManagerDialog extends Component<
   private readonly addButton = createRef<HTMLButtonElement>();
 
   private readonly add = (): void => {
+    if (!this.acceptOpenRow()) return;
     const shortcut = createShortcut();
     this.setState(({ shortcuts }) => ({
       shortcuts: [shortcut, ...shortcuts],
@@ -55,7 +55,9 @@ export class ShortcutManagerDialog extends Component<
     });
   };
 
-  private readonly edit = (selectedEditId: string): void => this.setState({ selectedEditId });
+  private readonly edit = (selectedEditId: string): void => {
+    if (this.acceptOpenRow()) this.setState({ selectedEditId });
+  };
 
   private readonly delete = (id: string): void => {
     this.setState(({ shortcuts }) => ({ shortcuts: shortcuts.filter((item) => item.id !== id) }));
@@ -71,13 +73,19 @@ export class ShortcutManagerDialog extends Component<
       selectedEditId: undefined,
     }));
 
+  /** False when there is an error in it, which it shows. */
+  private acceptOpenRow(): boolean {
+    const row = this.openRow.current;
+    if (row?.findError()) return false;
+    if (row) this.accept(row.getShortcutModel());
+    return true;
+  }
+
   private readonly hasChanges = (): boolean =>
     this.state.shortcuts !== this.props.shortcuts || !!this.openRow.current?.hasChanges();
 
   private readonly save = (): void => {
-    const row = this.openRow.current;
-    if (row?.findError()) return;
-    if (row) this.accept(row.getShortcutModel());
+    if (!this.acceptOpenRow()) return;
     this.setState({ isSaving: true, saveError: undefined }, this.store);
   };
 
@@ -164,7 +172,7 @@ function createShortcut(): UserShortcut {
   return {
     id: `s${Math.random()}`,
     shortcut: { type: "char-sequence", sequence: `sc ${Math.floor(Math.random() * 1000)}` },
-    textModeLine: modelFactory.createPureTextLine("↕"),
-    mathModeLine: modelFactory.createPureTextLine("↕"),
+    textModeLine: undefined,
+    mathModeLine: undefined,
   };
 }
