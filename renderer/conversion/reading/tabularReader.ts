@@ -53,7 +53,7 @@ const fullRule = /\s*\\(?:hline|(toprule|midrule|bottomrule)(?:\s*\[[^\]]{0,500}
 const partRule =
   /\s*\\(?:cline|(cmidrule)(?:\s*\[[^\]]{0,500}\])?(?:\s*\([^)]*\))?)\s*\{\s*(\d+)\s*-\s*(\d+)\s*\}/y;
 const ignored =
-  /\s*\\(?:noalign\s*\{[^{}]*\}|addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|(?:row|cell)color\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
+  /\s*\\(?:noalign\s*\{[^{}]*\}|addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|rowcolor\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
 const cellColor = /\s*\\cellcolor(?![a-zA-Z])/y;
 /** How far it reaches beyond the cell, and what keeps words from being that. */
 const colorEnd = /(?:\s*\[[^\]]{0,500}\]){0,2}(?:\s*\{\})?/y;
@@ -242,10 +242,13 @@ class TabularReader {
 
   private readGround(): ColorValue | undefined {
     const { source } = this;
-    const color = source.take(cellColor) ? source.readColor().color : undefined;
-    if (color) source.take(colorEnd);
-    while (source.take(ignored));
-    return color;
+    let ground: ColorValue | undefined;
+    for (;;) {
+      if (source.take(cellColor)) {
+        ground = source.readColor().color;
+        source.take(colorEnd);
+      } else if (!source.take(ignored)) return ground;
+    }
   }
 
   private readCellContent(end: RegExp, isFormula?: boolean): Pick<Cell, "align" | "lines"> {

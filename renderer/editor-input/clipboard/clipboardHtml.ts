@@ -42,7 +42,8 @@ function writeLines(lines: readonly LineModel[], toText: ToText): string {
   };
   for (const line of lines) {
     const { indentIndex: level = 0 } = tracker.next(line);
-    if (!blockStyles.isItem(line)) {
+    // A part of one item is a piece of text.
+    if (!blockStyles.isItem(line) || lines.length === 1) {
       endLists(0);
       others.push(line);
       continue;
