@@ -742,6 +742,7 @@ By Theorem~\ref{t}, main theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as 
     ["", "[label=\\textup{(\\roman*)}, nosep]", "(i) A group\\\\(ii) b"],
     ["", "[a)]", "a) A group\\\\b) b"],
     ["", "[label={\\Alph*)}, start=3]", "C) A group\\\\D) b"],
+    ["", "\\setcounter{enumi}{2}", "3. A group\\\\4. b"],
     ["", "[(H1)]", "(H1) A group\\\\(H2) b"],
     ["\\renewcommand{\\labelenumi}{(\\theenumi)}", "", "(1) A group\\\\(2) b"],
     ["\\setlist[enumerate]{label=\\roman*)}", "", "i) A group\\\\ii) b"],

@@ -43,7 +43,12 @@ import { formulaEdges } from "./keys/formulaEdges.ts";
 import { HistoryHandler } from "./keys/historyHandler.ts";
 import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keys/keyCommandMapper.ts";
 import { keyHandledResults } from "./keys/keyHandledResults.ts";
-import { entersLineBlock, stayInText, stopAtLineBlock } from "./keys/lineBlockExit.ts";
+import {
+  entersLineBlock,
+  leaveCaption,
+  stayInText,
+  stopAtLineBlock,
+} from "./keys/lineBlockExit.ts";
 import { lineDuplicator } from "./keys/lineDuplicator.ts";
 import { lineStyleHandler } from "./keys/lineStyleHandler.ts";
 import { longDivisionEnter } from "./keys/longDivisionEnter.ts";
@@ -611,7 +616,7 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     return emptyResult();
   }
   if (cm.isAtSubSuperScript()) return emptyResult();
-  return toKeyHandledResult(insertRemoveOps.insertNewLine(cm), keyInfo);
+  return toKeyHandledResult(insertRemoveOps.insertNewLine(leaveCaption(cm) ?? cm), keyInfo);
 }
 
 /** A rendered table. */

@@ -6,9 +6,10 @@ import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
-import type { CursorRoute, LineModel, TabularBlock } from "../model/records/types.ts";
+import type { CursorRoute, LineModel, LineStyle, TabularBlock } from "../model/records/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -122,6 +123,25 @@ describe.each([
   });
 });
 
+test("copied cells of a table fill those of a matrix", async () => {
+  const matrix = composite("\\matrix", { "0_0": "x", "0_1": "y" }, { row: 1, column: 2 });
+  const editor = await mount([
+    line(),
+    line(composite("\\inline-math", { mathValue: matrix })),
+    line(table()),
+  ]);
+  await select(editor, cell("0_0"), cell("1_0", 2));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, inMatrix("0_1"));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toContain("\\matrix{x}{aa}{}{cc}");
+});
+
+const inMatrix = (key: string, lineIndex = 1): CursorRoute => ({
+  ...inFormula(0, lineIndex),
+  selected: { ...at(0), key, selected: at(0) },
+});
+
 function cell(key: string, charIndex = 0): CursorRoute {
   return { ...at(0, 2), key, selected: at(charIndex) };
 }
@@ -144,6 +164,35 @@ test("word processors get formulas as LaTeX, and a copied table with its cells",
     ["aa", "bb"],
     ["cc", "dd"],
   ]);
+});
+
+test("other programs get lists as such, and merged cells", async () => {
+  const item = (text: string, style: LineStyle = {}): LineModel => ({
+    ...line(text),
+    style: { listType: "order", ...style },
+  });
+  const cells = modelFactory.createEditorWith("a");
+  const table: TabularBlock = {
+    ...modelFactory.createComposite("\\table"),
+    row: 1,
+    column: 2,
+    elements: { "0_0": { ...cells, colSpan: 2 }, "0_1": { ...cells, hidden: true } },
+  };
+  const editor = await mount([
+    item("one", { listItemResetIndex: 3 }),
+    item("more", { listTypeSkip: true }),
+    item("in", { indentIndex: 1 }),
+    item("two"),
+    item("dot", { listType: "unorder" }),
+    line("end"),
+    line(table),
+  ]);
+  await press(editor, "{Control>}a{/Control}");
+  const { body } = new DOMParser().parseFromString(copy(editor).getData("text/html"), "text/html");
+  expect(body.firstElementChild?.innerHTML).toBe(
+    '<ol type="1"><li value="4">one<p>more</p><ol type="a"><li>in</li></ol></li><li>two</li></ol>' +
+      '<ul><li>dot</li></ul><p>end</p><table><tbody><tr><td colspan="2">a</td></tr></tbody></table>',
+  );
 });
 
 test.each([
@@ -302,7 +351,7 @@ describe("an HTML table", () => {
     const content = `<style>p { }</style><p>before
       it</p><div><table><caption>Name</caption>
       <colgroup span="2" width="85"></colgroup><colgroup width="90"></colgroup>
-      <thead><tr><th colspan="2">head</th><th>c</th></tr></thead>
+      <thead><tr><th colspan="2" bgcolor="yellow">head</th><th>c</th></tr></thead>
       <tbody><tr><td rowspan="2"> <p> 1
         one </p> </td><td>2</td><td>3</td></tr><tr><td>4</td><td>5</td></tr></tbody>
       <tfoot><tr><td>sum</td></tr></tfoot></table></div><ul><li>one</li><li>two</li></ul>`;
@@ -313,7 +362,7 @@ describe("an HTML table", () => {
     expect(editor.getModel().lines[1]?.blocks[0]).toMatchObject({
       columnWidths: [229, 229, 242],
       elements: {
-        "0_0": { colSpan: 2 },
+        "0_0": { colSpan: 2, style: { backgroundColor: "#ffff00" } },
         "0_1": { hidden: true },
         "1_0": { rowSpan: 2 },
         "2_0": { hidden: true },
@@ -328,6 +377,18 @@ describe("an HTML table", () => {
     const content = "<table><tr><td>1</td><td>2</td></tr><tr><td>3</td></tr></table>";
     await paste(editor, { "text/html": content, "text/plain": "1\t2\n3" });
     expect(textOf(editor)).toBe(`${command}{a}{1}{2}{}{3}{}`);
+  });
+
+  test.each([
+    ["a spreadsheet", { "text/html": "<table><tr><td>1</td><td>x</td></tr></table>" }],
+    ["a program without HTML", { "text/plain": "1\tx\n" }],
+  ])("of %s fills the cells of a matrix", async (_source, content) => {
+    const matrix = composite("\\matrix", { "0_0": "", "1_0": "b" }, { row: 2, column: 1 });
+    const editor = await mount([line(composite("\\inline-math", { mathValue: matrix }))], {
+      selected: inMatrix("0_0", 0),
+    });
+    await paste(editor, content);
+    expect(textOf(editor)).toBe("\\inline-math{\\matrix{1}{x}{b}{}}");
   });
 
   test("of one cell is its text, though the spreadsheet copies a picture along", async () => {
@@ -441,17 +502,17 @@ describe("formulas of a web page", () => {
   });
 });
 
-test("a list from a web page keeps its markers and levels; one item is a piece of text", async () => {
+test("a list from a web page keeps its markers, numbers and levels; one item is a piece of text", async () => {
   const editor = await mount([line("a")], { selected: at(1) });
   await paste(editor, { "text/html": "<ul><li>b</li></ul>", "text/plain": "b" });
   const html = `<p>c</p><ul><li><p>one</p>
-    <ol><li>sub<sup>2</sup></li></ol></li> <li>two</li></ul><p>d</p>`;
+    <ol start="4"><li>sub<sup>2</sup></li></ol></li> <li>two</li></ul><p>d</p>`;
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe("abc\none\nsub\\super-script{2}\ntwo\nd");
   expect(editor.getModel().lines.map(({ style }) => style)).toEqual([
     undefined,
     { listType: "unorder" },
-    { listType: "order", indentIndex: 1 },
+    { listType: "order", indentIndex: 1, listItemResetIndex: 3 },
     { listType: "unorder" },
     undefined,
   ]);

@@ -153,6 +153,13 @@ describe("lists", () => {
     await button("Continue").click();
     await drawn().toEqual(["1.|a", "2.|b"]);
     expect(stylesOf(editor)[0]).not.toHaveProperty("listItemResetIndex");
+    await userEvent.keyboard("{ArrowDown}");
+    await openList(ordered);
+    await userEvent.fill(page.getByRole("textbox", { name: "Start numbering at" }), "5");
+    await userEvent.keyboard("{Enter}");
+    await drawn().toEqual(["1.|a", "5.|b"]);
+    await userEvent.keyboard("{Home}{Enter}{ArrowUp}c");
+    await drawn().toEqual(["1.|a", "5.|c", "6.|b"]);
   });
 
   test("new lists take the markers that the user has saved", async () => {

@@ -52,12 +52,14 @@ test("a tab that isn't displayed draws on when it is shown", async () => {
   await expect.poll(countDrawn).toBe(5000);
 });
 
-/** Few that count: after those, all lines get their places anew. */
-const spaced: LineStyle = { pSpacing: { before: 1, after: 0.5 } };
+/** Few headings: after those, all lines get their places anew. */
 const styles: readonly (LineStyle | undefined)[] = [
-  ...[undefined, undefined, undefined, spaced, spaced, spaced],
+  ...[undefined, undefined, undefined, undefined, undefined],
+  ...Array<LineStyle>(5).fill({ pSpacing: { before: 1, after: 0.5 } }),
+  ...Array<LineStyle>(5).fill({ listType: "order", indentIndex: 0 }),
+  { listType: "order", indentIndex: 1 },
+  { listType: "unorder", indentIndex: 0 },
   { listType: "section", indentIndex: 0 },
-  { listType: "order", indentIndex: 0 },
 ];
 
 test("after any edits the page is the one that the record would get anew", async () => {

@@ -139,12 +139,31 @@ test("settings of several cells change only what was set, and the other side of 
   expect(styles("1_2")).toBeUndefined();
 });
 
+test.each([100, 200])(
+  "at %d percent a formula fits its cell, but for who writes in it",
+  async (zoom) => {
+    const formula = composite("\\inline-math", { mathValue: "x".repeat(60) });
+    const editor = await mount(createTable(1, 3, { "0_1": { lines: [line(formula)] } }), zoom);
+    const overhang = () =>
+      getElementRect(find(".math-container-symbol")).right - getElementRect(find("td", 1)).right;
+    expect(overhang()).toBeLessThan(0);
+    await drag(editor, ".resize-column", 2, [-40, 0]);
+    expect(overhang()).toBeLessThan(0);
+    await userEvent.click(find(".math-container-symbol"));
+    await editor.rootBatchUpdater.waitFree();
+    expect(overhang()).toBeGreaterThan(50);
+  },
+);
+
 test("a caption is added from the menu, typed into, moved and deleted", async () => {
   const editor = await mount(createTable(1, 2));
   await userEvent.click(find("matrix.table > bulb"));
   await userEvent.click(page.getByRole("menuitem", { name: "Add Caption" }));
   await userEvent.keyboard("Masses");
   expect(find(".table-caption").textContent).toBe("Masses");
+  await userEvent.keyboard("{Enter}below");
+  expect(editor.getModel().lines[2]?.blocks[0]?.text).toBe("below");
+  await userEvent.click(find(".table-caption line"));
   await userEvent.click(page.getByTitle("Move caption above"));
   expect(find("matrix.table").firstElementChild?.className).toContain("role-table-caption");
   await userEvent.click(page.getByTitle("Delete caption"));

@@ -78,6 +78,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       T⏎\begin{align}⏎x &= 1 \\⏎y &\leq 2⏎\end{align}⏎so  T⏎\align{x}{=1}{y}{≤2}⏎so
       $x=\begin{cases}⏎a & b \\⏎c & d \\⏎\end{cases}+1$ so  \inline-math{x=\cases{a}{b}{c}{d}+1} so
       \begin{tabular}{cc}⏎a & b \\⏎c & d⏎\end{tabular}⏎so  \latex-table{a}{b}{c}{d}⏎so
+      \begin{tabular}⏎a & b & c⏎\end{tabular}⏎so  \latex-table{a}{b}{c}⏎so
       \begin{lemma}[L]⏎a⏎\begin{equation}⏎b⏎\end{equation}⏎c⏎\end{lemma}⏎so  \theorem{(L) a⏎\math-container{b}⏎c}⏎so
       \begin{verbatim}⏎a_b⏎\end{verbatim}⏎so  \code-section{a_b}⏎so
       \begin{lemma}⏎a $$b$$ c⏎\equation⏎d\end{equation}⏎e⏎\end{lemma}⏎so  \theorem{a ⏎\math-container{b}⏎c⏎\math-container{d}⏎e}⏎so

@@ -146,19 +146,21 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
     const shared = { ...popup, lineInfo, triggers, requestListItemDefaults };
     return (
       <list-items-options>
-        {kind === "root" && (
-          <SectionButton
-            {...popup}
-            selected={lineInfo.listType === "section"}
-            pageSection={pageSettings.pageSection}
-            onSectionSelect={() => triggers.toggleLineList("section")}
-            onPageSectionChange={triggers.onPageSectionChange}
-            onOpenAdvancedSettings={this.openSectionSettings}
-            onSaveSectionAsDefault={triggers.onSaveSectionAsDefault}
-          />
-        )}
-        <ListButton kind="order" {...shared} />
-        <ListButton kind="unorder" {...shared} />
+        <CoveredSettings isCovered={Boolean(lineInfo.areCells)}>
+          {kind === "root" && (
+            <SectionButton
+              {...popup}
+              selected={lineInfo.listType === "section"}
+              pageSection={pageSettings.pageSection}
+              onSectionSelect={() => triggers.toggleLineList("section")}
+              onPageSectionChange={triggers.onPageSectionChange}
+              onOpenAdvancedSettings={this.openSectionSettings}
+              onSaveSectionAsDefault={triggers.onSaveSectionAsDefault}
+            />
+          )}
+          <ListButton kind="order" {...shared} />
+          <ListButton kind="unorder" {...shared} />
+        </CoveredSettings>
       </list-items-options>
     );
   }

@@ -31,6 +31,8 @@ export interface LineInfo {
   /** Whether the line can be aligned where its kind of place leaves that open. */
   readonly allowAlign: boolean;
   readonly pSpacing?: ParagraphSpacing | undefined;
+  /** Lists are made within a cell, not of several selected ones. */
+  readonly areCells?: boolean;
 }
 
 export interface LineContext {
@@ -106,6 +108,7 @@ function describeLine(cm: ContainerModel): LineInfo {
     listType,
     maxIndentIndex: blockStyles.getMaxIndentLevelByListType(listType),
     listItemResetIndex: line?.style?.listItemResetIndex,
+    areCells: cm.isTabularCellsSelected(),
   };
 }
 

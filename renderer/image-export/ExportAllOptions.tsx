@@ -46,7 +46,12 @@ export class ExportAllOptions extends Component<ExportAllOptionsProps, ExportAll
     for (const [index, area] of areas.entries()) {
       if (this.isGone) return;
       const request = exportStateStore.stateToExport(state, this.props.fixedContextHandler, area);
-      const { data } = await imageExportGenerator.export(request);
+      // In a narrow cell it is drawn smaller.
+      const { zoom } = area.style;
+      area.style.zoom = "";
+      const { data } = await imageExportGenerator.export(request).finally(() => {
+        area.style.zoom = zoom;
+      });
       const number = String(index + 1).padStart(digits, "0");
       await archive.add(`math-${number}.${state.imageType.toLowerCase()}`, new BlobReader(data));
       this.setState({ done: index + 1 });

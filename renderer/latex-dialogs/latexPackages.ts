@@ -101,6 +101,7 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\$|\\ensuremath|\\\[|\\begin\{(?:align|gather|equation|multline)/, "\\usepackage{mathtools}"],
   [/\\(?:uline|uuline|uwave|sout|xout)(?![a-zA-Z])/, "\\usepackage[normalem]{ulem}"],
   [/\\(?:makecell|thead)(?![a-zA-Z])/, "\\usepackage{makecell}"],
+  [/\\(?:cell|row|column)color(?![a-zA-Z])/, "\\usepackage{colortbl}"],
   [/\\captionof(?![a-zA-Z])/, "\\usepackage{capt-of}"],
   [/\[H\]/, "\\usepackage{float}"],
   [/\\begin\{adjustbox\}|max width=/, "\\usepackage[export]{adjustbox}"],

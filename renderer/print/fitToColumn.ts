@@ -14,6 +14,8 @@ export function fitToColumn(copy: HTMLElement, pageHeight: number): void {
   for (const diagram of find("math-diagram")) fitDrawing(diagram);
   for (const tag of find("ref-tag.line-tag")) tagPlacement.fit(tag);
   for (const block of find(".role-mathmode-area, .latex-table-symbol")) {
+    // It has been made to fit on the screen.
+    block.style.zoom = "";
     shrink(block, block.scrollWidth, block.clientWidth);
   }
   for (const table of find(".latex-table-symbol")) {

@@ -50,6 +50,7 @@ import { QuickStartGuide } from "./quick-start/QuickStartGuide.tsx";
 import "./elements.ts";
 import { DockingManager } from "./docking/DockingManager.tsx";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
+import { LeavingViews } from "./LeavingViews.tsx";
 import { ArchiveDialogs } from "./online/ArchiveDialogs.tsx";
 import { ShareDialogs } from "./online/ShareDialogs.tsx";
 import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
@@ -399,7 +400,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         </>
       );
     }
-    return tabs.map((tab) => (
+    const views = tabs.map((tab) => (
       <DocTabView
         key={tab.id}
         ref={(view) => this.setTabView(tab.id, view)}
@@ -417,6 +418,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         onTemplatesChanged={keepTemplates}
       />
     ));
+    return <LeavingViews>{views}</LeavingViews>;
   };
 
   /** An ended session comes first: without it no conflict can be solved. */

@@ -206,7 +206,9 @@ function findOpen(latex: string): readonly string[] {
 const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|\{[^{}]*\}))*\s*$/;
 
 /** With the ends of what has only begun, and the caret before them. In a text it goes on below. */
-function endEnvironments(latex: string, isMath: boolean): string {
+function endEnvironments(typed: string, isMath: boolean): string {
+  // Further cells bring their columns.
+  const latex = typed.replace(/\\begin\s*\{tabular\}\s*$/, "$&{cc}");
   const open = findOpen(latex);
   const below = `${latex}\n\n${gap}`;
   const [inner] = open;

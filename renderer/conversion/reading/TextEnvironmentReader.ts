@@ -33,6 +33,7 @@ interface Caption {
 const environmentEnd = /\\end(?![a-zA-Z])/y;
 /** A figure whose picture is a file, or that others refer to, has to stay one. */
 const picture = /(?:(?!\\end\s*\{figure)[\s\S])*?\\(?:includegraphics|label)(?![a-zA-Z])/y;
+const itemCounter = /\s*\\setcounter\s*\{\s*enum(?:i{1,3}|iv)\s*\}\s*\{\s*(\d{1,4})\s*\}/y;
 const listOptions = /\s*\[((?:[^\]{}]|\{(?:[^{}]|\{[^{}]{0,200}\}){0,200}\}){0,500})\]/y;
 const centered = { align: "center" } as const;
 
@@ -225,7 +226,8 @@ export class TextEnvironmentReader {
     if (isQuote) output.set({ lineStyle: { indentIndex: 1 } });
     if (listType) {
       const options = source.take(listOptions)?.[1] ?? "";
-      if (listType === "order") itemMarks.startList(options);
+      const counted = Number(source.take(itemCounter)?.[1] ?? 0);
+      if (listType === "order") itemMarks.startList(options, counted);
       output.set({
         // What stands before the first item belongs to none
         lineStyle: {

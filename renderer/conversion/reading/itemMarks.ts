@@ -44,9 +44,12 @@ export class ItemMarks {
     this.labels = findListLabels(definitions, this.labels);
   }
 
-  /** @param options in the brackets behind its beginning */
-  startList(options: string): void {
-    this.list = startList(this.list, options, this.lastList);
+  /**
+   * @param options in the brackets behind its beginning
+   * @param counted what its counter is set to there
+   */
+  startList(options: string, counted?: number): void {
+    this.list = startList(this.list, options, this.lastList, counted);
   }
 
   /** Of the next item, as LaTeX, where the text says how it looks. */

@@ -40,15 +40,19 @@ const shortLabel =
 const printedLabel = /\\(theenum(?:i{1,3}|iv))(?![a-zA-Z])/g;
 const counter = /\\(arabic|[aA]lph|[rR]oman)\s*(?:\*|\{\s*(enum(?:i{1,3}|iv))\s*\})/g;
 
-/** @param last the list before it, with which it may go on */
+/**
+ * @param last the list before it, with which it may go on
+ * @param counted how many items its counter says that it has already
+ */
 export function startList(
   outer: NumberedList | undefined,
   options: string,
   last: NumberedList | undefined,
+  counted = 0,
 ): NumberedList {
   const given = /(?:^|,)\s*start\s*=\s*(\d{1,4})/.exec(options)?.[1];
   const goesOn = /(?:^|,)\s*resume\s*(?:,|$)/.test(options);
-  const start = given ? Math.max(0, Number(given) - 1) : goesOn ? (last?.count ?? 0) : 0;
+  const start = given ? Math.max(0, Number(given) - 1) : goesOn ? (last?.count ?? 0) : counted;
   return { outer, options, start, count: start };
 }
 

@@ -113,6 +113,7 @@ test("a long table without blanks has its first head once, and no colours in its
 \caption{Ages}\\\hline
 Name&Age\\\hline\endfirsthead
 Name&Age\\\endhead
+\hline\multicolumn{2}{r}{Next page}\\\endfoot\hline\endlastfoot
 \rowcolor{gray}Anna&\cellcolor{red!20}12\\
 \makecell[r]{Bert}&9
 \end{longtable}`);
@@ -128,7 +129,7 @@ Name&Age\\\endhead
     ["2_1", "9", "right"],
     ["caption", "Ages", undefined],
   ]);
-  expect(table.hLines).toEqual([1, 1, 0, 0].map((nOfLines) => ({ nOfLines })));
+  expect(table.hLines).toEqual([1, 1, 0, 1].map((nOfLines) => ({ nOfLines })));
 });
 
 test("columns of formulas, and those that the text defines", () => {
@@ -166,11 +167,16 @@ test("a fraction keeps off the rules of its table, and comes back alone", () => 
 
 test("a rule under a part of a merged cell is the border of the cells below it", () => {
   const half = String.raw`p{\dimexpr 0.50\linewidth-2\tabcolsep\relax}`;
-  const latex = String.raw`\multicolumn{2}{l}{all}\\\cline{2-2} a & b`;
+  const latex = String.raw`\multicolumn{2}{l}{\cellcolor{red!20}all}\\\cline{2-2} \cellcolor{green}a & b`;
   const [line] = read(`\\begin{tabular}{${half}${half}}${latex}\\end{tabular}`);
   const table = line?.blocks[0] as CompositeBlock;
   const borders = ["0_0", "1_0", "1_1"].map((key) => table.elements[key]?.style?.border);
   expect(borders).toEqual([0, 0, 2]);
+  const written = fullLatexConverter.toLatex(line ? [line] : [], {});
+  expect(written).toContain("\\cellcolor[rgb]{1,0.8,0.8}all");
+  const back = read(written)[0]?.blocks[0] as CompositeBlock;
+  const grounds = Object.values(back.elements).map((cell) => cell?.style?.backgroundColor);
+  expect(grounds).toEqual([[255, 204, 204], undefined, [0, 255, 0], undefined]);
 });
 
 test("nothing of a caption without its table is lost", () => {

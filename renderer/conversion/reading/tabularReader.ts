@@ -1,6 +1,7 @@
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { PlaceKind } from "../../model/records/placeRules.ts";
 import type {
+  ColorValue,
   CompositeBlock,
   LineModel,
   TableRuleLine,
@@ -9,6 +10,7 @@ import type {
 import { latexTableBehavior } from "../../model/tables/latexTableBehavior.ts";
 import { mergedCellLineInfo } from "../../model/tables/mergedCellLineInfo.ts";
 import { tableCells } from "../../model/tables/tableCells.ts";
+import type { CellIndex } from "../../model/tables/tabularKeys.ts";
 import { tabularLineToggles } from "../../model/tables/tabularLineToggles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
@@ -33,6 +35,7 @@ interface Cell {
   readonly preamble?: Preamble | undefined;
   /** Of its lines alone. */
   readonly align?: Align | undefined;
+  readonly ground?: ColorValue | undefined;
 }
 
 interface RowRule {
@@ -50,7 +53,10 @@ const fullRule = /\s*\\(?:hline|(toprule|midrule|bottomrule)(?:\s*\[[^\]]{0,500}
 const partRule =
   /\s*\\(?:cline|(cmidrule)(?:\s*\[[^\]]{0,500}\])?(?:\s*\([^)]*\))?)\s*\{\s*(\d+)\s*-\s*(\d+)\s*\}/y;
 const ignored =
-  /\s*\\(?:noalign\s*\{[^{}]*\}|addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|(?:row|cell)color\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
+  /\s*\\(?:noalign\s*\{[^{}]*\}|addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|rowcolor\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
+const cellColor = /\s*\\cellcolor(?![a-zA-Z])/y;
+/** How far it reaches beyond the cell, and what keeps words from being that. */
+const colorEnd = /(?:\s*\[[^\]]{0,500}\]){0,2}(?:\s*\{\})?/y;
 /** What stands before is set again at the edges of each further page. */
 const pageEdge = /\s*\\end(firsthead|head|foot|lastfoot)(?![a-zA-Z])/y;
 const captionStart = /\s*\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
@@ -91,6 +97,8 @@ class TabularReader {
   private caption: Lines | undefined;
   /** The rows that are set once, and the rule behind them. */
   private setOnce: { readonly rows: number; readonly rule: RowRule } | undefined;
+  /** The rule below each page, which also ends the table. */
+  private readonly feet: { foot?: RowRule; lastfoot?: RowRule } = {};
 
   constructor(source: LatexSource, readLines: ReadLines) {
     this.source = source;
@@ -111,6 +119,7 @@ class TabularReader {
       if (this.rows.length * this.preamble.columns.length > mostCells) source.fail();
       if (!source.take(rowEnd) && !source.sees(environmentEnd)) source.fail();
     }
+    this.addFoot();
     source.take(/\s+/y);
     const isFullWidth = /\\(?:text|line|column)width|\\hsize/.test(width);
     const table = {
@@ -170,9 +179,18 @@ class TabularReader {
   private dropRepeated(rule: RowRule, edge: string): RowRule {
     if (!this.setOnce && !edge.endsWith("foot")) this.setOnce = { rows: this.rows.length, rule };
     const kept = this.setOnce ?? { rows: 0, rule: { ...rule, count: 0 } };
+    if (edge === "foot" || edge === "lastfoot") {
+      const foot = this.rowRules[kept.rows] ?? rule;
+      this.feet[edge] = { ...foot, count: foot.count - kept.rule.count };
+    }
     this.rows = this.rows.slice(0, kept.rows);
     this.rowRules = this.rowRules.slice(0, kept.rows);
     return kept.rule;
+  }
+
+  private addFoot(): void {
+    const foot = this.feet.lastfoot ?? this.feet.foot;
+    if (foot && this.rowRules.at(-1)?.count === 0) this.rowRules.splice(-1, 1, foot);
   }
 
   private readRow(): Cell[] {
@@ -210,12 +228,27 @@ class TabularReader {
     return { column, colSpan, preamble, ...content };
   }
 
-  private readContent(end: RegExp, kind?: Column): Pick<Cell, "align" | "lines" | "rowSpan"> {
-    while (this.source.take(ignored));
+  private readContent(
+    end: RegExp,
+    kind?: Column,
+  ): Pick<Cell, "align" | "ground" | "lines" | "rowSpan"> {
+    const outer = this.readGround();
     const span = this.source.take(multiRow);
+    const ground = this.readGround() ?? outer;
     const content = this.readCellContent(span ? groupEnd : end, !span && kind?.isFormula);
     if (span) this.source.expect(groupEnd);
-    return { ...content, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
+    return { ...content, ground, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
+  }
+
+  private readGround(): ColorValue | undefined {
+    const { source } = this;
+    let ground: ColorValue | undefined;
+    for (;;) {
+      if (source.take(cellColor)) {
+        ground = source.readColor().color;
+        source.take(colorEnd);
+      } else if (!source.take(ignored)) return ground;
+    }
   }
 
   private readCellContent(end: RegExp, isFormula?: boolean): Pick<Cell, "align" | "lines"> {
@@ -258,7 +291,9 @@ class TabularReader {
       ...(widths.some(Boolean) && { columnWidths: widths }),
     };
     const shares = getShares(this.preamble);
-    return shares ? createPageTable(ruled, shares) : ruled;
+    const getGround = ({ column, row }: CellIndex) =>
+      this.rows[row]?.find((cell) => cell.column === column)?.ground;
+    return shares ? createPageTable(ruled, shares, getGround) : ruled;
   }
 
   private buildHorizontalRules(table: TabularBlock): TableRuleLine[] {

@@ -1,6 +1,8 @@
 import { debugHook } from "../../model/environment/debugHook.ts";
 import type { EditorModel } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import type { TableCellStyle } from "../../model/tables/tableBlock.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import type {
   CellColumnOptions,
@@ -72,7 +74,7 @@ export const tabularLatexWriter = {
   },
 };
 
-/** After a row's end or a booktabs rule LaTeX would read "[" and "*" as an argument of it. */
+/** After a row's end, a booktabs rule or a colour LaTeX would read "[" and "*" as an argument of it. */
 function protectRowStart(text: string, isBehindCommand: boolean): string {
   return isBehindCommand && /^\s*[[*]/.test(text) ? `{}${text}` : text;
 }
@@ -162,10 +164,22 @@ function writeParagraphs(
   const aligns = new Set(model.lines.map((line) => blockStyles.getLineStyle(line, "align")));
   const [align] = aligns;
   const isAligned = aligns.size === 1 && (align === "center" || align === "right");
-  if (options.textType !== "latex-latex" || !isAligned) {
-    return converter.toLatexFromEditor(model, options);
-  }
-  const lines = model.lines.map((line) => blockStyles.setLineStyle(line, "align", undefined));
+  if (options.textType !== "latex-latex") return converter.toLatexFromEditor(model, options);
+  const ground = writeGround(model);
+  const lines = isAligned
+    ? model.lines.map((line) => blockStyles.setLineStyle(line, "align", undefined))
+    : model.lines;
   const text = converter.toLatexFromEditor({ ...model, lines }, options);
-  return text && `${sides[align]}\\arraybackslash ${text}`;
+  const side = isAligned && text ? `${sides[align]}\\arraybackslash ` : "";
+  return ground + protectRowStart(side + text, ground !== "");
+}
+
+/** As it looks on white paper. */
+function writeGround({ style }: EditorModel): string {
+  const { backgroundColor } = (style ?? {}) as TableCellStyle;
+  if (!backgroundColor) return "";
+  const { colorToArr, whiteArr } = colorUtils;
+  const [red, green, blue, alpha = 1] = colorToArr(backgroundColor, whiteArr);
+  const color = [red, green, blue].map((channel) => 255 - alpha * (255 - channel));
+  return blockStyles.styleToLatex("color", color).replace("\\textcolor", "\\cellcolor");
 }

@@ -2,6 +2,7 @@ import { createRef, type ReactNode } from "react";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
+import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -17,6 +18,7 @@ import { CaptionedTable } from "./CaptionedTable.tsx";
 import { CellSettingsMenu, type CellVerticalAlign } from "./CellSettingsMenu.tsx";
 import "../elements.ts";
 import "./Table.css";
+import { fittedFormulas } from "./fittedFormulas.ts";
 import { getFittedWidths } from "./fittedWidths.ts";
 import { TableCell } from "./TableCell.tsx";
 import { TableResizeOverlay } from "./TableResizeOverlay.tsx";
@@ -41,6 +43,7 @@ export class Table extends CaptionedTable<TableState> {
   private readonly tableElement = createRef<HTMLTableElement>();
   private readonly bulb = createRef<SettingsBulb>();
   private readonly overlay = createRef<TableResizeOverlay>();
+  private readonly drawnCells = new Set<HTMLElement>();
   private readonly redrawing = scheduler.createLaterRunObject("latest", 200);
 
   override isInlineMode(): boolean {
@@ -69,7 +72,25 @@ export class Table extends CaptionedTable<TableState> {
 
   private readonly refreshHandles = (): void => this.overlay.current?.refresh();
 
-  protected override afterViewRender(): void {
+  private readonly noteDrawn = (cell: HTMLElement): void => {
+    fittedFormulas.release(cell);
+    this.drawnCells.add(cell);
+  };
+
+  private readonly fitFormulas = (): void => {
+    fittedFormulas.fit([...this.drawnCells]);
+    this.drawnCells.clear();
+  };
+
+  protected override afterViewRender(previous?: Readonly<CompositeViewProps>): void {
+    const { columnWidths, style } = (previous?.data ?? {}) as Partial<TableBlock>;
+    const table = this.getTable();
+    if (previous && (columnWidths !== table.columnWidths || style !== table.style)) {
+      for (const { cells } of this.tableElement.current?.rows ?? []) {
+        for (const cell of cells) this.noteDrawn(cell);
+      }
+    }
+    if (this.drawnCells.size > 0) this.getMtFuncs().getBatchUpdater().pushToEnd(this.fitFormulas);
     // A finger doesn't hover.
     if (!appEnvironment.isMobileOrTablet()) return;
     if (this.isChildSelected()) this.showHandles();
@@ -251,6 +272,7 @@ export class Table extends CaptionedTable<TableState> {
         isLastColumn={column + colSpan === table.column}
         defaultBorderColor={this.context.fixedContextHandler.getDefaultBorderColor()}
         renderArea={this.renderCellArea}
+        onDrawn={this.noteDrawn}
         selected={selected?.key === key ? selected.selected : undefined}
         fontSizeRatio={this.getComputedFontSizeRatio()}
         dgTextInfo={dgTextInfo}

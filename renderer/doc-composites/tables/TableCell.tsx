@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type ReactNode } from "react";
+import { type CSSProperties, memo, type ReactNode, useLayoutEffect, useRef } from "react";
 import type { DiagramTextInfo } from "../../editor-view/types.ts";
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
@@ -19,6 +19,7 @@ interface TableCellProps {
   readonly defaultBorderColor: string;
   /** Draws the cell's area, always by the newest props of the table. */
   readonly renderArea: (row: number, column: number) => ReactNode;
+  readonly onDrawn: (cell: HTMLElement) => void;
 
   // What else the area depends on
   readonly selected: CursorRoute | undefined;
@@ -29,8 +30,13 @@ interface TableCellProps {
 /** Drawn anew only for its own changes: a letter typed into a large table costs one cell. */
 export const TableCell = memo(function TableCell(props: TableCellProps): ReactNode {
   const { column, defaultBorderColor, editor, isLastColumn, isLastRow, renderArea, row } = props;
+  const cell = useRef<HTMLTableCellElement>(null);
+  useLayoutEffect(() => {
+    if (cell.current) props.onDrawn(cell.current);
+  });
   return (
     <td
+      ref={cell}
       data-rindex={row}
       data-cindex={column}
       rowSpan={editor.rowSpan}

@@ -1,5 +1,8 @@
+import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import type { Block, EditorModel, LineModel, TabularBlock } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { listBullets } from "../../model/styles/listBullets.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 
 const attribute = "data-tolvane";
@@ -26,6 +29,53 @@ const isTable = (block: Block) => blockKinds.isTable(block) || blockKinds.isLate
 
 function writeLines(lines: readonly LineModel[], toText: ToText): string {
   const parts: string[] = [];
+  const tracker = new LineNumberingTracker();
+  /** The open lists, from the outside in. */
+  const lists: string[] = [];
+  let others: LineModel[] = [];
+  const endOthers = () => {
+    parts.push(writeParagraphs(others, toText));
+    others = [];
+  };
+  const endLists = (count: number) => {
+    while (lists.length > count) parts.push(`</li></${lists.pop()}>`);
+  };
+  for (const line of lines) {
+    const { indentIndex: level = 0 } = tracker.next(line);
+    // A part of one item is a piece of text.
+    if (!blockStyles.isItem(line) || lines.length === 1) {
+      endLists(0);
+      others.push(line);
+      continue;
+    }
+    endOthers();
+    const { listItemResetIndex: start, listType, listTypeSkip } = line.style ?? {};
+    const content = writeParagraphs([line], toText);
+    if (listTypeSkip && lists.length > level) {
+      endLists(level + 1);
+      parts.push(content);
+      continue;
+    }
+    const isOrdered = listBullets.isOrderListType(listType, level);
+    const name = isOrdered ? "ol" : "ul";
+    endLists(lists[level] === name ? level + 1 : level);
+    if (lists.length > level) parts.push("</li>");
+    else {
+      const [kind] = /[1ai]/i.exec(listBullets.getItemText(listType, level, undefined)) ?? [];
+      parts.push(isOrdered ? `<ol type="${kind}">` : "<ul>");
+      lists.push(name);
+    }
+    // The text of an item is no paragraph, which would have space around it.
+    const text = content.replace(/^<p>(.*?)<\/p>/, "$1");
+    parts.push(start === undefined ? "<li>" : `<li value="${start + 1}">`, text);
+  }
+  endOthers();
+  endLists(0);
+  return parts.join("");
+}
+
+function writeParagraphs(lines: readonly LineModel[], toText: ToText): string {
+  const parts: string[] = [];
   let paragraphs: LineModel[] = [];
   const endParagraphs = () => {
     if (paragraphs.length === 0) return;
@@ -50,17 +100,23 @@ function writeLines(lines: readonly LineModel[], toText: ToText): string {
   return parts.join("");
 }
 
-/** In plain text a spreadsheet finds no cells. */
+/** A merged cell stands for those that it hides. */
 function toTable({ column, elements, row }: TabularBlock, toText: ToText): string {
-  const toCell = (editor: EditorModel | undefined) =>
+  const toContent = (editor: EditorModel | undefined) =>
     escapeHtml(toText(editor?.lines ?? [])).replaceAll("\n", "<br>");
+  const toCell = (editor: EditorModel | undefined) => {
+    const { colSpan, hidden, rowSpan } = editor ?? {};
+    if (hidden) return "";
+    const spans = `${colSpan ? ` colspan="${colSpan}"` : ""}${rowSpan ? ` rowspan="${rowSpan}"` : ""}`;
+    return `<td${spans}>${toContent(editor)}</td>`;
+  };
   const rows = Array.from({ length: row }, (_row, rowIndex) => {
     const cells = Array.from({ length: column }, (_cell, index) =>
       toCell(elements[tabularKeys.getKeyFromRowCol(rowIndex, index)]),
     );
-    return `<tr>${cells.map((cell) => `<td>${cell}</td>`).join("")}</tr>`;
+    return `<tr>${cells.join("")}</tr>`;
   });
-  const caption = elements.caption && `<caption>${toCell(elements.caption)}</caption>`;
+  const caption = elements.caption && `<caption>${toContent(elements.caption)}</caption>`;
   return `<table>${caption ?? ""}${rows.join("")}</table>`;
 }
 

@@ -1,10 +1,12 @@
-import type { BlockStyle, LineAlign } from "../../model/records/types.ts";
+import type { BlockStyle, ColorValue, LineAlign } from "../../model/records/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
 
 /** Bits, so that one sign in the text can say how the words behind it are formatted. */
 const [bold, italic, underlined, struck, center, right] = [1, 2, 4, 8, 16, 32];
 const allLines = underlined | struck;
 const sides = center | right;
 const carried = [
+  "background-color",
   "font-weight",
   "font-style",
   "text-align",
@@ -62,6 +64,19 @@ export const htmlFormat = {
   toAlign(format: number): LineAlign | undefined {
     if (format & center) return "center";
     return format & right ? "right" : undefined;
+  },
+
+  /** Of a cell, where black words can be read on it. White is what the page has. */
+  readGround(cell: HTMLElement): ColorValue | undefined {
+    const written = cell.style.backgroundColor || cell.getAttribute("bgcolor");
+    const context = written && document.createElement("canvas").getContext("2d");
+    if (!context) return undefined;
+    // It knows the names of colours.
+    context.fillStyle = "white";
+    context.fillStyle = written;
+    const ground = context.fillStyle;
+    const isLight = colorUtils.getGroundStyle(ground).color !== undefined;
+    return isLight && ground !== "#ffffff" ? ground : undefined;
   },
 
   withoutSide: (format: number): number => format & ~sides,

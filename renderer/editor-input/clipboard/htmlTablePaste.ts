@@ -29,7 +29,7 @@ export const htmlTablePaste = {
     const kind = placeRules.placeKind(cm);
     const isMath = kind === "math";
     const takesScripts = isMath || kind === "plain" || blockPlaces.accepts(cm, "\\super-script");
-    const isAtCell = !isMath && (cm.isAtTabularCell() || cm.isTabularCellsSelected());
+    const isAtCell = cm.isAtTabularCell() || cm.isTabularCellsSelected();
     const takesTables = blockPlaces.accepts(cm, "\\table");
     const source = html || (isAtCell || takesTables ? writeColumns(plain, isAtCell) : "");
     if (!source || !takesScripts) return false;
@@ -59,7 +59,7 @@ export const htmlTablePaste = {
       const lines = content.flatMap((part) => toLines(part, cm.docWidth));
       if (cm.isOneLine() && lines.length > 1) return false;
       const result = getController(editor).insertLines(
-        isMath ? narrowPlaces.fitMath(lines).lines : lines,
+        isMath && !areCells ? narrowPlaces.fitMath(lines).lines : lines,
         cm,
         areCells,
       );
@@ -122,10 +122,12 @@ function toTabularBlock(table: HTMLTableElement, docWidth: number): TabularBlock
           cells.set(keyOf(row + below, start + beside), modelFactory.createEmptyEditor());
         }
       }
+      const backgroundColor = htmlFormat.readGround(source);
       cells.set(keyOf(row, start), {
         ...toEditor(htmlText.read(source, true)),
         ...(colSpan > 1 && { colSpan }),
         ...(rowSpan > 1 && { rowSpan }),
+        ...(backgroundColor && { style: { backgroundColor } }),
       });
       start += colSpan;
       column = Math.max(column, start);

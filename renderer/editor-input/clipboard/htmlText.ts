@@ -66,7 +66,7 @@ function toAligned(line: LineModel): LineModel {
 
 function toListItem(line: LineModel): LineModel {
   const text = line.blocks[0]?.text ?? "";
-  const [mark, list = "", level] = item.exec(text) ?? [];
+  const [mark, list = "", level, start] = item.exec(text) ?? [];
   if (!mark) return line;
   const blocks = [modelFactory.createTextBlock(text.slice(mark.length))];
   const style = { ...line.style, indentIndex: Number(level) || undefined };
@@ -74,6 +74,7 @@ function toListItem(line: LineModel): LineModel {
   if (list === "H") return blockStyles.setListType({ ...line, blocks, style }, "section", true);
   const type = /ol/i.test(list) ? "order" : "unorder";
   const listed = blockStyles.setListType({ ...line, blocks, style }, type, true);
+  if (start) return blockStyles.setLineStyle(listed, "listItemResetIndex", Number(start) - 1);
   const isFirst = list === list.toUpperCase();
   return isFirst ? listed : blockStyles.setLineStyle(listed, "listTypeSkip", true);
 }
@@ -148,9 +149,9 @@ const linkSign = "\ufff3";
 const wordsOfLine = /[^ \n\u2028\u00a0](?:[^\n]*[^ \n\u2028\u00a0])?/g;
 /** Behind the first of them, where the formula has a line of its own. */
 const displayed = "\ufff6";
-/** Before an item of a list, a heading and a quotation: its element and the level; small before the
- * other lines of an item. */
-const item = /^\ufff8(OL|UL|H|Q)(\d)/i;
+/** Before an item of a list, a heading and a quotation: its element and the level, and the number that
+ * an item is given; small before the other lines of an item. */
+const item = /^\ufff8(OL|UL|H|Q)(\d)(?:\ufff8(\d+)\ufff8)?/i;
 const innerLine = /[\n\u2029][ \u2029]*(?=[^ \n\u2029\ufff8\ufffc])/g;
 
 function toRawText(node: Node, taken: Taken): string {
@@ -183,7 +184,7 @@ function toRawText(node: Node, taken: Taken): string {
   const text = [...node.childNodes].map((child) => toRawText(child, taken)).join("");
   if (node instanceof HTMLTableCellElement) return `${text} `;
   if (tables && /^H[1-6]$/.test(node.tagName)) return edge + toHeading(node, text) + edge;
-  if (takesLists && node.matches(items)) return edge + toItem(getItemMark(node), text) + edge;
+  if (takesLists && node.matches(items)) return edge + toItem(node, text) + edge;
   if (takesLists && node.tagName === "BLOCKQUOTE") return edge + toQuotation(node, text) + edge;
   if (block.test(node.tagName)) return edge + text + edge;
   const mark = getScriptMark(node);
@@ -199,8 +200,21 @@ function readLink({ parentElement }: Text): string | undefined {
 }
 
 /** Its further lines have no number of their own. */
-const toItem = (mark: string, text: string): string =>
-  mark + text.trimStart().replace(innerLine, (start) => start + mark.toLowerCase());
+function toItem(node: Element, text: string): string {
+  const mark = getItemMark(node);
+  const start = mark && getItemStart(node);
+  const lines = text.trimStart().replace(innerLine, (before) => before + mark.toLowerCase());
+  return mark + (start ? `\ufff8${start}\ufff8` : "") + lines;
+}
+
+/** Where the numbers don't begin with 1 or go on. */
+function getItemStart(node: Element): number | undefined {
+  const list = node.parentElement;
+  if (!(node instanceof HTMLLIElement && list instanceof HTMLOListElement)) return undefined;
+  const isFirst = list.querySelector(":scope > li") === node;
+  const start = node.value || (isFirst && list.start !== 1 ? list.start : 0);
+  return start > 0 ? start : undefined;
+}
 
 /** Lists, headings and tables in it stay what they are. */
 const toQuotation = (node: Element, text: string): string =>

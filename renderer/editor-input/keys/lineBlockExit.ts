@@ -6,6 +6,7 @@ import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import type { MoveTarget } from "../arrows/renderedTreeVisitor.ts";
+import { stepOutMover } from "../arrows/stepOutMover.ts";
 
 /**
  * People leave a formula or a table for the text around it, and that may end with it. Up and Down then
@@ -37,6 +38,21 @@ export const entersLineBlock = (
   isBeforeLineBlock(cm, direction) &&
   cm.cursorPos !== undefined &&
   isOutside(cm.cursorPos.editor, target);
+
+/** Behind the block that ends with the caret's caption. A picture within words has no line below it. */
+export function leaveCaption(cm: ContainerModel): ContainerModel | undefined {
+  const { cursorSelected: route, model } = cm;
+  if (!route || !cm.isAtCaption() || cm.isInSelection()) return undefined;
+  const { charIndex, lineIndex } = modelQueries.findLeafSelected(route);
+  const lines = modelQueries.getSelectedEditor(model, route)?.lines ?? [];
+  const isAtEnd =
+    lineIndex === lines.length - 1 &&
+    charIndex === modelQueries.getTotalChar(lines[lineIndex]?.blocks ?? []);
+  const block = cm.getStyleCascadeContext().at(-1);
+  return isAtEnd && block && !blockKinds.isPartOfText(block)
+    ? cm.withCaret(stepOutMover.changeSelected(route))
+    : undefined;
+}
 
 const isOutside = (text: HTMLElement, target: MoveTarget): boolean =>
   target?.type !== "lazy" && !(target && text.contains(target.editor));

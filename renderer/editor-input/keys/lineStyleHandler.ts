@@ -124,12 +124,20 @@ export const lineStyleHandler = {
 
   /** Numbering starts anew at the first selected line; without index it goes on. */
   setListItemResetIndex(cm: ContainerModel, index: number | undefined): KeyHandledResult {
-    let isFirst = true;
-    return callSetStyleForLines(cm, (line) => {
-      if (!isFirst) return line;
-      isFirst = false;
-      return blockStyles.setLineStyle(line, "listItemResetIndex", index);
-    });
+    const edit = editorVisitor.handleEditor(
+      cm,
+      ({ editorModel, editorSelected, selection }) => {
+        const { from } = findSelectedLines(editorModel.lines, editorSelected, selection);
+        const change: LineChange = (line) =>
+          blockStyles.setLineStyle(line, "listItemResetIndex", index);
+        return {
+          editorModel: setStyleForLinesForEditor(editorModel, { from, to: from }, change),
+          editorSelected,
+        };
+      },
+      false,
+    );
+    return toResult(cm, edit?.editorModel);
   },
 
   /** Raised text flows in the line around it, which is the one to align. */

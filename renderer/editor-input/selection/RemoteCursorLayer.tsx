@@ -25,12 +25,15 @@ const nobody: RemoteCursorLayerState = { cursors: [], transparentSiteIds: [] };
 export class RemoteCursorLayer extends Component<RemoteCursorLayerProps, RemoteCursorLayerState> {
   override state = nobody;
   private parties: readonly Party[] = [];
+  /** Of each site. The page may lack the line still: a long document comes bit by bit. */
+  private readonly newest = new Map<number, RemoteCursor>();
   /** The newest place of each site that the page could show. */
   private readonly drawn = new Map<number, DrawnRemoteCursor>();
   private ownCaret: ZoomPos | undefined;
   private readonly fadeTimer = scheduler.createLaterRunObject("latest", 200);
 
   getParties = (): readonly Party[] => this.parties;
+  getSiteIds = (): readonly number[] => [...this.newest.keys()];
   getDrawnCursors = (): readonly DrawnRemoteCursor[] => [...this.drawn.values()];
 
   /** @param cursors those that have moved; who has none yet stands at the start of the document */
@@ -39,24 +42,27 @@ export class RemoteCursorLayer extends Component<RemoteCursorLayerProps, RemoteC
     for (const cursor of cursors) this.place(cursor);
     const present = new Set(parties.map(({ siteId }) => siteId));
     for (const siteId of present) {
-      if (!this.drawn.has(siteId)) {
+      if (!this.newest.has(siteId)) {
         this.place({ siteId, selected: { lineIndex: 0, charIndex: 0 } });
       }
     }
-    for (const siteId of this.drawn.keys()) {
-      if (!present.has(siteId)) this.drawn.delete(siteId);
+    for (const siteId of this.newest.keys()) {
+      if (present.has(siteId)) continue;
+      this.newest.delete(siteId);
+      this.drawn.delete(siteId);
     }
     this.redraw();
   }
 
   /** The document has changed around the cursors. */
   placeAnew(): void {
-    if (this.drawn.size === 0) return;
-    for (const { remoteCursor } of this.getDrawnCursors()) this.place(remoteCursor);
+    if (this.newest.size === 0) return;
+    for (const cursor of this.newest.values()) this.place(cursor);
     this.redraw();
   }
 
   private place(cursor: RemoteCursor): void {
+    this.newest.set(cursor.siteId, cursor);
     const drawn = buildRemoteCursor(this.props.editor, cursor);
     if (drawn) this.drawn.set(cursor.siteId, drawn);
   }
@@ -74,6 +80,7 @@ export class RemoteCursorLayer extends Component<RemoteCursorLayerProps, RemoteC
 
   clear(): void {
     this.parties = [];
+    this.newest.clear();
     this.drawn.clear();
     this.setState(nobody);
   }

@@ -50,7 +50,7 @@ export class RemoteCursorHandler extends EditorHandler {
   /** Fresh routes come with the next answer of the others; until then the last ones have to do. */
   processUpdateRemoteCursorPositions(): void {
     const { layer, target } = this;
-    const siteIds = layer?.getDrawnCursors().map(({ siteId }) => siteId);
+    const siteIds = layer?.getSiteIds();
     if (!layer || !siteIds?.length) return;
     layer.placeAnew();
     target.props.onColEvent?.({ type: "remote-cursor-reposition", siteIds });

@@ -99,8 +99,10 @@ function findTextBeside(
     return areas.find((area) => area.parentElement?.contains(target));
   }
   const model = editAreaDom.viewOf(block)?.getModel?.();
+  // A heading stands for the whole block.
+  const isRoom = areas.some((area) => target.contains(area));
   const isOfText =
-    blockKinds.isSingeLineBlock(model) && placeRules.kindInside(model, "") === "text";
+    isRoom && blockKinds.isSingeLineBlock(model) && placeRules.kindInside(model, "") === "text";
   const rects = zoomRectGeometry.getWrappedRects(isOfText ? areas : [], pos.zc);
   return nearestRectSearch.findNearestVerticalStackOfRect(rects, pos)?.element;
 }

@@ -1,5 +1,6 @@
 import { type MouseEvent, PureComponent, type ReactNode } from "react";
 import type { LineModel } from "../../model/records/types.ts";
+import { PauseTask } from "../../ui/dom/PauseTask.ts";
 import "../elements.ts";
 
 interface WaitingLinesProps {
@@ -9,9 +10,6 @@ interface WaitingLinesProps {
   readonly drawNext: () => void;
 }
 
-/** Longer than from one letter to the next. */
-const typingPause = 300;
-
 /**
  * The end of a long document while its lines are on their way: an empty box, about as high as they will
  * be. It asks for the next ones whenever the page has nothing else to do and nobody types. A tab that
@@ -19,9 +17,12 @@ const typingPause = 300;
  */
 export class WaitingLines extends PureComponent<WaitingLinesProps> {
   private box: HTMLElement | null = null;
-  private asked: AbortController | undefined;
+  /** Who writes needs no further lines. */
+  private readonly drawing = new PauseTask(() => {
+    if (this.box?.getClientRects().length) this.props.drawNext();
+  });
   /** Tells also when the tab shows again. */
-  private readonly sizes = new ResizeObserver(() => this.ask());
+  private readonly sizes = new ResizeObserver(() => this.drawing.request());
 
   private readonly setBox = (box: HTMLElement | null): void => {
     this.box = box;
@@ -30,19 +31,17 @@ export class WaitingLines extends PureComponent<WaitingLinesProps> {
   override componentDidMount(): void {
     this.guessHeight();
     if (this.box) this.sizes.observe(this.box);
-    addEventListener("keydown", this.letType, { capture: true });
-    this.ask();
+    this.drawing.request();
   }
 
   override componentDidUpdate(): void {
     this.guessHeight();
-    this.ask();
+    this.drawing.request();
   }
 
   override componentWillUnmount(): void {
     this.sizes.disconnect();
-    removeEventListener("keydown", this.letType, { capture: true });
-    this.asked?.abort();
+    this.drawing.cancel();
   }
 
   private guessHeight(): void {
@@ -50,21 +49,6 @@ export class WaitingLines extends PureComponent<WaitingLinesProps> {
     const { rows, rowsBefore } = this.props;
     if (box?.offsetTop) box.style.height = `${(box.offsetTop / rowsBefore) * rows}px`;
   }
-
-  /** Not when the browser calls itself idle: on a busy machine that may be never. */
-  private ask(delay = 0): void {
-    this.asked?.abort();
-    this.asked = new AbortController();
-    const { signal } = this.asked;
-    scheduler.postTask(this.drawNext, { priority: "background", signal, delay }).catch(ignoreAbort);
-  }
-
-  /** Who writes needs no further lines, and a letter shouldn't wait for them. */
-  private readonly letType = (): void => this.ask(typingPause);
-
-  private readonly drawNext = (): void => {
-    if (this.box?.getClientRects().length) this.props.drawNext();
-  };
 
   override render(): ReactNode {
     return <waiting-lines ref={this.setBox} onMouseDown={ignorePress} />;
@@ -80,10 +64,6 @@ export function guessRows(lines: readonly LineModel[]): number {
 }
 
 const lettersInRow = 90;
-
-function ignoreAbort(error: unknown): void {
-  if (!(error instanceof DOMException && error.name === "AbortError")) throw error;
-}
 
 /** The nearest line is far from where somebody has pressed. */
 function ignorePress(event: MouseEvent): void {

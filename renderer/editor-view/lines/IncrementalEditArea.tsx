@@ -2,6 +2,7 @@ import type { ReactElement, ReactNode } from "react";
 import { flushSync } from "react-dom";
 import { type ChangedLines, findChangedLines } from "../../model/records/changedParts.ts";
 import type { CursorRoute, EditorModel, LineModel } from "../../model/records/types.ts";
+import { listBullets } from "../../model/styles/listBullets.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { paintNearWindow } from "../lazy/paintNearWindow.ts";
 import { guessRows, WaitingLines } from "../lazy/WaitingLines.tsx";
@@ -141,18 +142,24 @@ export class IncrementalEditArea extends EditArea<
     const formerIds = removed.map(({ id }) => id);
     this.movableBlocks?.keepLines(added, formerIds);
     this.regroupLines(change);
-    const next = lines[end];
-    const isNumbered = [...removed, ...added, ...(next ? [next] : [])].some(countsInList);
-    if (!isSameStyle || isNumbered || added.length === lines.length) {
+    // A heading counts all those before it.
+    const isCounted = [...removed, ...added].some(({ style }) => style?.listType === "section");
+    if (!isSameStyle || isCounted || added.length === lines.length) {
       this.places = this.resolvePlaces();
       return everyLine;
     }
-    // Space depends on the lines on either side.
-    const around = { start: Math.max(0, start - 1), end: Math.min(lines.length, end + 1) };
+    const list = findListAround(lines, { start, end });
+    // Space depends on the lines on either side, whose numbers stay.
+    const around = {
+      start: Math.max(0, list.start - 1),
+      end: Math.min(lines.length, list.end + 1),
+    };
     const places = this.resolvePlaces(around.start, around.end);
-    const [before] = places;
-    const known = this.places[around.start];
-    if (start > 0 && before && known) places[0] = { ...before, lineInfo: known.lineInfo };
+    for (const index of [list.start - 1, list.end]) {
+      const place = places[index - around.start];
+      const known = this.places[index < start ? index : index + formerEnd - end];
+      if (place && known) places[index - around.start] = { ...place, lineInfo: known.lineInfo };
+    }
     const rest = this.places.slice(around.end + formerEnd - end);
     this.places = this.places.slice(0, around.start).concat(places, rest);
     return around;
@@ -271,8 +278,15 @@ const hasSamePlaces = (removed: readonly LineModel[], added: readonly LineModel[
 const findSelected = ({ extendedSelected, selected }: EditAreaProps): number[] =>
   [selected, extendedSelected].flatMap((route) => (route ? [route.lineIndex] : []));
 
-const countsInList = ({ style }: LineModel): boolean =>
-  style?.listType !== undefined && style.listType !== "none";
+/** Adds the items on either side: what changes among them can change the numbers of all. */
+function findListAround(lines: readonly LineModel[], { end, start }: LineRange): LineRange {
+  const isItem = (line: LineModel | undefined) =>
+    listBullets.isBulletListType(line?.style?.listType);
+  let [first, last] = [start, end];
+  while (isItem(lines[first - 1])) first--;
+  while (isItem(lines[last])) last++;
+  return { start: first, end: last };
+}
 
 function isDrawnAlike(a: Omit<DrawnLine, "element">, b: Omit<DrawnLine, "element">): boolean {
   return (

@@ -15,6 +15,7 @@ import type {
   TabularBlock,
   VisitContext,
 } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import { canJoin, joinBlockLists } from "./blockJoining.ts";
@@ -146,11 +147,12 @@ function mergeIntoDiagram(
   );
 }
 
-/** Copied cells go over cells of the same mode; a binomial and a piecewise plot keep their shape. */
+/** Copied cells go over others, those of a text also over those of a formula. A binomial and a
+ * piecewise plot keep their shape. */
 export function takesCells(state: EditingContext, envelope: ClipboardEnvelope): boolean {
   return (
     envelope.isTabularCellsSelected &&
-    envelope.isTextMode === state.isTextModeSelected() &&
+    (envelope.isTextMode || !state.isTextModeSelected()) &&
     (state.isAtTabularCell() || state.isTabularCellsSelected()) &&
     !state.findBinomSelected() &&
     !state.isPlotCasesSelected()
@@ -188,7 +190,8 @@ function insertLinesToLine(
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
-  const inserted = lineOps.insertLinesAt(line, charIndex, lines, isTextMode, isPureText);
+  const fitting = context.compositeKey === "caption" ? alignLike(line, lines) : lines;
+  const inserted = lineOps.insertLinesAt(line, charIndex, fitting, isTextMode, isPureText);
   const selected =
     caret === "behind"
       ? findEnd(line, charIndex, inserted)
@@ -198,6 +201,10 @@ function insertLinesToLine(
     lineIndex: lineIndex + selected.lineIndex,
   });
 }
+
+/** The lines of a caption stand below each other, at the side that it has. */
+const alignLike = ({ style }: LineModel, lines: Lines): Lines =>
+  mapItems(lines, (line) => blockStyles.setLineStyle(line, "align", style?.align));
 
 /** Behind the inserted content, which is where what was behind the caret begins. */
 function findEnd(line: LineModel, charIndex: number, inserted: Lines): CursorRoute {

@@ -52,9 +52,16 @@ export const lineOps = {
 };
 
 /** The part with the content keeps the id, so that an empty line above it is the new one. Above a
- * heading that is plain. */
+ * heading that is plain, and in a list the numbers start there. */
 function splitLineAt(line: LineModel, index: number): [LineModel, LineModel] {
-  if (index <= 0 && line.blocks.length > 0) return [withoutHeading(cloneLineProperty(line)), line];
+  if (index <= 0 && line.blocks.length > 0) {
+    const above = withoutHeading(cloneLineProperty(line));
+    const { listItemResetIndex: start, listTypeSkip } = line.style ?? {};
+    if (start === undefined || listTypeSkip) return [above, line];
+    const setStart = (part: LineModel, value?: number) =>
+      blockStyles.setLineStyle(part, "listItemResetIndex", value);
+    return [setStart(above, start), setStart(line)];
+  }
   const [head, tail] = splitBlocksAt(line, index);
   return [tail.length > 0 ? { ...line, blocks: head } : line, cloneLineProperty(line, tail)];
 }

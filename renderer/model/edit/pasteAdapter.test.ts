@@ -12,7 +12,7 @@ const display = composite(
 );
 const formula = composite("\\inline-math", { mathValue: "z" });
 const theorem = composite("\\theorem", { theorem: editorOf("t", "u") });
-const table = composite("\\table", { "0_0": "c", "0_1": "d" });
+const table = composite("\\table", { "0_0": "c", "0_1": "d" }, { row: 1, column: 2 });
 const drawing = composite("\\diagram", { de1: "label" });
 const align = composite("\\align", { "0_0": "a" }, { style: { color: "red" } });
 
@@ -41,8 +41,8 @@ test.each<Case>([
     [lineOf("a", formula, display), lineOf(table)],
     { isTextMode: true },
     inMath,
-    "azx⏎y⏎c d",
-    "info",
+    "azx⏎y⏎[\\matrix 0_0:c 0_1:d]",
+    "ok",
   ],
   [
     "a formula takes footnotes, as it offers them",

@@ -57,7 +57,9 @@ export const pasteAdapter = {
       inlineMathDisplayStyle: !!inlineMathDisplayStyle,
     };
     const target = { ...describeTarget(context), rootSymbolSupports };
-    return takesCells(context, envelope)
+    // In a formula a table becomes a matrix, whose cells fit.
+    const isMatrix = source.isTextMode && target.kind === "math";
+    return takesCells(context, envelope) && !isMatrix
       ? fitCells(envelope.lines, (lines) => processLinesTo({ ...source, lines }, target))
       : processLinesTo(source, target);
   },

@@ -8,7 +8,7 @@ import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { placeRules } from "./placeRules.ts";
-import type { Block, CompositeBlock, LineModel } from "./types.ts";
+import type { Block, CompositeBlock, LineModel, TabularBlock } from "./types.ts";
 
 type Lines = readonly LineModel[];
 
@@ -48,6 +48,8 @@ export const narrowPlaces = {
         if (blockUtils.isTextBlock(block)) return toFormula(block.text);
         const grid = toInnerGrid(block);
         if (grid) return [lineOf(grid)];
+        const matrix = toMatrix(block);
+        if (matrix) return matrix;
         const script = toMathScript(block);
         if (script) return [lineOf(script)];
         if (placeRules.mayStand(block.text, "math")) return [lineOf(block)];
@@ -89,6 +91,25 @@ function toMathScript(block: Block): Block | undefined {
   return tsuperValue
     ? { ...modelFactory.createComposite("\\power"), elements: { powerValue: value } }
     : { ...modelFactory.createComposite("\\index"), elements: { indexValue: value } };
+}
+
+/** The cells of a table, without their look and what merges them, and below them its caption. */
+function toMatrix(table: Block): Lines | undefined {
+  if (!blockKinds.isTable(table) && !blockKinds.isLatexTable(table)) return undefined;
+  const { column, elements, row } = table as TabularBlock;
+  const keys = Object.keys(elements).filter((key) => tabularKeys.isKeyInRange(key, row, column));
+  const toCell = (key: string) => [
+    key,
+    modelFactory.createEditorWith(narrowPlaces.fitMath(elements[key]?.lines ?? []).lines),
+  ];
+  const matrix = {
+    ...modelFactory.createComposite("\\matrix"),
+    row,
+    column,
+    elements: Object.fromEntries(keys.map(toCell)),
+  };
+  const caption = elements.caption?.lines.filter(({ blocks }) => blocks.length > 0) ?? [];
+  return [lineOf(matrix), ...narrowPlaces.fitMath(caption).lines];
 }
 
 /** What only shapes the text; nobody misses it in a formula. */

@@ -25,11 +25,20 @@ test.each<[string, Block, string]>([
   [
     "a table that has shrunk",
     composite("\\table", {
-      row: 1,
-      column: 1,
-      elements: { "0_0": content("a"), "0_1": content("b") },
+      row: 2,
+      column: 2,
+      elements: {
+        "0_0": modelFactory.createEditorWith([
+          modelFactory.createPureTextLine("a"),
+          modelFactory.createPureTextLine("b"),
+        ]),
+        "0_1": content("c"),
+        "0_2": content("d"),
+        "1_1": content("e"),
+        caption: content("f"),
+      },
     }),
-    "\\table{a}",
+    "a b\tc\n\te\nf",
   ],
   ["a citation", composite("\\cite", { cslInfo: { nodes: [entry] } }), "Euler, see page 3"],
   [

@@ -1,11 +1,13 @@
+import { tabularKeys } from "../tables/tabularKeys.ts";
 import { blockContents } from "./blockContents.ts";
+import { blockKinds } from "./blockKinds.ts";
 import { type CslNode, cslNodeTextRenderer } from "./cslNodeTextRenderer.ts";
 import { decimalComma } from "./decimalComma.ts";
-import type { Block, EditorModel, LineModel } from "./types.ts";
+import type { Block, EditorModel, LineModel, TabularBlock } from "./types.ts";
 
 /**
- * The bare text of content, as other programs get it from the clipboard: composites as their
- * command with their elements, nothing escaped, no styles.
+ * The bare text of content, as other programs get it from the clipboard: tables as spreadsheets take
+ * them, other composites as their command with their elements, nothing escaped, no styles.
  */
 export const textOnlyConverter = {
   toLatex: (lines: readonly LineModel[]): string =>
@@ -20,10 +22,25 @@ function toText(block: Block): string {
     const { cslInfo } = block as { readonly cslInfo?: { readonly nodes?: readonly CslNode[] } };
     return cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
   }
+  if (blockKinds.isTable(block) || blockKinds.isLatexTable(block)) {
+    return toColumns(block as TabularBlock);
+  }
   // A folded group says its summary.
   const elements = blockContents
     .list(block)
     .filter(({ place }) => place.kind === "element" || place.kind === "footnote")
     .map(({ editor }) => textOnlyConverter.toLatexFromEditor(editor));
   return `${block.text}{${elements.join("|")}}`;
+}
+
+/** With tabs between the cells, which are one line each, and the caption below. */
+function toColumns({ column, elements, row }: TabularBlock): string {
+  const toCell = (key: string) =>
+    textOnlyConverter.toLatexFromEditor(elements[key]).replace(/\s+/g, " ");
+  const rows = Array.from({ length: row }, (_row, rowIndex) =>
+    Array.from({ length: column }, (_cell, index) =>
+      toCell(tabularKeys.getKeyFromRowCol(rowIndex, index)),
+    ).join("\t"),
+  );
+  return [...rows, ...(elements.caption ? [toCell("caption")] : [])].join("\n");
 }

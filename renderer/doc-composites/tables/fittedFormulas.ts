@@ -1,0 +1,32 @@
+/** Formulas don't wrap. One that is wider than its cell would run over the next one, so it is drawn
+ * smaller, as it is printed, unless somebody writes in it. */
+export const fittedFormulas = {
+  /** @param cells that were drawn anew, after `release` */
+  fit(cells: readonly HTMLElement[]): void {
+    const scales = cells
+      .flatMap((cell) => [...cell.querySelectorAll<HTMLElement>(`${formula}:not(.selected)`)])
+      .map((element) => [element.style, getRoom(element) / getNeed(element)] as const);
+    for (const [style, scale] of scales) if (scale < 0.995) style.zoom = String(scale);
+  },
+
+  /** For everybody who measures inside of them. */
+  release(cell: HTMLElement): void {
+    for (const { style } of cell.querySelectorAll<HTMLElement>(formula)) style.zoom = "";
+  },
+};
+
+const formula = ".role-mathmode-area";
+
+const getRect = (element: Element) => element.getBoundingClientRect();
+
+/** One on a line of its own is as wide as that, and what it holds may be wider. */
+const getNeed = (element: HTMLElement): number =>
+  getRect(element).width * Math.max(1, element.scrollWidth / element.clientWidth);
+
+/** Beside the mark of a list. */
+function getRoom({ parentElement }: HTMLElement): number {
+  const line = parentElement?.closest("line");
+  if (!line || !parentElement) return Number.POSITIVE_INFINITY;
+  const { right, width } = getRect(line);
+  return Math.min(width, right - getRect(parentElement).left);
+}
