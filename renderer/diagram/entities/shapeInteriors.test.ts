@@ -36,9 +36,9 @@ function placesAfter(changed: ShapeEntity, moved?: LabelEditorModel) {
 
 test.each([
   [
-    "moved: all that is in it goes along",
+    "moved: its text goes along, and no letter beside its corner",
     [box("dp1", at(30, 70), at(130, 110))],
-    [at(80, 90), at(40, 80), at(200, 100)],
+    [at(80, 90), at(30, 30), at(200, 100)],
   ],
   [
     "resized: what is in its middle stays there",
@@ -53,7 +53,7 @@ test.each([
   [
     "moved together with a label: that goes once",
     [box("dp1", at(30, 20), at(130, 60)), label("de1", at(80, 40))],
-    [at(80, 40), at(40, 30), at(200, 100)],
+    [at(80, 40), at(30, 30), at(200, 100)],
   ],
 ] as const)("a shape is %s", (_, [shape, moved], expected) => {
   expect(placesAfter(shape, moved)).toEqual(expected);

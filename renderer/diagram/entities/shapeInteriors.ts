@@ -161,14 +161,22 @@ const isClosed = (entity: DiagramEntity): boolean =>
 const listMembers = (entity: GroupMember): readonly GroupMember[] =>
   entityClassifier.isGroupedEntity(entity) ? entity.entities.flatMap(listMembers) : [entity];
 
-/** Labels of groups and commutative diagrams belong to these. */
-const findHolder = (
+/** The shape that the label is the text of: it stands about in its middle, and not beside a corner of
+ * something else in there. Labels of groups and commutative diagrams belong to these. */
+function findHolder(
   shapes: readonly ClosedShape[],
   label: LabelEditorModel | undefined,
-): ClosedShape | undefined =>
-  label && !label.isInGroup && !label.xyMatrixOwnerId
-    ? findInnermost(shapes, label.shape.data.p)
-    : undefined;
+): ClosedShape | undefined {
+  if (!label || label.isInGroup || label.xyMatrixOwnerId) return undefined;
+  const { p } = label.shape.data;
+  const holder = findInnermost(shapes, p);
+  if (!holder) return undefined;
+  const center = geometry.getCenterPoint(holder.box);
+  const isInMiddle =
+    Math.abs(p.x - center.x) < Math.max(middleSize, geometry.rectWidth(holder.box) / 4) &&
+    Math.abs(p.y - center.y) < Math.max(middleSize, geometry.rectHeight(holder.box) / 4);
+  return isInMiddle ? holder : undefined;
+}
 
 function getPlainFill(entity: object | undefined): ColorValue | undefined {
   const fill = (entity as { readonly style?: EntityStyle } | undefined)?.style?.fillColor;
