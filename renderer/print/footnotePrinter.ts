@@ -56,9 +56,10 @@ export const footnotePrinter = {
       availableHeight - (footnotePrinter.calculateFootnoteHeights(placed) || separatorHeight);
     for (const [index, item] of items.entries()) {
       if (item.fnHeight >= room) {
-        const [begun, ...rest] = cut(item, room, isForced && index === 0);
+        const [begun, rest] = cut(item, room, isForced && index === 0);
         if (begun) consumed.push(begun);
-        return { consumed, remained: [...rest, ...items.slice(index + 1)] };
+        const others = items.slice(index + 1);
+        return { consumed, remained: rest ? [rest, ...others] : others };
       }
       consumed.push(item);
       room -= item.fnHeight;
@@ -91,7 +92,7 @@ function cut(
   item: FootnotePrintItem,
   room: number,
   isForced: boolean,
-): readonly [FootnotePrintItem | undefined, FootnotePrintItem] {
+): readonly [begun?: FootnotePrintItem, rest?: FootnotePrintItem] {
   const { contentHtml, fnHeight, fnTop } = item;
   const wholes = pieceCuts.findWholes(
     [contentHtml],
@@ -100,6 +101,10 @@ function cut(
   if (!isForced && pieceCuts.findFirstEnd(wholes, fnTop) > fnTop + room) return [undefined, item];
   const end = pieceCuts.findCut(wholes, fnTop, fnTop + room);
   const height = end - fnTop;
+  // Only the room below its last line would be left.
+  if (pieceCuts.findFirstEnd(wholes, end) === Number.POSITIVE_INFINITY && wholes.length > 0) {
+    return [{ ...item, fnHeight: height }];
+  }
   return [
     { ...item, fnHeight: height },
     { ...item, fnTop: end, fnHeight: fnHeight - height },

@@ -32,6 +32,7 @@ export const pageSlotter = {
         slots.add(line, findKeptWith(lines, index, mayBreakTables));
       }
     }
+    slots.placeRest();
     return slots.pages;
   },
 };
@@ -118,6 +119,8 @@ interface OpenPage {
 class PageSlots {
   readonly pages: OpenPage[] = [createPage()];
   isBreakAsked = false;
+  /** Footnotes that go on, or begin, on the next page. */
+  private waiting: readonly FootnotePrintItem[] = [];
   private readonly footnotes: readonly HTMLElement[];
   private readonly pageHeight: number;
 
@@ -153,13 +156,23 @@ class PageSlots {
     if (page.lines.length === 0) page.startY = getStartY(line);
     const bottom = getEndY(line) - page.startY;
     const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notes);
+    const isNextInRow = notes.length === 0 || this.waiting.length === 0;
     let below = notes;
-    if (mayJoin && bottom + 1 + this.getNeededHeight(notes) < pageHeight) this.push(line, bottom);
-    else if (this.isTall(line)) below = this.addInPieces(line, notes);
+    if (mayJoin && isNextInRow && bottom + 1 + this.getNeededHeight(notes) < pageHeight) {
+      this.push(line, bottom);
+    } else if (this.isTall(line)) below = this.addInPieces(line, notes);
     else if (mayJoin && isEmpty(page)) this.push(line, bottom);
     else this.startPageWith(line);
     this.isBreakAsked = false;
-    this.placeFootnotes(below);
+    this.waiting = [...this.waiting, ...below];
+    // What has notes itself may come on the next page for them.
+    const isKeptHere = this.waiting.length > 0 && !kept.some((next) => this.findNotes(next)[0]);
+    this.placeFootnotes(isKeptHere ? getEndY(kept.at(-1) ?? line) - getEndY(line) : 0);
+  }
+
+  /** The footnotes that are left at the end of the document. */
+  placeRest(): void {
+    if (this.waiting.length > 0) this.startPage();
   }
 
   private isTall(line: ContentLine): boolean {
@@ -189,10 +202,22 @@ class PageSlots {
     page.contentHeight = contentHeight;
   }
 
+  /** Footnotes of the page before go on first, and may fill whole pages. */
+  private startPage(): void {
+    do {
+      this.pages.push(createPage());
+      this.placeFootnotes();
+    } while (this.waiting.length > 0);
+  }
+
   private startPageWith(line: ContentLine): void {
     const startY = getStartY(line);
-    this.pages.push(createPage(startY));
-    this.push(line, getEndY(line) - startY);
+    const height = getEndY(line) - startY;
+    this.startPage();
+    const hasRoom = height + 1 + this.getNotesHeight() < this.pageHeight;
+    if (!hasRoom && !isEmpty(this.page)) this.startPage();
+    this.page.startY = startY;
+    this.push(line, height);
   }
 
   /** What has to follow it would come on the next page, where all of them fit. */
@@ -220,6 +245,7 @@ class PageSlots {
     notes: readonly FootnotePrintItem[],
   ): readonly FootnotePrintItem[] {
     const { pageHeight } = this;
+    if (this.waiting.length > 0) this.startPage();
     const room = pageHeight - this.page.contentHeight - this.getNotesHeight();
     const wholes = findWholes(line);
     // Of a formula whose first row doesn't fit only the tips of its brackets would show.
@@ -249,21 +275,20 @@ class PageSlots {
     return notes.filter((note) => !placed.has(note));
   }
 
-  /** They begin on the page of their line and go on over the following ones. */
-  private placeFootnotes(notes: readonly FootnotePrintItem[]): void {
-    let waiting = notes;
-    while (waiting.length > 0) {
-      const { page } = this;
-      const { consumed, remained } = footnotePrinter.consumeFootnotePrintItems(
-        waiting,
-        this.pageHeight - page.contentHeight,
-        page.footnoteItems,
-        isEmpty(page),
-      );
-      page.footnoteItems = [...page.footnoteItems, ...consumed];
-      waiting = remained;
-      if (waiting.length > 0) this.pages.push(createPage());
-    }
+  /** @param below the height of what has to follow on the page */
+  private placeFootnotes(below = 0): void {
+    const { page, waiting } = this;
+    if (waiting.length === 0) return;
+    const room = this.pageHeight - page.contentHeight;
+    const isRoomBelow = room - below - this.getNotesHeight() > leastNoteHeight;
+    const { consumed, remained } = footnotePrinter.consumeFootnotePrintItems(
+      waiting,
+      isRoomBelow ? room - below : room,
+      page.footnoteItems,
+      isEmpty(page),
+    );
+    page.footnoteItems = [...page.footnoteItems, ...consumed];
+    this.waiting = remained;
   }
 }
 
