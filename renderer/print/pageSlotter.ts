@@ -156,9 +156,10 @@ class PageSlots {
     if (page.lines.length === 0) page.startY = getStartY(line);
     const bottom = getEndY(line) - page.startY;
     const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notes);
-    const isNextInRow = notes.length === 0 || this.waiting.length === 0;
+    // Notes stand in the order of their marks, so behind one that goes on overleaf none can begin.
+    const mayHaveNotes = notes.length === 0 || this.waiting.length === 0;
     let below = notes;
-    if (mayJoin && isNextInRow && bottom + 1 + this.getNeededHeight(notes) < pageHeight) {
+    if (mayJoin && mayHaveNotes && bottom + 1 + this.getNeededHeight(notes) < pageHeight) {
       this.push(line, bottom);
     } else if (this.isTall(line)) below = this.addInPieces(line, notes);
     else if (mayJoin && isEmpty(page)) this.push(line, bottom);
