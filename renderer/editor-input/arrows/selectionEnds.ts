@@ -19,6 +19,12 @@ export const selectionEnds = {
   /** The end at which a key without Shift leaves the selection; none when nothing is selected. */
   find(cm: ContainerModel, way: Way): CursorRoute | undefined {
     const { cursorSelected: main, extendedCursorSelected: extended } = cm;
+    if (main && cm.isListBulletSelected()) {
+      return modelQueries.changeLeafSelected(main, {
+        controlled: undefined,
+        listTypeSelect: undefined,
+      });
+    }
     if (!main || !extended || routeCorrector.isTheSameLineAndChar(main, extended)) return undefined;
     const range = new SelectionRange(main, extended);
     const [start, end] = cm.isTabularCellsSelected()
@@ -57,13 +63,11 @@ export const selectionEnds = {
 /** The side where the selected text ends, which in mixed text may be another one than the line's. */
 function findFlow(cm: ContainerModel, start: CursorRoute, end: CursorRoute): Side {
   const root = cm.getEditorHtmlElement();
-  const found = root && renderedEditorFinder.getSelectedEditorWithLeafSelected(root, start);
-  const line = found && editAreaDom.findLineByIndex(found[0], found[1].lineIndex);
+  const [area, first] =
+    (root && renderedEditorFinder.getSelectedEditorWithLeafSelected(root, start)) ?? [];
+  const line = area && first && editAreaDom.findLineByIndex(area, first.lineIndex);
   if (!line) return "right";
-  const [first, last] = [start, end].map(modelQueries.findLeafSelected) as [
-    CursorRoute,
-    CursorRoute,
-  ];
+  const last = modelQueries.findLeafSelected(end);
   const chars = new LineChars(line, editAreaDom.findBlocks(line), cm.getDocZoomContainer());
   if (first.lineIndex === last.lineIndex && first.charIndex < last.charIndex) {
     const { flow } = chars.rangeAt(first.charIndex);

@@ -29,13 +29,8 @@ export function handleKeyForControlledSelected(
       return removeBlock(cm);
     case "left":
     case "right": {
-      const beside = selectionEnds.atSide(
-        cm,
-        command,
-        placeBeside(route, 0),
-        placeBeside(route, 1),
-      );
-      return keyHandledResults.cursorPosition(beside, false);
+      const [start, end] = [placeBeside(route, 0), placeBeside(route, 1)];
+      return keyHandledResults.cursorPosition(selectionEnds.atSide(cm, command, start, end), false);
     }
     case "enter":
       return blockKinds.isSingeLineBlock(block)
