@@ -373,7 +373,7 @@ export class EditorContainerController {
     if (stop) return keyHandledResults.cursorPosition(stop, true);
     const next = stayInText(from, direction, target);
     return end && !next
-      ? keyHandledResults.cursorPosition(end, false)
+      ? { ...keyHandledResults.cursorPosition(end, false), keyInfo }
       : this.handledResultFromDomCursorInfoFound(next, direction, keyInfo);
   }
 
@@ -389,7 +389,7 @@ export class EditorContainerController {
       return this.handledResultFromDomCursorInfoFound(target, direction, keyInfo);
     }
     const end = selectionEnds.find(cm, direction);
-    if (end) return keyHandledResults.cursorPosition(end, false);
+    if (end) return { ...keyHandledResults.cursorPosition(end, false), keyInfo };
     const target = cm.cursorPos && find(cm.cursorPos);
     return (
       selectBlockBeside(cm, target) ??
