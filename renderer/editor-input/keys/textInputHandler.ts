@@ -15,6 +15,7 @@ import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { placeOf } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
@@ -70,6 +71,7 @@ export class TextInputHandler {
   }
 
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
+  endEmptyProof = (cm: ContainerModel) => this.terms.environments.endEmptyProof(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
@@ -282,7 +284,7 @@ export class TextInputHandler {
       case "end-lines":
         return environmentSteps.endLines(cm);
       case "end-proof":
-        return environmentSteps.endProof(cm);
+        return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
       case "item":
         return environmentSteps.beginItem(cm);
     }
@@ -304,6 +306,7 @@ export class TextInputHandler {
       (place) => mtTemplateController.handle(info, place),
       lead,
     );
+    if (edit && lead) this.terms.environments.beginLines(placeOf(cm, edit));
     const last = cm.isTextModeSelected() ? blocks.at(-1) : undefined;
     if (edit && last && !last.type && last.style && info.names[0]?.startsWith("\\")) {
       this.ended = { caret: edit.editorSelected, style: withoutStyle(last, cm) };
