@@ -128,7 +128,10 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
     );
   }
 
-  private readonly closeSettings = (): void => this.setState({ showDialog: undefined });
+  private readonly closeSettings = (): void => {
+    this.keepInsertion();
+    this.setState({ showDialog: undefined });
+  };
   private readonly cancelSettings = (): void => {
     this.takeBackInsertion();
     this.closeSettings();

@@ -308,7 +308,8 @@ export class EditorContainerController {
 
   private handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     const line = cm.getSelectedLine();
-    const isEmptyItem = cm.isCursorBeginInTextLine() && line !== undefined && writtenEnd(line) === 0;
+    const isEmptyItem =
+      cm.isCursorBeginInTextLine() && line !== undefined && writtenEnd(line) === 0;
     if (isEmptyItem && cm.isSelectedLineListType()) {
       return lineStyleHandler.outdentOrRemoveListType(cm);
     }
@@ -322,7 +323,9 @@ export class EditorContainerController {
     if (besideFormula) return this.handleEnter(besideFormula, keyInfo);
     if (cm.isOneLine()) return emptyResult();
     if (keyInfo.ctrlKey && (cm.isInsideLatexTable() || cm.isTableSelected()) && cm.cursorPos) {
-      const table = editAreaDom.findTabularComponentInstance(cm.cursorPos) as RowInserter | undefined;
+      const table = editAreaDom.findTabularComponentInstance(cm.cursorPos) as
+        | RowInserter
+        | undefined;
       table?.insertRowBelow?.(true);
       return emptyResult();
     }

@@ -79,32 +79,31 @@ export abstract class CompositeBlockView<
 
   // Settings that open with the block
 
-  /** The document as the block came into it, for as long as the settings that opened at once are open:
-   * after that Cancel only closes. */
+  /** The document as the block came into it, when its settings opened at once. */
   private insertedInto: EditorModel | undefined;
 
   /** Whether the user has just inserted the block, and is asked what it shall be. */
   protected opensWithSettings(): boolean {
     const isOpening = settingsOnMount.take(this.props.data.id);
-    if (isOpening) {
-      const editor = this.getMtFuncs();
-      this.insertedInto = editor.getCurrentRootModel();
-      // A dialog that closes gives the focus back to the text.
-      const text = editor.getMathTypeHtmlElement()?.querySelector("textarea");
-      const forget = () => (this.insertedInto = undefined);
-      text?.addEventListener("focus", forget, { once: true });
-    }
+    if (isOpening) this.insertedInto = this.getMtFuncs().getCurrentRootModel();
     return isOpening;
   }
 
+  /** For OK with nothing changed: the next time Cancel only closes. */
+  protected keepInsertion(): void {
+    this.insertedInto = undefined;
+  }
+
   /** Who cancels there doesn't want the block. The last step brought it only as long as nothing has
-   * changed since. */
+   * changed since, also not back and forth. */
   protected readonly takeBackInsertion = (): void => {
     const { insertedInto } = this;
     const editor = this.getMtFuncs();
+    this.keepInsertion();
     // The dialog gives the focus back first.
     scheduler.next(() => {
-      if (insertedInto === editor.getCurrentRootModel()) editor.requestUndo();
+      const isLast = insertedInto === editor.getCurrentRootModel() && !editor.canRedo();
+      if (isLast) editor.requestUndo();
     });
   };
 

@@ -47,7 +47,10 @@ export abstract class AnchorView extends CompositeBlockView<AnchorBlock, AnchorV
   // Settings
 
   protected readonly openSettings = (): void => this.setState({ showDialog: true });
-  protected readonly closeSettings = (): void => this.setState({ showDialog: false });
+  protected readonly closeSettings = (): void => {
+    this.keepInsertion();
+    this.setState({ showDialog: false });
+  };
   protected readonly cancelSettings = (): void => {
     this.takeBackInsertion();
     this.closeSettings();
