@@ -88,10 +88,13 @@ export class TextInputHandler {
       return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
     }
     if (this.inputComposition) return this.handleCompositionTextInput(text, cm);
-    return {
-      ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
-      isOneLineChanged: true,
-    };
+    const { caret, typed: before } = this.replaced ?? {};
+    const isNumber =
+      before && caret === cm.cursorSelected && scriptContent.isNumberBehindLess(text, before);
+    const edit = this.insertInput(text, isNumber ? before : cm);
+    const result = toKeyHandledResult(edit, { clearHiddenIputText: true });
+    const changeInfo = isNumber ? ({ undo: "taken-back" } as const) : result.changeInfo;
+    return { ...result, changeInfo, isOneLineChanged: true };
   }
 
   /** "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula "$" is the sign. */
@@ -161,12 +164,7 @@ export class TextInputHandler {
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const { cursorSelected: caret } = cm;
-    const typed = this.replaced && this.replaced.caret === caret ? this.replaced.typed : undefined;
     this.replaced = undefined;
-    if (typed && scriptContent.isNumberBehindLess(input, typed)) {
-      const edit = this.insertInput(input, typed, info, lead);
-      return edit && { ...edit, customData: { ...edit.customData, isTakenBack: true } };
-    }
     const isRefused = caret !== undefined && this.refused.has(caret);
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
