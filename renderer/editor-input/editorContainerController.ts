@@ -40,7 +40,6 @@ import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
 import { diagramEscapeHandler } from "./keys/diagramEscapeHandler.ts";
 import { elementSwitchController } from "./keys/elementSwitchController.ts";
-import { environmentSteps } from "./keys/environmentSteps.ts";
 import { formulaEdges } from "./keys/formulaEdges.ts";
 import { HistoryHandler } from "./keys/historyHandler.ts";
 import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keys/keyCommandMapper.ts";
@@ -237,7 +236,7 @@ export class EditorContainerController {
       case "enter":
         return cm.cursorSelected && this.textInput.takesEnter(cm)
           ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
-          : handleEnter(cm, keyInfo);
+          : this.handleEnter(cm, keyInfo);
       case "enter-clear":
         return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, true), keyInfo);
       case "tab":
@@ -310,6 +309,33 @@ export class EditorContainerController {
       case "toggle-mathrm":
         return this.styles.toggleSetStyle(cm, "mathType", "\\mathrm");
     }
+  }
+
+  private handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
+    const line = cm.getSelectedLine();
+    const isEmptyItem =
+      cm.isCursorBeginInTextLine() && line !== undefined && writtenEnd(line) === 0;
+    if (isEmptyItem && cm.isSelectedLineListType()) {
+      return lineStyleHandler.outdentOrRemoveListType(cm);
+    }
+    const behindProof = isEmptyItem && this.textInput.endEmptyProof(cm);
+    if (behindProof) return toKeyHandledResult(behindProof, keyInfo);
+    if (cm.quickRowColumnInsertionSupport()) return keyHandledResults.insertRowColumnIndication();
+    if (cm.isAtLongDivision()) {
+      return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);
+    }
+    const besideFormula = formulaEdges.leaveOneLine(cm);
+    if (besideFormula) return this.handleEnter(besideFormula, keyInfo);
+    if (cm.isOneLine()) return emptyResult();
+    if (keyInfo.ctrlKey && (cm.isInsideLatexTable() || cm.isTableSelected()) && cm.cursorPos) {
+      const table = editAreaDom.findTabularComponentInstance(cm.cursorPos) as
+        | RowInserter
+        | undefined;
+      table?.insertRowBelow?.(true);
+      return emptyResult();
+    }
+    if (cm.isAtSubSuperScript()) return emptyResult();
+    return toKeyHandledResult(insertRemoveOps.insertNewLine(leaveCaption(cm) ?? cm), keyInfo);
   }
 
   /** Tab means there what it means behind the text of the cell. */
@@ -608,30 +634,6 @@ function handleStepOut(cm: ContainerModel): KeyHandledResult {
   if (!cm.cursorSelected?.selected) return emptyResult();
   const route = stepOutMover.changeSelected(cm.cursorSelected) as CursorRoute;
   return keyHandledResults.stepOut(cm.model, route);
-}
-
-function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
-  const line = cm.getSelectedLine();
-  const isEmptyItem = cm.isCursorBeginInTextLine() && line !== undefined && writtenEnd(line) === 0;
-  if (isEmptyItem && cm.isSelectedLineListType()) {
-    return lineStyleHandler.outdentOrRemoveListType(cm);
-  }
-  const behindProof = isEmptyItem && environmentSteps.endEmptyProof(cm);
-  if (behindProof) return toKeyHandledResult(behindProof, keyInfo);
-  if (cm.quickRowColumnInsertionSupport()) return keyHandledResults.insertRowColumnIndication();
-  if (cm.isAtLongDivision()) {
-    return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);
-  }
-  const besideFormula = formulaEdges.leaveOneLine(cm);
-  if (besideFormula) return handleEnter(besideFormula, keyInfo);
-  if (cm.isOneLine()) return emptyResult();
-  if (keyInfo.ctrlKey && (cm.isInsideLatexTable() || cm.isTableSelected()) && cm.cursorPos) {
-    const table = editAreaDom.findTabularComponentInstance(cm.cursorPos) as RowInserter | undefined;
-    table?.insertRowBelow?.(true);
-    return emptyResult();
-  }
-  if (cm.isAtSubSuperScript()) return emptyResult();
-  return toKeyHandledResult(insertRemoveOps.insertNewLine(leaveCaption(cm) ?? cm), keyInfo);
 }
 
 /** A rendered table. */
