@@ -21,12 +21,11 @@ export function fitToColumn(copy: HTMLElement, pageHeight: number): void {
     block.style.zoom = "";
     shrink(block, block.scrollWidth, block.clientWidth);
   }
-  for (const table of find(".latex-table-symbol")) {
+  const broken = [...find(".latex-table-symbol")].filter((table) => {
     const { height } = table.getBoundingClientRect();
-    if (height > pageHeight || (height > pageHeight * mostWhite && standsAlone(table))) {
-      breakTable(table);
-    }
-  }
+    return height > pageHeight || (height > pageHeight * mostWhite && standsAlone(table));
+  });
+  breakTables(broken);
 }
 
 /** Broken, it would have nothing beside it. */
@@ -35,13 +34,16 @@ const standsAlone = (block: Element): boolean =>
     (other) => other === block || (other.localName !== "compositeblock" && !other.textContent),
   );
 
-/** On each page its columns would be as wide as their cells there, and it as its caption. */
-function breakTable(block: HTMLElement): void {
-  block.classList.add(brokenTable);
-  const parts = block.querySelectorAll<HTMLElement>(":scope > table, :scope > table > * > col");
-  const sized = [block, ...parts];
+/** On each page their columns would be as wide as their cells there, and they as their captions. */
+function breakTables(tables: readonly HTMLElement[]): void {
+  const sized = tables.flatMap((table) => [
+    table,
+    ...table.querySelectorAll<HTMLElement>(":scope > table, :scope > table > * > col"),
+  ]);
+  // Measured together, the copy is laid out once.
   const widths = sized.map(printDomUtils.getOwnWidth);
   for (const [index, { style }] of sized.entries()) style.width = `${widths[index]}px`;
+  for (const table of tables) table.classList.add(brokenTable);
 }
 
 /** Taller than a page it would be cut, and its caption has to stand on the same one. */

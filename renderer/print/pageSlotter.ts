@@ -45,7 +45,9 @@ function findKeptWith(
 ): readonly ContentLine[] {
   const kept: ContentLine[] = [];
   const isKept = (line: PrintLine | undefined, next: PrintLine | undefined) =>
-    isKeptWithNext(line, next) || (!mayBreakTables && isInsideTable(line, next));
+    isKeptWithNext(line, next) ||
+    isCaptionBelow(next) ||
+    (!mayBreakTables && isInsideTable(line, next));
   for (let last = index; isKept(lines[last], lines[last + 1]); last++) {
     const next = lines[last + 1];
     if (!next || next.type === "page-break-line") return [];
@@ -65,6 +67,9 @@ function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined
     (subLineCount > 1 && (subLineIndex === 0 || subLineIndex === subLineCount - 2))
   );
 }
+
+const isCaptionBelow = (line: PrintLine | undefined): boolean =>
+  line?.type === "table-caption-line" && line.lineIndex > 0;
 
 /** Between the rows of a LaTeX table, which stands on one page where that costs little. */
 function isInsideTable(line: PrintLine | undefined, next: PrintLine | undefined): boolean {

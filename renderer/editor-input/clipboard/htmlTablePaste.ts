@@ -1,5 +1,4 @@
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
-import { turnToScript } from "../../model/edit/rtlDetector.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { narrowPlaces } from "../../model/records/narrowPlaces.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
@@ -57,8 +56,7 @@ export const htmlTablePaste = {
         if (leftOut) editor.showMessage(leftOut, "info", true);
         return false;
       }
-      const written = content.flatMap((part) => toLines(part, cm.docWidth));
-      const lines = cm.disableAutoAlignRTL || isMath ? written : written.map(turnToScript);
+      const lines = content.flatMap((part) => toLines(part, cm.docWidth));
       if (cm.isOneLine() && lines.length > 1) return false;
       const result = getController(editor).insertLines(
         isMath && !areCells ? narrowPlaces.fitMath(lines).lines : lines,
