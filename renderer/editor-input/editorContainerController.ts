@@ -497,6 +497,10 @@ export class EditorContainerController {
   /** Whether "\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
   endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);
 
+  /** As "\\" does. */
+  endRow = (cm: ContainerModel): HandledResults =>
+    withUndo(toKeyHandledResult(this.textInput.endRow(cm)), "own-step");
+
   insertInput = (
     input: string | Block,
     cm: ContainerModel,

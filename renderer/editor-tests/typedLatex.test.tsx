@@ -97,7 +97,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
     rows(raw`
       Text\section⏎Head                Text⏎section: Head
       Text\enumerate⏎a⏎b               Text⏎order: a⏎order: b
-      $\pmatrix⏎a&b\\c                 \inline-math{\matrix{a&b}{}{c}{}}
+      $\pmatrix⏎a&b\\c\&d              \inline-math{\matrix{a}{b}{c&d}{}}
       C:\temp\old→.                    C:\temp\old.
     `),
   )("by other ways: %s", check);

@@ -70,6 +70,7 @@ export class TextInputHandler {
       : this.terms.removeSign(cm);
   }
 
+  endRow = (cm: ContainerModel): EditResult | undefined => this.terms.endRow(cm);
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
   endEmptyProof = (cm: ContainerModel) => this.terms.environments.endEmptyProof(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
