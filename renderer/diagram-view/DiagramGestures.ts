@@ -7,6 +7,7 @@ import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
 import { findLabelCover } from "../diagram/entities/labelCovers.ts";
 import { putBack, type TransformedEntities } from "../diagram/entities/selectionTransforms.ts";
+import { shapeInteriors } from "../diagram/entities/shapeInteriors.ts";
 import type {
   ArrowEntity,
   ConnectionEntity,
@@ -78,19 +79,36 @@ export class DiagramGestures {
     const isHandled = pointerEvents.getCustomEventInfo(event)?.handledCursorSelected;
     if (isHandled || isInEditedLabel(event.target)) return;
     this.claimPress(event);
-    if (pointerEvents.isLeftButtonOrTouch(event)) {
-      this.view.selectedOf.selectDiagram();
-      this.selectionLayer.current?.setMouseDown(event);
-    } else if (this.view.createCarrier(this.view.getModel()).selectedIdSet().size === 0) {
-      // Its menu is that of the diagram.
-      this.view.selectedOf.selectDiagram();
+    const data = this.view.getModel();
+    const carrier = this.view.createCarrier(data);
+    const isLeft = pointerEvents.isLeftButtonOrTouch(event);
+    // What is selected has the menu.
+    if (!isLeft && carrier.selectedIdSet().size > 0) return;
+    const shape = shapeInteriors.findShapeAround(data, this.getPlace(event));
+    if (shape && (!isLeft || carrier.isAnySelected(shape.id))) {
+      this.pressEntity(event, shape);
+      return;
     }
+    if (shape) this.view.selectedOf.select(shape.id, event);
+    else this.view.selectedOf.selectDiagram();
+    // Also from inside an outline a drag frames what is there.
+    if (isLeft) this.selectionLayer.current?.setMouseDown(event);
   };
 
-  /** On a figure, plot or chart it opens what the shape's own button opens. */
+  private getPlace(event: MouseEvent | TouchEvent): Point {
+    const position = zoomRectGeometry.getPosFromAbsToElement(
+      pointerEvents.getLeftTopFromEvent(event),
+      this.view.canvas.current as Element,
+      this.view.getDzContainer(),
+    );
+    return zoomRectGeometry.toPoint(position);
+  }
+
+  /** In a closed shape it writes; on a figure, plot or chart it opens what that one's button opens. */
   private readonly doubleClickCanvas = (event: MouseEvent): void => {
     if (isInEditedLabel(event.target)) return;
     event.stopPropagation();
+    if (this.view.writeInside()) return;
     const isOnShape = (event.target as Element).closest(".composite-shape, dg-editor-container");
     if (!isOnShape && !this.pressFigureAround(event)) return;
     // The press has selected the shape, and its buttons may still be on their way.
@@ -126,7 +144,7 @@ export class DiagramGestures {
     this.claimPress(event);
     const isLeft = pointerEvents.isLeftButtonOrTouch(event);
     const isLabel = entityClassifier.isDiagramEditor(entity);
-    if (isLabel && isLeft && !event.shiftKey && this.isOnSelectedLine()) {
+    if (isLabel && isLeft && !event.shiftKey && this.isOnSelectedShape(entity)) {
       this.startMoving(event, entity);
       return;
     }
@@ -137,9 +155,13 @@ export class DiagramGestures {
     if (isLeft) this.startMoving(event);
   };
 
-  /** Labels lie over all lines. Where a selected one is below, a drag moves that; a click still means
+  /** Labels lie over all shapes. Where a selected one is below, a drag moves that; a click still means
    * the label. */
-  private isOnSelectedLine(): boolean {
+  private isOnSelectedShape(label: LabelEditorModel): boolean {
+    const data = this.view.getModel();
+    const carrier = this.view.createCarrier(data);
+    const shape = shapeInteriors.findShapeAround(data, label.shape.data.p);
+    if (shape && carrier.isAnySelected(shape.id) && !carrier.isAnySelected(label.id)) return true;
     const { left, top } = this.lastPress;
     const { current: canvas } = this.view.canvas;
     return document
@@ -149,6 +171,11 @@ export class DiagramGestures {
           canvas?.contains(hit) && hit.matches(":is(.selected, .group-selected) > .transparent"),
       );
   }
+
+  readonly pressShape = (event: MouseEvent | TouchEvent, shape: DiagramEntity): void => {
+    const data = this.view.getModel();
+    this.pressEntity(event, shapeInteriors.findPressedShape(data, shape, this.getPlace(event)));
+  };
 
   readonly pressSelection = (event: MouseEvent | TouchEvent): void => {
     this.claimPress(event);
@@ -176,14 +203,8 @@ export class DiagramGestures {
   };
 
   readonly splitLine = (event: MouseEvent, entity: ArrowEntity | PolygonEntity): void => {
-    const { canvas } = this.view;
-    if (!canvas.current || !this.view.getMtFuncs().allowEdit()) return;
-    const position = zoomRectGeometry.getPosFromAbsToElement(
-      pointerEvents.getLeftTopFromEvent(event),
-      canvas.current,
-      this.view.getDzContainer(),
-    );
-    const split = splitLineAt(entity, zoomRectGeometry.toPoint(position));
+    if (!this.view.canvas.current || !this.view.getMtFuncs().allowEdit()) return;
+    const split = splitLineAt(entity, this.getPlace(event));
     if (split !== entity) this.view.onEntityChanged(split);
   };
 

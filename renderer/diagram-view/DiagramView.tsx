@@ -11,7 +11,8 @@ import type {
   SelectionCarrier,
 } from "../diagram/entities/SelectionCarrier.ts";
 import { frameSelection, getGroupBoxRect } from "../diagram/entities/selectionTransforms.ts";
-import { growCanvas } from "../diagram/growCanvas.ts";
+import { shapeInteriors } from "../diagram/entities/shapeInteriors.ts";
+import { getFoot, growCanvas } from "../diagram/growCanvas.ts";
 import { getFrameBox } from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
   CompositeShapeEntity,
@@ -185,7 +186,9 @@ export class DiagramView
 
   /** As it is shown. A cell that is typed into moves those beside it. */
   override getModel = (): DiagramBlock =>
-    diagramNeighbours.normalizeDiagram(this.state.data ?? this.props.data);
+    diagramNeighbours.normalizeDiagram(
+      shapeInteriors.takeLabelsAlong(this.props.data, this.state.data ?? this.props.data),
+    );
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
 
   showHotkey = (): void => this.hotkeys.show();
@@ -250,7 +253,8 @@ export class DiagramView
   raiseDataChanged(block: DiagramBlock, selectedIds?: readonly string[], info?: ChangeInfo): void {
     batchedUpdates.in(() => {
       this.setState({ data: undefined, snapPoints: undefined });
-      this.props.onDataChanged(block, { undo: "own-step", ...info });
+      const changed = shapeInteriors.takeLabelsAlong(this.props.data, block);
+      this.props.onDataChanged(changed, { undo: "own-step", ...info });
       if (selectedIds) this.selectedOf.selectGroup(selectedIds);
     });
   }
@@ -323,6 +327,7 @@ export class DiagramView
     onInsert: this.insertion.insert,
     figureInsertion: this.insertion.figureInsertion,
   };
+  readonly writeInside = (): boolean => this.insertion.writeInside();
   private readonly getCanvas = (): Element | null => this.canvas.current;
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));
@@ -462,7 +467,7 @@ export class DiagramView
           {...look}
           shapes={data.shapes ?? noShapes}
           carrier={carrier}
-          onSelect={this.gestures.pressEntity}
+          onSelect={this.gestures.pressShape}
           onSplit={this.gestures.splitLine}
           onShapeChanged={this.onEntityChanged}
           getBaseElement={this.getCanvas}
@@ -592,7 +597,10 @@ export class DiagramView
     const labels = this.figureLabels.getEditors(data, this.getMtFuncs().getPageSettings());
     const roomy = growCanvas(data, { x: 0, y: Math.max(0, ...labels.map(({ foot }) => foot)) });
     return {
-      height: entitySettings.getSettings(roomy, "diagramHeight"),
+      height: Math.max(
+        entitySettings.getSettings(roomy, "diagramHeight"),
+        data.isInline ? 0 : getFoot(data),
+      ),
       zIndex: selected?.controlled || selected?.key !== undefined ? 2 : 1,
       ...(data.isInline && {
         width: entitySettings.getSettings(data, "diagramWidth"),

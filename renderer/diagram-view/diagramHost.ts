@@ -45,6 +45,8 @@ export interface DiagramHost {
   getDzContainer(): DocZoomContainer;
   getMtFuncs(): MathTypeFuncs;
   selectElement(id: string): void;
+  /** False when what is selected holds no text. */
+  writeInside(): boolean;
   /** Shows what a gesture has made of the diagram so far. */
   setState(state: DiagramViewState, whenDrawn?: () => void): void;
   /** Hands what is shown to the document. */

@@ -72,6 +72,10 @@ export function registerBoxShapes(): void {
     getSettingDefaultValue: (key) => (key === "separatorDistance" ? 20 : undefined),
     getBoundingRect: ({ data }) =>
       geometry.getBoundingRectFromPoints(shapeTransforms.rectTo4Points(data)),
+    getBreakdownInfo: ({ data }) => ({
+      data: geometry.pointsToLines(shapeTransforms.rectTo4Points(data), true),
+    }),
+    styleSupports: () => ["fillColor"],
     getSnapablePoints: ({ data }) => geometry.getPointsFromPointTupple(data),
     minMaxHorizontal: ({ data }) => ({ min: data.p1.x, max: data.p2.x }),
     minMaxVertical: ({ data }) => ({ min: data.p1.y, max: data.p2.y }),

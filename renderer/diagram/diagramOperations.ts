@@ -7,6 +7,7 @@ import { moveEntitiesByIds, moveEntitiesIgnoreSnap } from "./entities/entityMovi
 import { changePropertyEntities, getDataValue } from "./entities/entityProperties.ts";
 import { removeEntitiesAndRelating } from "./entities/entityRemoval.ts";
 import { entityUpdater } from "./entities/entityUpdater.ts";
+import { shapeInteriors } from "./entities/shapeInteriors.ts";
 import { linePointEditing } from "./paths/linePointEditing.ts";
 import { clampPointIndex } from "./paths/linePoints.ts";
 import type { ArrowEntity, DiagramBlock, DiagramEntity, PolygonEntity } from "./types.ts";
@@ -25,8 +26,12 @@ type Line = ArrowEntity | PolygonEntity;
 /** For the keys that move and remove shapes: given to `setDiagramOperations` at start. */
 export const diagramKeyOperations: DiagramOperations = {
   getAllSelectableEntityIds: (diagram) => getAllSelectableEntityIds(diagram as DiagramBlock),
-  moveEntitiesByIds: (diagram, ids, delta) =>
-    moveEntitiesByIds(diagram as DiagramBlock, ids, delta),
+  moveEntitiesByIds: (diagram, ids, delta) => ({
+    diagram: shapeInteriors.takeLabelsAlong(
+      diagram as DiagramBlock,
+      moveEntitiesByIds(diagram as DiagramBlock, ids, delta).diagram,
+    ),
+  }),
   removeEntitiesAndRelating: (diagram, ids) =>
     removeEntitiesAndRelating(diagram as DiagramBlock, ids),
   findSelectableId: (diagram, id) => findSelectableId(diagram as DiagramBlock, id),

@@ -409,7 +409,11 @@ export interface RenderedLabel {
 export interface BoundsContext {
   readonly editorRef?: LabelRefMap | null | undefined;
   readonly editors?: DiagramBlock["elements"] | undefined;
+  /** Where connections end when that isn't at the label's own frame. */
+  readonly outlines?: LabelOutlines | undefined;
 }
+
+export type LabelOutlines = ReadonlyMap<string, readonly GenericLine[]>;
 
 // The shape library
 

@@ -220,6 +220,34 @@ test("a text is written, moved, edited again by a double click, and tied to anot
   await expect.poll(() => find(".connection-group .real")).toBeTruthy();
 });
 
+test("a press inside an outline means its shape; the text there goes along", async () => {
+  const editor = await mountDiagram();
+  await insert("Document Shapes, Flow Chart", "Rectangle");
+  await expect.poll(() => shapesOf(editor)).toHaveLength(1);
+  const getBox = () => (shapesOf(editor)[0] as CompositeShapeEntity).data;
+  const getMiddle = (): Place => {
+    const { x, y } = geometry.getCenterPoint(getBox());
+    return [x, y];
+  };
+  await drag(emptyPlace, [0, 0]);
+  await drag(getMiddle(), [0, 0]);
+  find("math-diagram").dispatchEvent(new MouseEvent("dblclick", { bubbles: true }));
+  await whenDrawn();
+  await userEvent.keyboard("Start");
+  const getText = () => toWhole(labelsOf(editor)[0]?.shape.data.p as Point);
+  expect(getText()).toEqual(toWhole(geometry.getCenterPoint(getBox())));
+
+  // Beside the text, which would take the press
+  await drag(emptyPlace, [0, 0]);
+  const { x, y } = getBox().p1;
+  await drag([x + 6, y + 6], [0, 0]);
+  await drag([x + 6, y + 6], [60, 40], ctrl);
+  expect(toWhole(getBox().p1)).toEqual(toWhole({ x: x + 60, y: y + 40 }));
+  expect(getText()).toEqual(toWhole(geometry.getCenterPoint(getBox())));
+  await pressKey(editor, 46);
+  expect([shapesOf(editor).length, labelsOf(editor).length]).toEqual([0, 1]);
+});
+
 test("a turned text is edited upright, with the caret at what was pressed", async () => {
   const editor = await mountDiagram();
   await addText("abcdef", [200, 100]);

@@ -4,6 +4,7 @@ import { diagramNeighbours } from "../diagram/diagramNeighbours.ts";
 import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
+import { shapeInteriors } from "../diagram/entities/shapeInteriors.ts";
 import {
   findIntersectionPoints,
   getIntersectionMarker,
@@ -102,7 +103,14 @@ function writeRegions(
   const drawn = shapes.flatMap((shape) => writeOrOmit(shape, context));
   const marks = intersections?.items.length ? [writeIntersections(intersections, shapes)] : [];
   const texts = labels.map((label) => writeText(label, context));
-  const lines = connections.map((connection) => writeConnection(connection, labels, context));
+  const outlined = context.native && shapeInteriors.findOutlines(context.block);
+  const lines = connections.map((connection) => {
+    // What ends at the outline of a shape can't follow the text in it.
+    const isFixed = [connection.fromEditorId, connection.toEditorId].some((id) =>
+      outlined?.has(id),
+    );
+    return writeConnection(connection, isFixed ? undefined : labels, context);
+  });
   // As the layers of the page lie upon each other; but what follows a node comes behind it.
   return context.native
     ? [...drawn, ...marks, ...texts, ...lines]
@@ -219,7 +227,7 @@ function getBoundingBox(block: DiagramBlock): string {
 
 function writeConnection(
   connection: ConnectionEntity,
-  labels: readonly LabelEditorModel[],
+  followed: readonly LabelEditorModel[] | undefined,
   { native }: PictureContext,
 ): Region {
   // Labels are measured on the page, where the line between them was drawn last.
@@ -227,7 +235,7 @@ function writeConnection(
   if (!path) return { regionDescription: "A connection that isn't visible", commands: [] };
   const style = entityStyleInfo.getShownStyle(connection);
   const arrow = { look: connection, style, name: toTikzName(id) };
-  const command = native?.connection(connection, labels);
+  const command = followed && native?.connection(connection, followed);
   if (command) {
     const hasTips = tikzExportSummary.hasArrowTips(connection);
     return {

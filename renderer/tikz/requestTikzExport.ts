@@ -5,6 +5,7 @@ import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 import { diagramTikzWriter } from "./diagramTikzWriter.ts";
+import { tikzExportSummary } from "./tikzExportSummary.ts";
 import type { TikzNodeSettings } from "./types.ts";
 
 /** Copies a diagram as TikZ, or shows it in the export dialog, which may ask for it once more. */
@@ -43,6 +44,16 @@ export function requestTikzExport(
         onReloadDiagramLatex: (settings) => requestTikzExport(block, editor, false, settings),
       },
     });
-  } else if (systemClipboard.writeTextNow(latex)) editor.showMessage("TikZ copied!", "info", 2000);
-  else editor.showMessage("The clipboard can't be written to.", "error");
+  } else {
+    copyPicture(latex, tikzExportSummary.describeSummary(summary), editor);
+  }
+}
+
+function copyPicture(latex: string, missing: string, { showMessage }: MathTypeFuncs): void {
+  // An empty text would take the place of what was copied before.
+  if (!latex) showMessage(missing || "There is nothing to copy.", "warning");
+  else if (!systemClipboard.writeTextNow(latex)) {
+    showMessage("The clipboard can't be written to.", "error");
+  } else if (missing) showMessage(`TikZ copied! ${missing}`, "warning");
+  else showMessage("TikZ copied!", "info", 2000);
 }

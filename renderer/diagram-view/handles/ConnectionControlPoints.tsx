@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ControlPointGuides } from "../../diagram/arrows/ControlPointGuides.tsx";
 import { connectionPathService } from "../../diagram/arrows/connectionPathService.ts";
+import { shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
 import type { ConnectionEntity } from "../../diagram/types.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { Point } from "../../model/records/types.ts";
@@ -20,6 +21,7 @@ export function ConnectionControlPoints(props: ConnectionControlPointsProps): Re
   const labels = connectionPathService.getIdRectMap([connection], {
     editorRef: context.refMap,
     editors: context.diagramModel.elements,
+    outlines: shapeInteriors.findOutlines(context.diagramModel),
   });
   const [from, to] = [labels.get(fromEditorId)?.text.p, labels.get(toEditorId)?.text.p];
   if (!type || !from || !to) return null;

@@ -1,6 +1,8 @@
 import { diagramNeighbours } from "../../diagram/diagramNeighbours.ts";
 import { compositeShapeRegistry } from "../../diagram/entities/compositeShapeRegistry.ts";
 import { entityBounds } from "../../diagram/entities/entityBounds.ts";
+import { entityClassifier } from "../../diagram/entities/entityClassifier.ts";
+import { shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
 import { shapePlacement } from "../../diagram/shapePlacement.ts";
 import type { CompositeShapeEntity, DiagramBlock, ShapeEntity } from "../../diagram/types.ts";
 import type { FigureShape } from "../../figures/types.ts";
@@ -102,6 +104,19 @@ export class DiagramInsertion {
       this.view.raiseDataChanged(center ? changed : this.moveToFreePlace(changed, { id, box }));
       this.view.selectElement(id);
     });
+  };
+
+  /** The caret goes into the selected shape, if that can hold a text. */
+  readonly writeInside = (): boolean => {
+    const { data } = this.view.props;
+    const shape = this.view.createCarrier(data).singleEntity();
+    const canWrite =
+      shape && entityClassifier.isCompositeShape(shape) && shapeInteriors.findMiddle(shape);
+    if (!canWrite || !this.view.getMtFuncs().allowEdit()) return false;
+    const label = shapeInteriors.findLabel(data, shape);
+    if (label) batchedUpdates.in(() => this.view.selectElement(label.id));
+    else this.insertLabel("text");
+    return true;
   };
 
   readonly insertImages = (

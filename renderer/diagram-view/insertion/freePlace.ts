@@ -1,9 +1,8 @@
 import { diagramEditorKeys } from "../../diagram/diagramEditorKeys.ts";
-import { compositeShapeRegistry } from "../../diagram/entities/compositeShapeRegistry.ts";
 import { entityBounds } from "../../diagram/entities/entityBounds.ts";
-import { entityClassifier } from "../../diagram/entities/entityClassifier.ts";
 import { moveEntitiesByIds } from "../../diagram/entities/entityMoving.ts";
 import { entitySettings } from "../../diagram/entities/entitySettings.ts";
+import { middleSize, shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
 import { growCanvas } from "../../diagram/growCanvas.ts";
 import type {
   DiagramBlock,
@@ -64,18 +63,13 @@ export function findCenterForLabel(
   { elements }: DiagramBlock,
   [shape, ...others]: readonly DiagramEntity[],
 ): Point | undefined {
-  if (!shape || others.length > 0 || !canHoldLabel(shape)) return undefined;
-  const center = geometry.getCenterPoint(entityBounds.get(shape, {}) as Box);
+  const center = shape && others.length === 0 ? shapeInteriors.findMiddle(shape) : undefined;
+  if (!center) return undefined;
   const isTaken = diagramEditorKeys
     .getDiagramEditors(elements)
-    .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < gap);
+    .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < middleSize);
   return isTaken ? undefined : center;
 }
-
-const canHoldLabel = (entity: DiagramEntity): boolean =>
-  entityClassifier.isCompositeShape(entity)
-    ? compositeShapeRegistry.getShapeManagement(entity).styleSupports(entity).includes("fillColor")
-    : entityClassifier.isPrimitiveShape(entity);
 
 function getWayToGrid(diagram: DiagramBlock, { x, y }: Point): Point {
   const size = entitySettings.getSettings(diagram, "gridSize");

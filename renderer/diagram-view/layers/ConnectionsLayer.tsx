@@ -3,6 +3,7 @@ import { ArrowPath, type ArrowPathData } from "../../diagram/arrows/ArrowPath.ts
 import { connectionPathService } from "../../diagram/arrows/connectionPathService.ts";
 import { entityStyleInfo } from "../../diagram/entities/entityStyleInfo.ts";
 import type { SelectionCarrier } from "../../diagram/entities/SelectionCarrier.ts";
+import { shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
 import type {
   ConnectionPath,
   DiagramBlock,
@@ -31,6 +32,7 @@ export function ConnectionsLayer(props: ConnectionsLayerProps): ReactNode {
   const labels = connectionPathService.getIdRectMap(connections, {
     editorRef: refMap,
     editors: elements,
+    outlines: connections.length > 0 ? shapeInteriors.findOutlines(data) : undefined,
   });
   const drawn = connections.flatMap((connection) => {
     const { fromEditorId, toEditorId } = connection;

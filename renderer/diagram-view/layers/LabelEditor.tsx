@@ -14,7 +14,7 @@ import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import { skewGeometry } from "../../model/geometry/skewGeometry.ts";
-import type { CursorRoute, Point } from "../../model/records/types.ts";
+import type { ColorValue, CursorRoute, Point } from "../../model/records/types.ts";
 import { annotationStyles } from "../../model/styles/annotationStyles.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
@@ -30,6 +30,8 @@ export interface LabelEditorProps {
   readonly isRemotedSelected: boolean;
   readonly remoteSelectedColor: string | undefined;
   readonly isDarkMode: boolean;
+  /** What the shape behind it is filled with, on a dark page. */
+  readonly ground?: ColorValue | undefined;
   readonly zoomRatio: number;
   /** The live edit area of the label. */
   readonly renderEditArea: (label: LabelEditorModel, style: CSSProperties) => ReactNode;
@@ -158,7 +160,9 @@ export class LabelEditor extends Component<LabelEditorProps, LabelEditorState> {
   };
 
   override render(): ReactNode {
-    const { editor, isDarkMode, isEditing, onSelectItem, renderEditArea, zoomRatio } = this.props;
+    const { editor, ground, isDarkMode, isEditing, onSelectItem, renderEditArea, zoomRatio } =
+      this.props;
+    const ink = ground && colorUtils.getGroundStyle(ground).color;
     const { anchor, data, style } = editor.shape;
     const editing = this.getEditingPlace();
     const { x, y } = editing?.p ?? data.p;
@@ -205,12 +209,13 @@ export class LabelEditor extends Component<LabelEditorProps, LabelEditorState> {
             minWidth: editor.xyMatrixRole && 0,
             ...(isEditing && {
               zIndex: 10,
-              background: isDarkMode ? "rgba(30, 30, 30, 0.58)" : "rgba(255, 255, 255, 0.58)",
+              background:
+                isDarkMode && !ink ? "rgba(30, 30, 30, 0.58)" : "rgba(255, 255, 255, 0.58)",
             }),
           }}
           onMouseDown={this.handleContentPress}
         >
-          {renderEditArea(editor, getEditAreaStyle(editor))}
+          {renderEditArea(editor, getEditAreaStyle(editor, ink))}
           <coverlayer
             className={classNames("no-print", isEditing && "frame-only")}
             onMouseDown={(event) => onSelectItem(event, editor)}
@@ -252,6 +257,7 @@ const redrawProps = [
   "isRemotedSelected",
   "remoteSelectedColor",
   "isDarkMode",
+  "ground",
   "zoomRatio",
 ] as const;
 
@@ -264,13 +270,17 @@ const isTransformed = ({ shape: { data } }: LabelEditorModel): boolean =>
 const isHidden = ({ lines, xyMatrixHidden, xyMatrixRole }: LabelEditorModel): boolean =>
   Boolean(xyMatrixHidden) || (xyMatrixRole === "cell" && !lines[0]?.blocks[0]?.text);
 
-function getEditAreaStyle({ shape, xyMatrixRole }: LabelEditorModel): CSSProperties {
+function getEditAreaStyle(
+  { shape, xyMatrixRole }: LabelEditorModel,
+  ink: string | undefined,
+): CSSProperties {
   const { size } = shape.data;
   const textColor = shape.style?.textColor;
   const color = textColor && colorUtils.getHtmlColor(textColor);
   const hasColor = color && color !== "#000";
   return {
     ...(xyMatrixRole && { minWidth: 0 }),
+    ...(ink && { color: ink }),
     ...(hasColor && { color, fill: color, stroke: color, borderColor: color }),
     ...(size &&
       (xyMatrixRole === "cell"

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { diagramEditorKeys } from "../../diagram/diagramEditorKeys.ts";
 import { isOwnedEditorId } from "../../diagram/diagramNeighbours.ts";
 import type { SelectionCarrier } from "../../diagram/entities/SelectionCarrier.ts";
+import { shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import { LabelEditor, type LabelEditorProps } from "./LabelEditor.tsx";
@@ -10,6 +11,7 @@ interface LabelEditorsLayerProps
   extends Omit<
     LabelEditorProps,
     | "editor"
+    | "ground"
     | "isSelected"
     | "isEditing"
     | "editingSelected"
@@ -27,6 +29,7 @@ interface LabelEditorsLayerProps
 /** The texts and formulas, above the drawing. Each redraws for its own changes only. */
 export function LabelEditorsLayer(props: LabelEditorsLayerProps): ReactNode {
   const { carrier, children, data, selected, ...common } = props;
+  const grounds = common.isDarkMode ? shapeInteriors.findGrounds(data) : undefined;
   return (
     <diagram-editors>
       {diagramEditorKeys.getDiagramEditors(data.elements).map((label) => {
@@ -37,6 +40,7 @@ export function LabelEditorsLayer(props: LabelEditorsLayerProps): ReactNode {
             key={id}
             {...common}
             editor={label}
+            ground={grounds?.get(id)}
             isSelected={!isOwnedEditorId(data, id) && carrier.isAnySelected(id, true)}
             isEditing={selected?.key === id}
             editingSelected={selected?.key === id ? selected.selected : undefined}

@@ -1,4 +1,4 @@
-import type { CubicBezierData } from "../../model/geometry/genericLines.ts";
+import type { CubicBezierData, GenericLine } from "../../model/geometry/genericLines.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import type { Point } from "../../model/records/types.ts";
@@ -20,6 +20,8 @@ import type {
 interface ConnectedLabel {
   readonly text: TextRectInfo;
   readonly frame: FrameShape;
+  /** Of the shape that the label is the text of. */
+  readonly outline: readonly GenericLine[] | undefined;
 }
 
 /** By label id; labels that aren't rendered are missing. */
@@ -29,7 +31,7 @@ export type ConnectedLabels = ReadonlyMap<string, ConnectedLabel>;
 export const connectionPathService = {
   getIdRectMap(
     connections: readonly ConnectionEntity[],
-    { editorRef, editors }: BoundsContext,
+    { editorRef, editors, outlines }: BoundsContext,
   ): ConnectedLabels {
     const ids = new Set(connections.flatMap((line) => [line.fromEditorId, line.toEditorId]));
     return new Map(
@@ -39,7 +41,8 @@ export const connectionPathService = {
         if (!element || !label?.shape) return [];
         const model = { ...label, shape: label.shape };
         const text = editorFrameSnapShapes.getTextRectInfo(element, model);
-        return [[id, { text, frame: editorFrameSnapShapes.getFrameShape(model, text) }] as const];
+        const frame = editorFrameSnapShapes.getFrameShape(model, text);
+        return [[id, { text, frame, outline: outlines?.get(id) }] as const];
       }),
     );
   },
@@ -53,7 +56,7 @@ export const connectionPathService = {
     const to = labels.get(connection.toEditorId);
     if (!from || !to) return undefined;
     const path = getPathBetweenCenters(connection, from.text.p, to.text.p);
-    return path && cutToFrames(path, from.frame, to.frame);
+    return path && cutToFrames(path, from, to);
   },
 
   createConnectionShapesTemporary: (
@@ -89,8 +92,8 @@ function getPathBetweenCenters(
 
 function cutToFrames(
   path: ConnectionPath,
-  from: FrameShape,
-  to: FrameShape,
+  from: ConnectedLabel,
+  to: ConnectedLabel,
 ): ConnectionPath | undefined {
   // A connection that was moved aside may miss a small frame; it then starts beside it.
   const start = Math.min(...getCrossings(path, from));
@@ -103,8 +106,11 @@ function cutToFrames(
 }
 
 /** The curve parameters at which the path meets the frame. */
-function getCrossings(path: ConnectionPath, frame: FrameShape): readonly number[] {
-  const outline = editorFrameSnapShapes.frameToTemporaryShape(frame).breakDownInfo?.data ?? [];
+function getCrossings(path: ConnectionPath, label: ConnectedLabel): readonly number[] {
+  const outline =
+    label.outline ??
+    editorFrameSnapShapes.frameToTemporaryShape(label.frame).breakDownInfo?.data ??
+    [];
   return shapeHitTests.getIntersectsFromPaths([path], outline).map((point) => {
     if (geometry.isLineData(path)) return geometry.ratioAlongLine(point, path.p1, path.p2);
     const cubic: CubicBezierData = geometry.isQuadraticBezierData(path)

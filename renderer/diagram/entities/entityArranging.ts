@@ -8,6 +8,7 @@ import type { BoundsContext, DiagramBlock, DiagramEntity } from "../types.ts";
 import { entityBounds } from "./entityBounds.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import { moveEntitiesIgnoreSnap } from "./entityMoving.ts";
+import { shapeInteriors } from "./shapeInteriors.ts";
 
 export type DistributionName = "distribute-horizontally" | "distribute-vertically";
 
@@ -18,7 +19,7 @@ export function alignEntities(
   context: BoundsContext,
   name: AlignmentName | DistributionName,
 ): DiagramBlock {
-  const items = measure(entities, context);
+  const items = measure(shapeInteriors.withoutHeldLabels(diagram, entities), context);
   const group = geometry.expandByMaxRectangles(items.map(({ box }) => box));
   if (items.length === 0) return diagram;
   if (name === "distribute-horizontally") return distribute(diagram, items, group, "x");
