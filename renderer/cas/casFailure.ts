@@ -68,11 +68,18 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^Umatched bracket found$/, "A bracket is closed that was never opened."],
   [
     /^Unsupported Token$/,
-    "This takes one expression, without commas. Select a part of it, or type a decimal comma as {,}.",
+    "This takes one expression, without commas. Select a part of it, write thousands as 250000, or type a decimal comma as {,}.",
   ],
-  [/^.* object has no attribute '(inv|transpose|rref|eigen\w+)'$/, "This needs a matrix."],
+  [
+    /^Unclear comma:(.*)$/,
+    "It isn't clear whether “$1” has thousands or decimals. Write thousands without a comma, as 250000.",
+  ],
+  [/^.* object has no attribute '(inv|transpose|rref|charpoly)'$/, "This needs a matrix."],
   [/^Input to Determinant, .*, not a matrix$/, "This needs a matrix."],
-  [/^(Det of a non-square matrix|.*must be square.*)$/i, "This needs a square matrix."],
+  [
+    /^(Det of a non-square matrix|.*must be square.*|.*NonSquareMatrixError)$/i,
+    "This needs a square matrix.",
+  ],
   [/^Matrix det == 0; not invertible\.$/, "This matrix has no inverse: its determinant is 0."],
   [/^Matrix size mismatch.*$/, "The sizes of these matrices don't fit together."],
   [/^unsupported operand type.*Matrix.*$/, "A matrix and a number can't be added."],

@@ -8,6 +8,8 @@ interface LineOptions {
   readonly notes?: readonly string[];
   readonly className?: string;
   readonly type?: "table-line";
+  /** Of its table. */
+  readonly row?: number;
   readonly text?: string;
   /** Of the block that stands alone on it. */
   readonly block?: string;
@@ -27,6 +29,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
         text = "",
         block,
         type,
+        row = 0,
         place: [subLineIndex, subLineCount] = [0, 1],
       },
     ] = typeof given === "number" ? [given, {} as LineOptions] : given;
@@ -49,7 +52,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
     const common = {
       rect,
       levels: [],
-      lineIndex: 0,
+      lineIndex: row,
       nOfLines: 9,
       subLineIndex,
       subLineCount,
@@ -126,6 +129,11 @@ test.each([
     "keeps a worksheet's heading with its exercise",
     stack(800, [50, heading], 200),
     ["800", "50 200"],
+  ],
+  [
+    "keeps a table's first row with its second",
+    stack(800, [100, { type: "table-line" }], [150, { type: "table-line", row: 1 }]),
+    ["800", "100 150"],
   ],
   [
     "keeps headings with their text",

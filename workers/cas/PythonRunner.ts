@@ -1,5 +1,6 @@
 import type { PyodideAPI } from "pyodide";
 import integrals from "./integrals.py?raw";
+import numericRoots from "./numericRoots.py?raw";
 import oddRoots from "./oddRoots.py?raw";
 import operations from "./operations.py?raw";
 import { prelude } from "./prelude.ts";
@@ -18,9 +19,12 @@ export class PythonRunner {
   constructor(runtime: PythonRuntime) {
     this.runtime = runtime;
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
-    runtime.runPython(`${prelude}\n${integrals}\n${oddRoots}\n${operations}\n${programRunner}`, {
-      globals: this.programNames,
-    });
+    runtime.runPython(
+      `${prelude}\n${integrals}\n${oddRoots}\n${numericRoots}\n${operations}\n${programRunner}`,
+      {
+        globals: this.programNames,
+      },
+    );
     runtime.globals.update(this.programNames);
   }
 

@@ -287,7 +287,27 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("|x-a|=b"), variable: x }, "[a - b, a + b]"],
   [
     { type: "solve", expr: math("x", power("3"), "-3x+1"), variable: x },
-    "[0.3472963553, 1.532088886, -1.879385242]",
+    "[-1.879385242, 0.3472963553, 1.532088886]",
+  ],
+  // Without a formula to read: the rate of an annuity, and the stresses of a body
+  [
+    {
+      type: "solve",
+      expr: math("13000(1-(1+r)", power("-25"), ")/r=250000"),
+      variable: math("r"),
+    },
+    "0.02129098569",
+  ],
+  [
+    { type: "solve", expr: math("(x+1)", power("5"), "-(x+1)=0"), variable: x },
+    "[-2, -1, 0, -1 - I, -1 + I]",
+  ],
+  [
+    {
+      type: "matrix-eigenvalues",
+      expr: math(matrix(["80", "30", "0"], ["30", "-40", "10"], ["0", "10", "20"])),
+    },
+    "[-48.46630086, 21.30483078, 87.16147008]",
   ],
   [
     { type: "solve", expr: math(composite("\\sqrt", { value: "x" }), "=b-x"), variable: x },
@@ -342,6 +362,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   // A card's variable is one, whatever the letter usually means
   [{ type: "differentiate", expr: math("rcos(φ)"), variable: math("𝜑") }, "-r*sin(𝜑)"],
   [{ type: "solve", expr: math("3γ=6"), variable: math("γ") }, "2"],
+  [{ type: "substitute", expr: math("1/i"), from: math("i"), to: math("1/2") }, "2"],
   [{ type: "product", expr: math("i"), variable: math("i"), from: math("1"), to: math("4") }, "24"],
 
   [

@@ -12,7 +12,12 @@ const bigOperatorTexts: readonly string[] = [
 export function resolveSymbolOverrides(request: CasRequest): ReadonlySet<string> {
   const { expr, assumptions = [] } = request;
   const variable = "variable" in request ? (request.variable ?? []) : [];
-  const symbolOverrides = new Set([...(request.symbolOverrides ?? []), ...lettersOf(variable)]);
+  const replaced = request.type === "substitute" ? request.from : [];
+  const symbolOverrides = new Set([
+    ...(request.symbolOverrides ?? []),
+    ...lettersOf(variable),
+    ...lettersOf(replaced),
+  ]);
   const fields = [
     expr,
     variable,

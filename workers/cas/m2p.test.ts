@@ -1,6 +1,7 @@
 // What generated programs look like, and what is refused; casPrograms.test.ts runs them.
 import { expect, test } from "vitest";
 import type { CasBlocks } from "../../renderer/cas/types.ts";
+import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { ProgramConverter } from "./m2p.ts";
 import { composite, frac, index, math, matrix, power } from "./mathFixture.ts";
 
@@ -62,6 +63,7 @@ test.each<readonly [expr: CasBlocks, written: string]>([
 
 test.each<readonly [expr: CasBlocks, message: string]>([
   [math("1.2.3"), 'Unexpected "." character'],
+  [math(`250${decimalComma}000⋅`, frac("0.05", "2")), `Unclear comma:250${decimalComma}000`],
   [math("x±1"), "Unsupported operation:±"],
   [math("x**2"), "Unsupported operation:**"],
   [math("12.5%⋅80"), "Unsupported operation:%"],

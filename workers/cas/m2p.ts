@@ -126,11 +126,6 @@ export class ProgramConverter {
       }
       case "solve":
         return this.convertSolve(expr, request.variable);
-      case "matrix-eigenvalues":
-      case "matrix-eigenvectors": {
-        const postProcess = `expr = ${eigenLists[request.type]}`;
-        return { runExpression: plainOperations[request.type], postProcess };
-      }
       default:
         return { runExpression: plainOperations[request.type] };
     }
@@ -232,14 +227,8 @@ const plainOperations: Readonly<Record<PlainCasOperation, string>> = {
   "matrix-inverse": "oriExpr.inv().applyfunc(trigsimp)",
   "matrix-transpose": "oriExpr.transpose()",
   "matrix-rref": "oriExpr.rref()[0]",
-  "matrix-eigenvalues": "oriExpr.eigenvals()",
-  "matrix-eigenvectors": "oriExpr.eigenvects()",
-};
-
-/** A value as often as it counts, and each value with its vectors, where SymPy also counts them. */
-const eigenLists = {
-  "matrix-eigenvalues": "[value for value, count in expr.items() for _ in range(count)]",
-  "matrix-eigenvectors": "[(value, *vectors) for value, _, vectors in expr]",
+  "matrix-eigenvalues": "___tvListEigenvalues(oriExpr)",
+  "matrix-eigenvectors": "___tvListEigenvectors(oriExpr)",
 };
 
 /** No solution is a failure, and the only one stands alone. */

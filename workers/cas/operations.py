@@ -159,6 +159,10 @@ def _solve(expr, *variables):
 
 
 def _solvePlain(expr, variables):
+    unknowns = _getUnknowns(expr, variables)
+    numbers = ___tvFindNumericRoots(expr, *unknowns) if len(unknowns) == 1 else None
+    if numbers is not None:
+        return numbers
     parts = list(expr.args) if isinstance(expr, And) else expr
     try:
         solution = solve(parts, *variables)
