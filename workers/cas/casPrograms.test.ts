@@ -459,6 +459,8 @@ test("failures are Python's own words, without its traceback", async () => {
   for (const unfinished of [frac("x", ""), sqrt(""), frac("", "2")]) {
     await expect(run({ type: "simplify", expr: [unfinished] })).rejects.toThrow("Empty place");
   }
+  const pole = run({ type: "substitute", expr: math("1/x"), from: x, to: math("0") });
+  await expect(pole).rejects.toThrow("This has no value");
   await expect(run({ type: "differentiate", expr: math("x<3"), variable: x })).rejects.toThrow(
     "A comparison has no slope",
   );

@@ -17,6 +17,7 @@ y = Symbol('y')
 oriExpr = x+1
 expr = __realRoots(oriExpr.subs(x, y))
 
+___tvRequireValue(expr)
 print('Input Tree: ',srepr(oriExpr))
 print('Output Tree: ',srepr(expr))
 print('Input Expr Str: ',str(oriExpr))

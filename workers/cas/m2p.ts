@@ -7,10 +7,11 @@ import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { TreeBuilder } from "../typed-math/t2a.ts";
 import { isColumn, isMatrixNode } from "../typed-math/treeNodes.ts";
 import type { CasToken, CasTokens, CasTree, SymbolMap } from "../typed-math/types.ts";
+import { findVariableLetters } from "../typed-math/variableLetters.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
-import { lettersOf, resolveSymbolOverrides } from "./indexLetter.ts";
+import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { pGen } from "./pGen.ts";
 import { pythonText } from "./pythonText.ts";
 
@@ -46,7 +47,7 @@ export class ProgramConverter {
     this.a2p.setSymbolOverrides(overrides);
 
     const isCounting = ["sum", "product", "limit"].includes(request.type);
-    this.indexes = isCounting && "variable" in request ? lettersOf(request.variable) : new Set();
+    this.indexes = isCounting ? findVariableLetters(request) : new Set();
     this.counted = new Set();
 
     const expr = this.convertExpression(request);

@@ -37,6 +37,12 @@ def __realRoots(expr):
     return expr.replace(lambda part: part.is_Pow and part.base.is_number, lambda part: __power(*part.args))
 
 
+def ___tvRequireValue(result):
+    """SymPy computes on with 1/0."""
+    if result in (S.ComplexInfinity, S.NaN):
+        raise ValueError("This has no value, as 1/0 has none")
+
+
 def __bars(matrix):
     """Between bars a vector stands for its length, and any other matrix for its determinant."""
     return matrix.norm() if 1 in matrix.shape and matrix.shape != (1, 1) else det(matrix)
