@@ -8,7 +8,7 @@ export function findVariableLetters(request: CasRequest): ReadonlySet<string> {
 }
 
 /** Of a field that holds nothing but letters. */
-export function lettersOf(blocks: CasBlocks = []): ReadonlySet<string> {
+function lettersOf(blocks: CasBlocks = []): ReadonlySet<string> {
   const texts = blocks.flatMap(({ type, text }) => (type === "composite" ? [] : [text]));
   const isOnlyLetters = /^[\s,{}\p{L}]*$/u.test(texts.join(""));
   return new Set(isOnlyLetters ? toEditorLetters(texts.join("")).match(/\p{L}/gu) : []);
