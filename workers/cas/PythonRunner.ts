@@ -1,6 +1,6 @@
 import type { PyodideAPI } from "pyodide";
+import exponentials from "./exponentials.py?raw";
 import integrals from "./integrals.py?raw";
-import numericRoots from "./numericRoots.py?raw";
 import oddRoots from "./oddRoots.py?raw";
 import operations from "./operations.py?raw";
 import { prelude } from "./prelude.ts";
@@ -20,7 +20,7 @@ export class PythonRunner {
     this.runtime = runtime;
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
     runtime.runPython(
-      `${prelude}\n${integrals}\n${oddRoots}\n${numericRoots}\n${operations}\n${programRunner}`,
+      `${prelude}\n${integrals}\n${oddRoots}\n${exponentials}\n${operations}\n${programRunner}`,
       {
         globals: this.programNames,
       },

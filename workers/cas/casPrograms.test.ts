@@ -289,6 +289,15 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     { type: "solve", expr: math("x", power("3"), "-3x+1"), variable: x },
     "[-1.879385242, 0.3472963553, 1.532088886]",
   ],
+  // Growth and decay
+  [{ type: "solve", expr: math("2exp(5x)=3"), variable: x }, "log(3/2)/5"],
+  [{ type: "solve", expr: math("a=2a⋅exp(-5730x)"), variable: x }, "log(2)/5730"],
+  [
+    { type: "solve", expr: math("(1+0.05/12)", power("12x"), "=2"), variable: x },
+    "13.8918047290544",
+  ],
+  [{ type: "solve", expr: math("a=log10(x)"), variable: x }, "10**a"],
+  [{ type: "substitute", expr: math("(x+y)/2+n"), from: math("x+y"), to: math("4") }, "n + 2"],
   // Without a formula to read: the rate of an annuity, and the stresses of a body
   [
     {

@@ -15,7 +15,7 @@ test("a program declares its symbols, runs the operation and dumps the result", 
     `x = Symbol('x')
 y = Symbol('y')
 oriExpr = x+1
-expr = __realRoots(oriExpr.subs(x, y))
+expr = __realRoots(___tvSubstitute(oriExpr, x, y))
 
 ___tvRequireValue(expr)
 print('Input Tree: ',srepr(oriExpr))

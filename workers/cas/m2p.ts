@@ -101,7 +101,7 @@ export class ProgramConverter {
     switch (request.type) {
       case "substitute": {
         const fields = [request.from, request.to].map(this.toPythonExprCode);
-        const runExpression = `__realRoots(oriExpr.subs(${joinCodes(fields)}))`;
+        const runExpression = `__realRoots(___tvSubstitute(oriExpr, ${joinCodes(fields)}))`;
         return { runExpression, fields };
       }
       case "differentiate":

@@ -153,7 +153,7 @@ def _solve(expr, *variables):
         raise ValueError("This variable isn't in the equation")
     solution = _exchangeRoots(solution)
     if isinstance(solution, list):
-        solution = [value for value in solution if not _isHiddenImaginary(value)]
+        solution = [value for value in solution if not any(map(_isHiddenImaginary, flatten([value])))]
     hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
     return [*solution, _more] if hasMore else solution
 
@@ -163,6 +163,15 @@ def _solvePlain(expr, variables):
     numbers = ___tvFindNumericRoots(expr, *unknowns) if len(unknowns) == 1 else None
     if numbers is not None:
         return numbers
+    if len(unknowns) == 1 and isinstance(expr, (Equality, Expr)):
+        (unknown,) = unknowns
+        scaled, scale = ___tvScaleExponents(expr, unknown)
+        if scale != 1:
+            return [_joinDecimals(value / scale) for value in _solveExactly(scaled, [unknown])]
+    return _solveExactly(expr, variables)
+
+
+def _solveExactly(expr, variables):
     parts = list(expr.args) if isinstance(expr, And) else expr
     try:
         solution = solve(parts, *variables)
@@ -171,6 +180,10 @@ def _solvePlain(expr, variables):
     if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
         return [value for value in solution if _canHold(expr, variables[0], value)]
     return solution
+
+
+def _joinDecimals(value):
+    return value.n() if value.is_number and value.has(Float) else value
 
 
 def _requirePeriod(expr, variables):
@@ -219,7 +232,20 @@ def _exchangeRoots(solution):
         # Three real roots of a cubic equation have no formula without imaginary numbers.
         number = solution.n(10, chop=True)
         return number if number.is_real else solution
-    return solution.xreplace({root: root.n(10) for root in solution.atoms(CRootOf)})
+    roots = {root: root.n(10) for root in solution.atoms(CRootOf)}
+    return solution.xreplace(roots).replace(exp, _shortenPower).replace(log, _lowerPower)
+
+
+def _shortenPower(exponent):
+    """exp(x*log(10)) is 10**x."""
+    logs = [part for part in Mul.make_args(exponent) if isinstance(part, log) and part.is_number]
+    return logs[0].args[0] ** (exponent / logs[0]) if len(logs) == 1 else exp(exponent)
+
+
+def _lowerPower(number):
+    """log(2**x) is x*log(2)."""
+    isPower = number.is_Pow and number.is_number and number.base.is_positive and number.exp.is_real
+    return number.exp * log(number.base) if isPower else log(number)
 
 
 def _isHiddenImaginary(value):
