@@ -323,6 +323,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     "b - sqrt(4*b + 1)/2 + 1/2",
   ],
   [{ type: "solve", expr: math("sin(x)=1/2"), variable: x }, "[pi/6, 5*pi/6, …]"],
+  [{ type: "solve", expr: math("sin(2x)=sin(x)"), variable: x }, "[0, pi/3, pi, 5*pi/3, …]"],
   [{ type: "solve", expr: math("sin(x)>0"), variable: x }, "[(0 < x) & (x < pi), …]"],
   [
     {

@@ -140,7 +140,7 @@ def _solve(expr, *variables):
     else:
         solution = _solvePlain(expr, variables)
     if isinstance(solution, (Relational, BooleanFunction)) or solution in (True, False):
-        solution = _withoutInfinity(solution)
+        solution = _exchangeRoots(_withoutInfinity(solution))
         isOpen = isinstance(solution, Relational) and not unknowns & set(solution.args)
         if variables and isOpen:
             # It depends on the sign of a letter, and SymPy gives back what it got.
@@ -165,10 +165,28 @@ def _solvePlain(expr, variables):
         return numbers
     if len(unknowns) == 1 and isinstance(expr, (Equality, Expr)):
         (unknown,) = unknowns
+        places = _solvePeriod(expr, unknown) if _repeats(expr, variables) else None
+        if places is not None:
+            return places
         scaled, scale = ___tvScaleExponents(expr, unknown)
         if scale != 1:
-            return [_joinDecimals(value / scale) for value in _solveExactly(scaled, [unknown])]
+            return [value / scale for value in _solveExactly(scaled, [unknown])]
     return _solveExactly(expr, variables)
+
+
+def _solvePeriod(expr, unknown):
+    """In one period no solution is forgotten, as `solve` forgets π for sin(2*x) = sin(x)."""
+    difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
+    # What is known of a letter counts in `solve` alone.
+    isPlain = difference.free_symbols == {unknown} and unknown == Symbol(unknown.name)
+    period = periodicity(difference, unknown) if isPlain else None
+    if not period:
+        return None
+    try:
+        places = solveset(difference, unknown, Interval.Ropen(0, period))
+    except NotImplementedError:
+        return None
+    return sorted(places, key=N) if places.is_FiniteSet or places.is_empty else None
 
 
 def _solveExactly(expr, variables):
@@ -180,10 +198,6 @@ def _solveExactly(expr, variables):
     if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
         return [value for value in solution if _canHold(expr, variables[0], value)]
     return solution
-
-
-def _joinDecimals(value):
-    return value.n() if value.is_number and value.has(Float) else value
 
 
 def _requirePeriod(expr, variables):
@@ -233,7 +247,9 @@ def _exchangeRoots(solution):
         number = solution.n(10, chop=True)
         return number if number.is_real else solution
     roots = {root: root.n(10) for root in solution.atoms(CRootOf)}
-    return solution.xreplace(roots).replace(exp, _shortenPower).replace(log, _lowerPower)
+    value = solution.xreplace(roots).replace(exp, _shortenPower).replace(log, _lowerPower)
+    # A decimal number makes one of all that it is multiplied with.
+    return value.replace(lambda part: part.is_number and part.has(Float) and part.has(Function, NumberSymbol), lambda part: part.n())
 
 
 def _shortenPower(exponent):
