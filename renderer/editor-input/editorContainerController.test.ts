@@ -302,3 +302,13 @@ test("replacements follow each other, each in what the last one left", () => {
   expect(first.editorChangeInfo?.model.lines[0]?.blocks[0]?.text).toBe("y x");
   expect(first.changeInfo).toEqual({ focusAcquired: true });
 });
+
+test.each([
+  ["an empty line at its end", "", ["justify", "justify"]],
+  ["not the line that it only reaches", "b", ["justify", undefined]],
+])("a selection styles %s", (_name, last, expected) => {
+  const lines = ["a", last].map((text) => modelFactory.createPureTextLine(text));
+  const cm = snapshot(lines, start, { extendedMainSelected: { lineIndex: 1, charIndex: 0 } });
+  const { data } = controller.setLineStyle(cm, "align", "justify");
+  expect((data as EditorModel).lines.map(({ style }) => style?.align)).toEqual(expected);
+});

@@ -397,7 +397,7 @@ describe("in text", () => {
     ["x<- 2", "x← 2"],
     ["x<-y", "x←y"],
     ["$x<-2", "\\inline-math{x<-2}"],
-    ["$|x|<-(y", "\\inline-math{|x|<-(y}"],
+    ["$i<-i", "\\inline-math{i\\leftarrowi}"],
     ["$x <- 2", "\\inline-math{x\\leftarrow2}"],
   ])("a minus behind less belongs to its number: %s", async (keys, expected) => {
     const editor = await edit();
@@ -409,12 +409,16 @@ describe("in text", () => {
   test.each([
     ["between words", `a bc d${left.repeat(2)}${wordBefore}`, "a  d", "a d"],
     ["before a comma", `a bc, d${left.repeat(3)}${wordBefore}`, "a , d", "a, d"],
+    ["before a question mark", `a bc ?${left.repeat(2)}${wordBefore}{Delete}`, "a ?", "a ?"],
     ["at the start", `bc d${left.repeat(2)}${wordBefore}`, " d", "d"],
   ])("the blank of a removed word goes with the caret: %s", async (_name, keys, now, later) => {
     const editor = await edit();
     await userEvent.keyboard(keys);
     await expect.poll(() => textOf(editor)).toBe(now);
     await userEvent.keyboard("{End}");
+    await expect.poll(() => textOf(editor)).toBe(later);
+    // What is typed there is a step of its own.
+    await userEvent.keyboard("x{Control>}z{/Control}");
     await expect.poll(() => textOf(editor)).toBe(later);
   });
 

@@ -61,6 +61,7 @@ describe("what LaTeX says about its neighbours", () => {
       $$x\label{e}$$ by~(\ref{e}) so   \math-container{x}⏎by \tag-ref so
       \begin{lemma}\label{a}⏎b⏎\end{lemma}⏎By Lemma~\ref{a} so  \theorem{b}⏎By \theorem-ref so
       \section{A}⏎\label{a}⏎In Section \ref{a} so  section: A⏎In \section-ref so
+      \section{A}\label{a}⏎b \label{b} \ref{a} so  section: A⏎b \section-ref so
       $x\in\mathbb R^n$ $\displaystyle\frac ab$ so  \inline-math{x∈ℝ\power{n}} \inline-math{\frac{a}{b}} so
       see \ref{a} so                  see \ref{a} so
       \section*{A}⏎b                   A⏎b
@@ -84,6 +85,8 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{lemma}⏎a $$b$$ c⏎\equation⏎d\end{equation}⏎e⏎\end{lemma}⏎so  \theorem{a ⏎\math-container{b}⏎c⏎\math-container{d}⏎e}⏎so
       \begin{itemize}⏎\item a⏎\begin{enumerate}⏎\item b⏎\end{enumerate}⏎\item c⏎\end{itemize}⏎so  unorder: a⏎>order: b⏎unorder: c⏎so
       \begin{proof}⏎So:⏎\begin{enumerate}⏎a⏎⏎b⏎\end{proof}⏎so  Proof. So:⏎order: a⏎b\qed⏎so
+      \begin{proof}⏎a⏎⏎b\end{proof}⏎so    Proof. a⏎⏎b\qed⏎so
+      \begin{proof}⏎a⏎\section{H}⏎so       Proof. a\qed⏎section: H⏎so
       \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
     `),
   )("%s", async (keys, text) => {

@@ -95,14 +95,15 @@ export abstract class CompositeBlockView<
   }
 
   /** Who cancels there doesn't want the block. The last step brought it only as long as nothing has
-   * changed since. */
+   * changed since, also not back and forth. */
   protected readonly takeBackInsertion = (): void => {
     const { insertedInto } = this;
     const editor = this.getMtFuncs();
     this.keepInsertion();
     // The dialog gives the focus back first.
     scheduler.next(() => {
-      if (insertedInto === editor.getCurrentRootModel()) editor.requestUndo();
+      const isLast = insertedInto === editor.getCurrentRootModel() && !editor.canRedo();
+      if (isLast) editor.requestUndo();
     });
   };
 

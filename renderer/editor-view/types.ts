@@ -264,6 +264,7 @@ export interface CoreFuncs {
   selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent, info?: ChangeInfo): void;
   requestDelete(): void;
   requestUndo(): void;
+  canRedo(): boolean;
 
   // Settings of the document
   getPageSettings(): PageSettings;

@@ -1,5 +1,5 @@
+import { textToCaret } from "../editor-input/keys/scriptContent.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
-import { splitBlocksAt } from "../model/edit/lineOps.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import type { CursorInsertionState } from "./types.ts";
 
@@ -16,13 +16,8 @@ export function buildCursorInsertionState(
     insideZSpec: cm.insideZSpec(),
     insidePlotFunction,
     isDisplayed: !cm.findInlineMathScope(),
-    isBehindWord: /\S$/.test(findTextBefore(cm)),
+    isBehindWord: /\S$/.test(textToCaret(cm)),
   };
-}
-
-function findTextBefore(cm: ContainerModel): string {
-  const line = cm.getSelectedLine();
-  return (line && splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[0].at(-1)?.text) ?? "";
 }
 
 export const insertionModeDetector = {

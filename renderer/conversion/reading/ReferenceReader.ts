@@ -128,7 +128,7 @@ export class ReferenceReader {
 const toPlural = (word: string): string => `${word.replace(/y$/, "ie")}s`;
 
 /** "Vegetable" is no table. */
-function endsWithWord(text: string, word: string): boolean {
+export function endsWithWord(text: string, word: string): boolean {
   const start = text.length - word.length;
   const isSame = text.slice(start).toLowerCase() === word.toLowerCase();
   return start >= 0 && isSame && !/\p{L}/u.test(text[start - 1] ?? "");

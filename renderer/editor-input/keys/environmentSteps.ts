@@ -107,7 +107,7 @@ export const environmentSteps = {
    * selected there. */
   beginLine: (style: LineStyle, cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(
-      style.listType === "section" ? leaveProof(cm) : cm,
+      cm,
       (context) => {
         const { editorModel, selection } = context;
         const range = selection?.withoutOuterBreaks(editorModel.lines);
@@ -194,12 +194,6 @@ function findLineForSign({ editorModel, editorSelected }: VisitContext): LineMod
   const [above, end] = [editorModel.lines[lineIndex - 1], editorModel.lines[lineIndex]];
   const isAlone = end?.blocks.length === 1 && endsProof(end);
   return above && isAlone && canJoin(above.blocks, end.blocks) ? above : undefined;
-}
-
-/** No proof goes on in a heading. */
-function leaveProof(cm: ContainerModel): ContainerModel {
-  const edit = environmentSteps.endProof(cm);
-  return edit ? cm.withCaret(edit.editorSelected, edit.editorModel) : cm;
 }
 
 // Lines

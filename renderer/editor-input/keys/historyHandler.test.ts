@@ -83,13 +83,13 @@ test("undo puts the caret back to where the change began, and a new change ends 
   expect(textOf(history.undo())).toBe("a");
 });
 
-test("a long history forgets its oldest half and never a state on the way back", () => {
+test("a long history forgets its oldest steps and never a state on the way back", () => {
   const history = new HistoryHandler(0);
-  for (let index = 0; index <= 201; index += 1) history.push(state(String(index)));
+  for (let index = 0; index <= 1001; index += 1) history.push(state(String(index)));
   const steps: (string | undefined)[] = [];
   for (let entry = history.undo(); entry; entry = history.undo()) steps.push(textOf(entry));
-  expect(steps).toHaveLength(101);
-  expect(steps.slice(0, 2)).toEqual(["200", "199"]);
+  expect(steps).toHaveLength(901);
+  expect(steps.slice(0, 2)).toEqual(["1000", "999"]);
 });
 
 test.each([1, 2, 3, 4])(

@@ -4,7 +4,7 @@ import type { ChangeInfo } from "../../editor-view/types.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import type { EditorModel, LineModel } from "../../model/records/types.ts";
 
-const maximumEntries = 200;
+const maximumEntries = 1000;
 const droppedAtOnce = 100;
 
 /**

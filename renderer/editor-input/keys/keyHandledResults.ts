@@ -20,7 +20,7 @@ export const keyHandledResults = {
   /** The result of a model operation. When that changed nothing, the key still counts as taken. */
   toKeyHandledResult(edit: EditResult | null | undefined, keyInfo?: KeyInfo): KeyHandledResult {
     if (!edit) return { keyInfo };
-    const { asTyped, isOneLineChanged, isTakenBack } = edit.customData ?? {};
+    const { asTyped, isOneLineChanged } = edit.customData ?? {};
     return {
       action: "DataOrCursorSelectedInfoChanged",
       editorChangeInfo: {
@@ -31,10 +31,10 @@ export const keyHandledResults = {
       keyInfo,
       isOneLineChanged: Boolean(isOneLineChanged),
       changeInfo: {
-        ...(isTakenBack && { undo: "taken-back" }),
-        ...(asTyped && {
-          asTyped: { mainModel: asTyped.editorModel, mainSelected: asTyped.editorSelected },
-        }),
+        asTyped: asTyped && {
+          mainModel: asTyped.editorModel,
+          mainSelected: asTyped.editorSelected,
+        },
       },
     };
   },

@@ -192,8 +192,11 @@ function findSelectedLines(
   { lineIndex }: CursorRoute,
   selection: SelectionRange | undefined,
 ): LineRange {
-  const range = selection?.withoutOuterBreaks(lines);
-  return { from: range?.fromLineIndex ?? lineIndex, to: range?.toLineIndex ?? lineIndex };
+  if (!selection) return { from: lineIndex, to: lineIndex };
+  const { fromLineIndex: from, toLineIndex: to } = selection.withoutOuterBreaks(lines);
+  // An empty line shows that it is selected.
+  const isEndEmpty = lines[selection.toLineIndex]?.blocks.length === 0;
+  return { from, to: isEndEmpty ? selection.toLineIndex : to };
 }
 
 /** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */

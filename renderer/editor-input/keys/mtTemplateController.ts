@@ -10,6 +10,7 @@ import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import type { Block, EditResult, LineModel } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
+import { placeOf } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 
 /** Inserts ready pieces of mathematics: the user's own templates and those of the registry. */
@@ -51,10 +52,13 @@ function encloseLines(
  * it takes in what is selected. */
 export function insertLinesWithMarker(
   lines: readonly LineModel[],
-  cm: ContainerModel,
+  caret: ContainerModel,
 ): EditResult | undefined {
-  const { lines: fitting } = pasteAdapter.fit(lines, cm);
+  const { lines: fitting } = pasteAdapter.fit(lines, caret);
   const [line] = fitting;
+  // No proof goes on in a heading.
+  const ended = line?.style?.listType === "section" ? environmentSteps.endProof(caret) : undefined;
+  const cm = ended ? placeOf(caret, ended) : caret;
   const isBegun = fitting.length === 1 && line?.blocks.every(blockKinds.isCursorPlacement);
   if (isBegun && line?.style) return environmentSteps.beginLine(line.style, cm);
   // Behind words a heading or an item would be one of them.

@@ -40,8 +40,7 @@ export const scriptContent = {
   isBehindBracedComma: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("{,"),
   /** "x<-2" means a number, which an arrow has made of that already. */
   isNumberBehindLess: (input: Input, cm: ContainerModel): boolean =>
-    textToCaret(cm).endsWith("<-") &&
-    (cm.isTextModeSelected() ? /^\d/ : /^[\p{L}\p{N}(|.]/u).test(plainText(input)),
+    textToCaret(cm).endsWith("<-") && /^\d/.test(plainText(input)),
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",
@@ -177,7 +176,7 @@ function blocksToCaret(cm: ContainerModel): readonly Block[] {
   return line ? splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[0] : [];
 }
 
-const textToCaret = (cm: ContainerModel): string => plainText(blocksToCaret(cm));
+export const textToCaret = (cm: ContainerModel): string => plainText(blocksToCaret(cm));
 
 export function plainText(content: Input): string {
   return [content]

@@ -15,6 +15,7 @@ import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { placeOf } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
@@ -70,6 +71,7 @@ export class TextInputHandler {
   }
 
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
+  endEmptyProof = (cm: ContainerModel) => this.terms.environments.endEmptyProof(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
@@ -86,10 +88,13 @@ export class TextInputHandler {
       return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
     }
     if (this.inputComposition) return this.handleCompositionTextInput(text, cm);
-    return {
-      ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
-      isOneLineChanged: true,
-    };
+    const { caret, typed: before } = this.replaced ?? {};
+    const isNumber =
+      before && caret === cm.cursorSelected && scriptContent.isNumberBehindLess(text, before);
+    const edit = this.insertInput(text, isNumber ? before : cm);
+    const result = toKeyHandledResult(edit, { clearHiddenIputText: true });
+    const changeInfo = isNumber ? ({ undo: "taken-back" } as const) : result.changeInfo;
+    return { ...result, changeInfo, isOneLineChanged: true };
   }
 
   /** "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula "$" is the sign. */
@@ -159,12 +164,7 @@ export class TextInputHandler {
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const { cursorSelected: caret } = cm;
-    const typed = this.replaced && this.replaced.caret === caret ? this.replaced.typed : undefined;
     this.replaced = undefined;
-    if (typed && scriptContent.isNumberBehindLess(input, typed)) {
-      const edit = this.insertInput(input, typed, info, lead);
-      return edit && { ...edit, customData: { ...edit.customData, isTakenBack: true } };
-    }
     const isRefused = caret !== undefined && this.refused.has(caret);
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
@@ -282,7 +282,7 @@ export class TextInputHandler {
       case "end-lines":
         return environmentSteps.endLines(cm);
       case "end-proof":
-        return environmentSteps.endProof(cm);
+        return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
       case "item":
         return environmentSteps.beginItem(cm);
     }
@@ -304,6 +304,7 @@ export class TextInputHandler {
       (place) => mtTemplateController.handle(info, place),
       lead,
     );
+    if (edit && lead) this.terms.environments.beginLines(placeOf(cm, edit));
     const last = cm.isTextModeSelected() ? blocks.at(-1) : undefined;
     if (edit && last && !last.type && last.style && info.names[0]?.startsWith("\\")) {
       this.ended = { caret: edit.editorSelected, style: withoutStyle(last, cm) };

@@ -1,4 +1,5 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { endsProof } from "../../model/edit/writingLine.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { depthOf, pathOf, placeOf, stepOut, toEdit } from "./caretSteps.ts";
@@ -20,8 +21,24 @@ export class TypedEnvironments {
    * the end of the line behind "\\". */
   private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
 
+  /** The signs at the ends of proofs that have begun so. */
+  private readonly proofs = new Set<string>();
+
   begin(caret: CursorRoute, around: ContainerModel): void {
     this.begun = [...this.begun, { block: findBlock(caret, around), depth: depthOf(caret) }];
+  }
+
+  /** The caret is in the lines that an environment became. */
+  beginLines(cm: ContainerModel): void {
+    const line = cm.getSelectedLine();
+    const sign = line && endsProof(line) ? line.blocks.at(-1) : undefined;
+    if (sign) this.proofs.add(sign.id);
+  }
+
+  /** Enter in an empty line. Before "\end" that only parts paragraphs. */
+  endEmptyProof(cm: ContainerModel): EditResult | undefined {
+    const sign = cm.getSelectedLine()?.blocks.at(-1);
+    return sign && this.proofs.has(sign.id) ? undefined : environmentSteps.endEmptyProof(cm);
   }
 
   /** Drops those that the caret has left. */

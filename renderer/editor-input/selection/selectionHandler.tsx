@@ -77,6 +77,8 @@ export class SelectionHandler extends EditorHandler {
       this.change(main, extended, info);
       return;
     }
+    // The caret will seem to have stayed where the last step has left it.
+    target.handlers.editorContainerController?.historyHandler.clearLastPushDate();
     target.change({
       ...info,
       model: rest,

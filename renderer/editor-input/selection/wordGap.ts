@@ -52,13 +52,14 @@ export const wordGap = {
     )?.editorModel,
 };
 
-/** Of two the first one; the one before a comma, or at the start of the line. More are meant as room. */
+/** Of two the first one; the one before a comma, or at the start of the line. More are meant as room,
+ * and French has one before its other signs. */
 function findBlank(line: LineModel, index: number): number | undefined {
   const [head, tail] = splitBlocksAt(line, index);
   const [before, after] = [head.at(-1), tail[0]].map((block) => (block?.type ? "x" : block?.text));
   const isBlankBehind = /^ (?! )/.test(after ?? "");
   if (before === undefined) return isBlankBehind ? index : undefined;
   const isBlankBefore = /(?<! ) $/.test(before);
-  const isBehindParted = isBlankBehind || /^[,.;:!?)]+(?: |$)/.test(after ?? "");
+  const isBehindParted = isBlankBehind || /^[,.)]+(?: |$)/.test(after ?? "");
   return isBlankBefore && isBehindParted ? index - 1 : undefined;
 }

@@ -57,6 +57,7 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
       editor.handleSelectFromPosition(element, event, false, info),
     requestDelete: editor.handleDelete,
     requestUndo: editor.handleUndo,
+    canRedo: () => Boolean(handlers.editorContainerController?.canRedo()),
 
     // Settings of the document
     getPageSettings: settings,

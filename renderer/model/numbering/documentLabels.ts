@@ -55,8 +55,10 @@ export const documentLabels = {
     const index = lines.findLastIndex(
       ({ style }, at) => at <= place.lineIndex && style?.listType === "section",
     );
+    // Further labels in a section don't take the name that references know; one in its heading does.
+    const isNamed = index < place.lineIndex && lines[index]?.label;
     // The number of an item is none that references know.
-    return isItem || index < 0
+    return isItem || index < 0 || isNamed
       ? document
       : immutableUpdate.setFromProps(document, ["lines", index, "label"], label);
   },

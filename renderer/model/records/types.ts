@@ -501,8 +501,6 @@ export interface EditNotes {
   readonly isReplaced?: boolean | undefined;
   /** The edit that leaves them as they are: undo leads there first. */
   readonly asTyped?: EditResult | undefined;
-  /** It takes such a replacement back. */
-  readonly isTakenBack?: boolean | undefined;
 }
 
 /** Asks to finish the edit in the editor that holds the composite around this one. */
