@@ -103,7 +103,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
     rows(raw`
       Text\section⏎Head                Text⏎section: Head
       Text\enumerate⏎a⏎b               Text⏎order: a⏎order: b
-      $\pmatrix⏎a&b\\c\&d              \inline-math{\matrix{a}{b}{c&d}{}}
+      $\pmatrix⏎a&b\\c\&d$ so          \inline-math{\matrix{a}{b}{c&d}{}} so
       T\align⏎a=b⏎=c\\\le d&&x         T⏎\align{a}{=b}{}{}{}{=c}{}{}{}{≤d}{}{x}⏎
       so $\farc{a}⌫⌫⌫⌫⌫⌫rac{a}{b}$ on  so \inline-math{\frac{a}{b}} on
       C:\temp\old→.                    C:\temp\old.

@@ -102,7 +102,7 @@ export class TextInputHandler {
   private leaveFormula(cm: ContainerModel): KeyHandledResult | undefined {
     const words = takeOutOfFormula(cm);
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
-    const place = formulaEdges.findPlaceBehind(cm);
+    const place = formulaEdges.findPlaceBehind(cm, true);
     if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
     this.dollar = { behind: place, inside: cm.cursorSelected };
