@@ -148,7 +148,12 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
   const { collectsRemovedLines, removesSelection } = walk;
   // What is taken away to be put into something else
   const isEnclosed = removesSelection && collectsRemovedLines;
-  const range = isEnclosed ? selection.withoutOuterBreaks(editor.lines) : selection;
+  const isTaken = removesSelection || collectsRemovedLines;
+  const range = isEnclosed
+    ? selection.withoutOuterBreaks(editor.lines)
+    : isTaken
+      ? selection.withoutFixedBreaks(editor.lines)
+      : selection;
   const { fromSelected, toSelected } = range;
   const editorModel = removesSelection
     ? { ...editor, lines: selectionOps.removeSelection(editor.lines, range) }

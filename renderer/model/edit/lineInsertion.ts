@@ -190,7 +190,10 @@ function insertLinesToLine(
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
-  const fitting = context.compositeKey === "caption" ? alignLike(line, lines) : lines;
+  // The break that the lines begin with has led below the block.
+  const hasLed = caret === "behind" && context !== place && lines.length > 1;
+  const below = hasLed && lines[0]?.blocks.length === 0 ? lines.slice(1) : lines;
+  const fitting = context.compositeKey === "caption" ? alignLike(line, below) : below;
   const inserted = lineOps.insertLinesAt(line, charIndex, fitting, isTextMode, isPureText);
   const selected =
     caret === "behind"

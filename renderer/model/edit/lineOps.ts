@@ -123,7 +123,7 @@ function insertLinesAt(
 ): readonly LineModel[] {
   const takesFormat = lines.length === 1 || isPureText;
   const [first, ...others] = takesFormat
-    ? mergeStyleForLines(line, index, lines, isTextMode)
+    ? mergeStyleForLines(line, index, lines, isTextMode, isPureText)
     : lines;
   if (!first) return [line];
   if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
@@ -175,19 +175,25 @@ function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
-/** Inserted content takes the format of the block it lands in, as far as it has none of its own. */
+/** Inserted content takes the format of the block it lands in, as far as it has none of its own, and
+ * between two blocks what both have. Pure text at the start of a line is like what follows. */
 function mergeStyleForLines(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
+  isPureText: boolean,
 ): readonly LineModel[] {
   const found = modelQueries.blockFromIndex(line, index);
   if (!found) return lines;
-  const reference =
-    index === found.startIndex
-      ? blockUtils.formatAtEdge(found.block, line.blocks[found.blockIndex - 1])
-      : found.block;
+  const previous = line.blocks[found.blockIndex - 1];
+  const findReference = () => {
+    if (index > found.startIndex) return found.block;
+    return previous || !isPureText
+      ? blockUtils.formatBetween(found.block, previous)
+      : blockUtils.formatAtEdge(found.block, undefined);
+  };
+  const reference = findReference();
   return lines.map((item) => ({
     ...item,
     blocks: item.blocks.map((block) => blockUtils.copyFormatByMode(block, reference, isTextMode)),

@@ -34,6 +34,7 @@ export const blockUtils = {
 
   copyFormatByMode,
   formatAtEdge,
+  formatBetween,
   are2TextBlockSameFormat: (a: AnyBlock, b: AnyBlock): boolean =>
     blockKinds.isTextBlockModel(a) &&
     blockKinds.isTextBlockModel(b) &&
@@ -152,6 +153,15 @@ function formatAtEdge(block: Block, neighbour: Block | undefined, isSameWord = f
       isSame(value, neighbour?.style?.[name as keyof BlockStyle]),
   );
   return kept.length === entries.length ? block : { ...block, style: Object.fromEntries(kept) };
+}
+
+/** The block as the model for what comes with formats of its own: only what both sides have goes on. */
+function formatBetween(block: Block, neighbour: Block | undefined): Block {
+  const entries = Object.entries(block.style ?? {});
+  const shared = entries.filter(([name, value]) =>
+    isSame(value, neighbour?.style?.[name as keyof BlockStyle]),
+  );
+  return { ...block, style: Object.fromEntries(shared) };
 }
 
 /**
