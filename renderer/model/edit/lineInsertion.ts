@@ -184,16 +184,14 @@ function insertLinesToLine(
   const lines = mapItems(given, (line) =>
     merge(line, { blocks: mapItems(line.blocks, (block) => keepNotes(block, place)) }),
   );
-  // The empty line below is for words.
+  // The empty line below is for words. Lines that begin with a break lead below the block themselves.
   const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
-  const context = isBlock ? place : goBelowBlock(place);
+  const hasBreak = lines.length > 1 && lines[0]?.blocks.length === 0;
+  const context = isBlock || hasBreak ? place : goBelowBlock(place);
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
-  // The break that the lines begin with has led below the block.
-  const hasLed = caret === "behind" && context !== place && lines.length > 1;
-  const below = hasLed && lines[0]?.blocks.length === 0 ? lines.slice(1) : lines;
-  const fitting = context.compositeKey === "caption" ? alignLike(line, below) : below;
+  const fitting = context.compositeKey === "caption" ? alignLike(line, lines) : lines;
   const inserted = lineOps.insertLinesAt(line, charIndex, fitting, isTextMode, isPureText);
   const selected =
     caret === "behind"

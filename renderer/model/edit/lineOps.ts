@@ -123,7 +123,7 @@ function insertLinesAt(
 ): readonly LineModel[] {
   const takesFormat = lines.length === 1 || isPureText;
   const [first, ...others] = takesFormat
-    ? mergeStyleForLines(line, index, lines, isTextMode, isPureText)
+    ? mergeStyleForLines(line, index, lines, isTextMode)
     : lines;
   if (!first) return [line];
   if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
@@ -175,25 +175,24 @@ function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
-/** Inserted content takes the format of the block it lands in, as far as it has none of its own, and
- * between two blocks what both have. Pure text at the start of a line is like what follows. */
+/** Inserted content takes the format of the block it lands in, as far as it has none of its own. Beside
+ * others that is what both sides have, and at the start of a line what goes on to its end. */
 function mergeStyleForLines(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
-  isPureText: boolean,
 ): readonly LineModel[] {
   const found = modelQueries.blockFromIndex(line, index);
   if (!found) return lines;
   const previous = line.blocks[found.blockIndex - 1];
-  const findReference = () => {
-    if (index > found.startIndex) return found.block;
-    return previous || !isPureText
-      ? blockUtils.formatBetween(found.block, previous)
-      : blockUtils.formatAtEdge(found.block, undefined);
-  };
-  const reference = findReference();
+  const reference =
+    index === found.startIndex
+      ? blockUtils.formatShared(
+          blockUtils.formatAtEdge(found.block, previous),
+          previous ?? line.blocks.at(-1),
+        )
+      : found.block;
   return lines.map((item) => ({
     ...item,
     blocks: item.blocks.map((block) => blockUtils.copyFormatByMode(block, reference, isTextMode)),

@@ -34,7 +34,7 @@ export const blockUtils = {
 
   copyFormatByMode,
   formatAtEdge,
-  formatBetween,
+  formatShared,
   are2TextBlockSameFormat: (a: AnyBlock, b: AnyBlock): boolean =>
     blockKinds.isTextBlockModel(a) &&
     blockKinds.isTextBlockModel(b) &&
@@ -155,8 +155,8 @@ function formatAtEdge(block: Block, neighbour: Block | undefined, isSameWord = f
   return kept.length === entries.length ? block : { ...block, style: Object.fromEntries(kept) };
 }
 
-/** The block as the model for what comes with formats of its own: only what both sides have goes on. */
-function formatBetween(block: Block, neighbour: Block | undefined): Block {
+/** The block with the formats that the other one has, too. */
+function formatShared(block: Block, neighbour: Block | undefined): Block {
   const entries = Object.entries(block.style ?? {});
   const shared = entries.filter(([name, value]) =>
     isSame(value, neighbour?.style?.[name as keyof BlockStyle]),
