@@ -850,7 +850,25 @@ test("what the preamble of the export defines changes nothing on the way back", 
   const spaced = "$$a$$\n\n\nb";
   expect(write(wrapDocument(spaced)).trim()).toBe(spaced);
   expect(write(`\\begin{document}${spaced}\\end{document}`).trim()).toBe("$$a$$\nb");
+  // Nor is a single one between two blocks, unless the program has written it
+  const parted = "\\pagebreak \n\n\\section{A}";
+  expect(parser.parse(parted)).toHaveLength(2);
+  expect(parser.parse(wrapDocument(parted))).toHaveLength(3);
   expect(once).toContain("\\div ");
+});
+
+test.each([
+  ["שלום לכולם, $x$ LaTeX", "rtl"],
+  ["The letter א", undefined],
+])("a line runs as most of its letters do: %s", (source, textDirection) => {
+  const content = `${source}\\begin{theorem}${source}\\end{theorem}`;
+  const [first, second] = parser.parse(content) as readonly [LineModel, LineModel];
+  const { elements } = second.blocks[0] as CompositeBlock;
+  for (const found of [first, elements.theorem?.lines[0]]) {
+    expect(found?.style?.textDirection).toBe(textDirection);
+  }
+  const [kept] = parser.parse(source, "Expression", { keepsDirection: true });
+  expect(kept?.style).toBeUndefined();
 });
 
 test("a delimiter stretches only together with its partner", () => {

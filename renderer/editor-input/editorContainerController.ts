@@ -1,5 +1,6 @@
 import type { FullCursorInformation } from "../editor-view/caret/caretTypes.ts";
 import { cursorPositionResolver } from "../editor-view/caret/cursorPositionResolver.ts";
+import type { Side } from "../editor-view/caret/lineDirectionSides.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import type { HandledResults, HistoryEntry } from "../editor-view/editor/handlers.ts";
@@ -26,6 +27,7 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import { leftMover, rightMover } from "./arrows/horizontalMovers.ts";
 import { lineEdgeMover } from "./arrows/lineEdgeMover.ts";
 import type { MoveTarget } from "./arrows/renderedTreeVisitor.ts";
+import { selectionEnds } from "./arrows/selectionEnds.ts";
 import { stepOutMover } from "./arrows/stepOutMover.ts";
 import { downMover, upMover } from "./arrows/verticalMovers.ts";
 import { wordBreakMover } from "./arrows/wordBreakMover.ts";
@@ -164,6 +166,9 @@ export class EditorContainerController {
     command: KeyCommand | null,
   ): KeyHandledResult | undefined {
     if (command !== "left" && command !== "right") return undefined;
+    // The caret's way is none for the end of a selection, nor the other way round.
+    if (event.shiftKey !== cm.isInSelection()) this.cursorHistory.clear();
+    if (!event.shiftKey && selectionEnds.find(cm, command)) return undefined;
     const changeInfo = { surpressClearCursorHistory: true };
     const remembered = this.cursorHistory.handle(command);
     if (remembered) {
@@ -384,28 +389,36 @@ export class EditorContainerController {
     keyInfo: KeyInfo,
     find: (caret: FullCursorInformation) => MoveTarget,
   ): KeyHandledResult {
-    const target = cm.cursorPos && find(cm.cursorPos);
-    if (!keyInfo.selection && entersLineBlock(cm, direction, target)) {
-      return direction === "up" ? this.moveLeft(cm, keyInfo) : this.moveRight(cm, keyInfo);
+    const end = keyInfo.selection ? undefined : selectionEnds.find(cm, direction);
+    const from = selectionEnds.start(cm, end);
+    const target = from.cursorPos && find(from.cursorPos);
+    if (!keyInfo.selection && entersLineBlock(from, direction, target)) {
+      return direction === "up" ? this.moveLeft(from, keyInfo) : this.moveRight(from, keyInfo);
     }
-    const stop = keyInfo.selection && stopAtLineBlock(cm, direction, target);
+    const stop = keyInfo.selection && stopAtLineBlock(from, direction, target);
     if (stop) return keyHandledResults.cursorPosition(stop, true);
-    return this.handledResultFromDomCursorInfoFound(
-      stayInText(cm, direction, target),
-      direction,
-      keyInfo,
-    );
+    const next = stayInText(from, direction, target);
+    return end && !next
+      ? { ...keyHandledResults.cursorPosition(end, false), keyInfo }
+      : this.handledResultFromDomCursorInfoFound(next, direction, keyInfo);
   }
 
   private move(
     cm: ContainerModel,
-    direction: Direction,
+    direction: Side,
     keyInfo: KeyInfo,
     find: (caret: FullCursorInformation) => MoveTarget,
   ): KeyHandledResult {
+    if (keyInfo.selection) {
+      const from = selectionEnds.start(cm);
+      const target = selectionEnds.stepOver(cm, from.cursorPos && find(from.cursorPos), direction);
+      return this.handledResultFromDomCursorInfoFound(target, direction, keyInfo);
+    }
+    const end = selectionEnds.find(cm, direction);
+    if (end) return { ...keyHandledResults.cursorPosition(end, false), keyInfo };
     const target = cm.cursorPos && find(cm.cursorPos);
     return (
-      (!keyInfo.selection && selectBlockBeside(cm, target)) ||
+      selectBlockBeside(cm, target) ??
       this.handledResultFromDomCursorInfoFound(target, direction, keyInfo)
     );
   }
@@ -418,19 +431,21 @@ export class EditorContainerController {
 
   private moveToBreak(
     cm: ContainerModel,
-    direction: "left" | "right",
+    direction: Side,
     extend: boolean,
     keyInfo: KeyInfo | undefined,
   ): KeyHandledResult | undefined {
-    const found = cm.cursorPos && wordBreakMover.next(cm, direction);
+    const from = selectionEnds.start(cm);
+    const found = from.cursorPos && wordBreakMover.next(from, direction);
     if (found?.type === "selected") {
       return keyHandledResults.cursorPosition(found.cloneSelected, extend);
     }
     if (found) {
-      return this.handledResultFromDomCursorInfoFound(found.info, direction, keyInfo ?? {});
+      const target = extend ? selectionEnds.stepOver(cm, found.info, direction) : found.info;
+      return this.handledResultFromDomCursorInfoFound(target, direction, keyInfo ?? {});
     }
     if (!keyInfo) return undefined;
-    return direction === "left" ? this.moveLeft(cm, keyInfo) : this.moveRight(cm, keyInfo);
+    return direction === "left" ? this.moveLeft(from, keyInfo) : this.moveRight(from, keyInfo);
   }
 
   /** Where a move leads nowhere, or to a line that is not drawn yet, the key is only taken. */

@@ -168,6 +168,122 @@ test("a right-to-left line starts on the right", async () => {
   expect(routesOf(await walk(editor, "right"))).toEqual(routesOf(there).reverse());
 });
 
+const at = (lineIndex: number, charIndex: number, key?: string, selected?: CursorRoute) =>
+  key === undefined ? { lineIndex, charIndex } : { lineIndex, charIndex, key, selected };
+const words = [line("aa bb"), line("cc dd"), line("ee ff"), line("gg hh")];
+const hebrew = [{ ...line("שלום עולם"), style: { textDirection: "rtl" } as const }];
+const mixed = [line("abc שלום def")];
+const around = [line("ab", fraction("12", "3"), "cd")];
+const inFormula = (selected: CursorRoute) => at(0, 2, "mathValue", selected);
+const cells = [line(table("aa", "bb", "cc", "dd"))];
+const inCell = (key: string, charIndex: number) => at(0, 0, key, at(0, charIndex));
+
+describe.each([
+  ["forwards", 0],
+  ["backwards", 1],
+] as const)("from a selection made %s", (_, order) => {
+  test.each<[string, LineModel[], ends: [CursorRoute, CursorRoute], Record<string, CursorRoute>]>([
+    ["a word", [line("one two three")], [at(0, 4), at(0, 7)], { left: at(0, 4), right: at(0, 7) }],
+    [
+      "several lines",
+      words,
+      [at(1, 1), at(2, 2)],
+      { left: at(1, 1), right: at(2, 2), up: at(0, 1), down: at(3, 2) },
+    ],
+    ["all", words, [at(0, 0), at(3, 5)], { up: at(0, 0), down: at(3, 5) }],
+    ["right-to-left text", hebrew, [at(0, 1), at(0, 3)], { left: at(0, 3), right: at(0, 1) }],
+    ["a right-to-left word", mixed, [at(0, 5), at(0, 7)], { left: at(0, 7), right: at(0, 5) }],
+    ["text across it", mixed, [at(0, 1), at(0, 10)], { left: at(0, 1), right: at(0, 10) }],
+    [
+      "letters of a formula",
+      around,
+      [inFormula(at(0, 0, "value", at(0, 0))), inFormula(at(0, 0, "value", at(0, 1)))],
+      {
+        left: inFormula(at(0, 0, "value", at(0, 0))),
+        right: inFormula(at(0, 0, "value", at(0, 1))),
+      },
+    ],
+    [
+      "text and a part of a formula",
+      around,
+      [at(0, 1), inFormula(at(0, 0, "value", at(0, 1)))],
+      { left: at(0, 1), right: at(0, 3) },
+    ],
+    [
+      "cells",
+      cells,
+      [inCell("0_0", 1), inCell("1_1", 1)],
+      { left: inCell("0_0", 1), right: inCell("1_1", 1) },
+    ],
+  ])("the arrow keys leave %s at the end on their side", async (_name, lines, ends, expected) => {
+    const [fixed, moving] = order ? [ends[1], ends[0]] : ends;
+    const editor = await mountLines(lines);
+    for (const [direction, route] of Object.entries(expected)) {
+      batchedUpdates.in(() => editor.setSelection(fixed, moving));
+      await press(editor, direction as MoveDirection);
+      expect(editor.getEditState(), direction).toMatchObject({ mainSelected: route });
+      expect(editor.getEditState().extendedMainSelected, direction).toBeUndefined();
+    }
+  });
+});
+
+const matrix = composite("\\matrix", { "0_0": "a", "1_1": "d" }, { row: 2, column: 2 });
+const withMatrix = [line("a", matrix, "b")];
+const inMatrix = (key: string) => at(0, 1, key, at(0, 0));
+
+test.each<[string, LineModel[], ends: [CursorRoute, CursorRoute?], keys: string, CursorRoute[]]>([
+  ["steps over a formula", around, [at(0, 1)], "rrr", [at(0, 2), at(0, 3), at(0, 4)]],
+  ["steps back over it", around, [at(0, 1)], "rrll", [at(0, 2), at(0, 3), at(0, 2), at(0, 1)]],
+  [
+    "steps over a matrix to the left",
+    withMatrix,
+    [at(0, 3)],
+    "lll",
+    [at(0, 2), at(0, 1), at(0, 0)],
+  ],
+  [
+    "goes on behind a matrix into which the mouse has selected",
+    withMatrix,
+    [at(0, 0), inMatrix("0_1")],
+    "r",
+    [at(0, 3)],
+  ],
+  ["or gives it back", withMatrix, [at(0, 0), inMatrix("0_1")], "l", [at(0, 1)]],
+  ["or goes to the end of the line", withMatrix, [at(0, 0), inMatrix("0_1")], "e", [at(0, 3)]],
+  [
+    "leaves a block and comes back",
+    [line("x"), line(table("a", "b", "c", "d")), line("y")],
+    [at(1, 0, "1_1", at(0, 0))],
+    "rrrll",
+    [at(1, 0, "1_1", at(0, 1)), at(1, 1), at(2, 0), at(1, 1), at(1, 0, "1_1", at(0, 1))],
+  ],
+  ["goes from cell to cell", cells, [inCell("0_0", 2)], "rr", [inCell("0_1", 0), inCell("0_1", 1)]],
+])("Shift %s", async (_, lines, [fixed, moving], keys, expected) => {
+  const editor = await mountLines(lines);
+  batchedUpdates.in(() => editor.setSelection(moving && fixed, moving ?? fixed));
+  const routes: CursorRoute[] = [];
+  for (const key of keys) {
+    await pressKey(editor, { l: 37, r: 39, e: 35 }[key] as number, { shiftKey: true });
+    expect(editor.getEditState().extendedMainSelected).toEqual(fixed);
+    routes.push(stop(editor).route);
+  }
+  expect(routes).toEqual(expected);
+});
+
+test.each([
+  ["ltr", "right", "ab", "cd"],
+  ["rtl", "left", "אב", "גד"],
+] as const)(
+  "the arrow keys pass a picture in a line that is %s",
+  async (dir, way, before, behind) => {
+    const picture = line(before, composite("\\inline-image"), behind);
+    const editor = await mountLines([{ ...picture, style: { textDirection: dir } }]);
+    // One press selects it, and one leaves it.
+    for (let count = 0; count < 6; count++) await press(editor, way);
+    expect(stop(editor).route).toEqual(at(0, 5));
+  },
+);
+
 test.each([
   ["to the end of the word", 0, "right", 3],
   ["over blanks to the next word's end", 3, "right", 8],

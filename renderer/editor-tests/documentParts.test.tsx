@@ -159,6 +159,16 @@ test("the end of a proof keeps to the right end of its line", async () => {
   await expect.poll(gap).toBeLessThan(1);
 });
 
+test("in a formula within the text it is a sign among others", async () => {
+  const formula = composite("\\inline-math");
+  const mathValue = { ...formula.elements.mathValue, lines: [line(composite("\\qed"), "next")] };
+  const block = { ...formula, elements: { mathValue } } as CompositeBlock;
+  const editor = await mountLines([line(block, " so")], { selected: enter(["mathValue"]) });
+  await press(editor, "x");
+  expect(rectOf(".qed-real").right).toBeCloseTo(rectOf(".qed-symbol").right, 0);
+  expect(rectOf(".qed-name").width).toBe(0);
+});
+
 test.each([
   ["in the blanks", "ab\tc", false, 2],
   ["under all of it", "ab\tc", true, 1],

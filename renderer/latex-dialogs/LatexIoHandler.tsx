@@ -353,6 +353,7 @@ export class LatexIoHandler extends EditorHandler {
           ...findSurroundings(this.target.getModel(), false),
           findCitation: this.findCitation,
           bibliographies: this.getBibliographies(),
+          keepsDirection: this.target.getContainerModel().disableAutoAlignRTL,
         }}
         onSuccessfulParse={this.importParsed}
         onClose={this.closeImport}

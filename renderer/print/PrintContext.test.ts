@@ -52,3 +52,18 @@ test("the later of two regions holds for a page, and the main one for the others
     "none",
   ]);
 });
+
+test.each([
+  [{ presetSize: "letter" }, { header: 172, footer: 173 }, [96, 193], 767],
+  [{ presetSize: "same-as-doc" }, { header: 20, footer: 0 }, [40, 1], 753],
+  [{ presetSize: "same-as-doc" }, { header: 900, footer: 0 }, [794 / 3, 1], 794 - 794 / 3 - 1],
+  [{ presetSize: "whole-doc" }, { header: 900, footer: 0 }, [920, 1], 3002],
+] as const)(
+  "margins grow for headers that would be too small to read: %o",
+  (size, heights, margins, content) => {
+    const context = create(size, 3000).withRoomFor(heights);
+    const { bottom, top } = context.marginPixel();
+    expect([top, bottom]).toEqual(margins);
+    expect(context.contentSizePixel().height).toBeCloseTo(content);
+  },
+);

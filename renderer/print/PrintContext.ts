@@ -6,7 +6,7 @@ import type {
   PrintedPageSize,
 } from "../model/records/types.ts";
 import { pageSizePresets } from "../model/styles/pageSizePresets.ts";
-import type { HeaderFooterElements, PageMargins } from "./types.ts";
+import type { HeaderFooterElements, PageMargins, PageSide } from "./types.ts";
 
 export interface Size {
   readonly width: number;
@@ -26,9 +26,13 @@ export type PrintCssParams =
     }
   | { readonly type: "absolute"; readonly widthPixel: number; readonly heightPixel: number };
 
+type SideHeights = Readonly<Record<PageSide, number>>;
+
 /** One print request's settings in pixels. */
 export class PrintContext {
   readonly printInfo: PrintedPageSize;
+  /** The same with margins in which headers and footers of these heights can be read. */
+  readonly withRoomFor: (heights: SideHeights) => PrintContext;
   private readonly presetSize: string;
   private readonly orientation: PageOrientation;
   private readonly margin: PageMargin;
@@ -36,19 +40,29 @@ export class PrintContext {
   private readonly sizes: PageSizes;
 
   /** @param documentHeight as the document is drawn, for a single page that holds all of it */
-  constructor(printInfo: PrintedPageSize, documentSize: PageSize, documentHeight: number) {
+  constructor(
+    printInfo: PrintedPageSize,
+    documentSize: PageSize,
+    documentHeight: number,
+    heights: SideHeights = { header: 0, footer: 0 },
+  ) {
     const isWhole = printInfo.presetSize === "whole-doc";
     const size = isWhole || printInfo.presetSize === "same-as-doc" ? documentSize : printInfo;
     this.printInfo = printInfo;
+    this.withRoomFor = (found) => new PrintContext(printInfo, documentSize, documentHeight, found);
     // A page as tall as the document is no paper size, whatever paper the document is made for.
     this.presetSize = (!isWhole && size.presetSize) || "custom";
     this.orientation = (!isWhole && printInfo.orientation) || "portrait";
-    this.margin = pageSizePresets.getMaringOrDefaultInPixel(size.margin);
     const { width, height } = getPageSize(size);
     const isTurned = this.presetSize !== "custom" && this.orientation === "landscape";
-    const whole = documentHeight + this.margin.top + this.margin.bottom + 2;
+    const page = isTurned ? { width: height, height: width } : { width, height };
+    const margin = pageSizePresets.getMaringOrDefaultInPixel(size.margin);
+    const most = isWhole ? Number.POSITIVE_INFINITY : page.height / 3;
+    const top = growMargin(margin.top, heights.header, most);
+    const bottom = growMargin(margin.bottom, heights.footer, most);
+    this.margin = { ...margin, top, bottom };
     this.sizes = this.measure(
-      isTurned ? { width: height, height: width } : { width, height: isWhole ? whole : height },
+      isWhole ? { width, height: documentHeight + top + bottom + 2 } : page,
     );
   }
 
@@ -87,6 +101,15 @@ export class PrintContext {
     return { type: "absolute", widthPixel: width, heightPixel: height };
   }
 }
+
+/** What is a little taller than its margin gets smaller; below half its size nobody could read it. */
+function growMargin(margin: number, height: number, most: number): number {
+  const isReadable = Math.max(0, margin - edgeRoom) >= height / 2;
+  return isReadable ? margin : Math.max(margin, Math.min(height + 2 * edgeRoom, most));
+}
+
+/** Between a header and the edge of the paper, and between it and the text. */
+export const edgeRoom = 10;
 
 /** The main region, or the index of a further one. */
 export type RegionKey = "main" | number;

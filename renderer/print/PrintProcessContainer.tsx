@@ -3,7 +3,7 @@ import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts"
 import { httpClient } from "../services/httpClient.ts";
 import { ProgressBar } from "../ui/controls/ProgressBar.tsx";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
-import { fitToColumn, fitToMargins } from "./fitToColumn.ts";
+import { fitToColumn, fitToMargins, measureMargin } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
 import { HeaderFooterPrintRenderer } from "./HeaderFooterPrintRenderer.tsx";
 import { headerFooterAssigner } from "./headerFooterAssigner.ts";
@@ -48,19 +48,21 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
   private isStopped = false;
 
   preview = (input: PrintProcessInput): Promise<void> =>
-    this.run(input, "The print preview could not be made", () => this.layOutPages(input, false));
+    this.run(input, "The print preview could not be made", async () => {
+      await this.layOutPages(input, false);
+    });
 
   print = (input: PrintProcessInput): Promise<void> =>
     this.run(input, "The document could not be printed", async () => {
-      await this.layOutPages(input, true);
-      printCssWriter.print(input.printContext.toCssPrintParams());
+      const context = await this.layOutPages(input, true);
+      printCssWriter.print(context.toCssPrintParams());
       printPlaceholderRegistry.requestPrintClose();
     });
 
   saveAsPdf = (input: PrintProcessInput, defaultFileName: string): Promise<void> =>
     this.run(input, "The document could not be saved as PDF", async () => {
-      await this.layOutPages(input, true);
-      printCssWriter.setupCssPrint(input.printContext.toCssPrintParams());
+      const context = await this.layOutPages(input, true);
+      printCssWriter.setupCssPrint(context.toCssPrintParams());
       const answer = await httpClient.httpPost("/api/commands/save-as-pdf", { defaultFileName });
       // None when the dialog for the file was cancelled.
       const { path } = (await answer.json()) as { readonly path?: string };
@@ -108,9 +110,16 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     if (this.isStopped) throw new Error("Printing was stopped");
   }
 
-  /** Leaves the finished pages in the page's place for printing. */
-  private async layOutPages(input: PrintProcessInput, hidden: boolean): Promise<void> {
-    const { fixedContextHandler, mathTypeElement, printContext: context, updater } = input;
+  /** Leaves the finished pages in the page's place for printing. Gives the settings they are made with. */
+  private async layOutPages(input: PrintProcessInput, hidden: boolean): Promise<PrintContext> {
+    const { fixedContextHandler, mathTypeElement, updater } = input;
+    const renderer = this.headersAndFooters.current as HeaderFooterPrintRenderer;
+    await renderer.waitForReady();
+    const elements = renderer.extractHtmlElements();
+    const context = input.printContext.withRoomFor({
+      header: measureMargin(elements, "header"),
+      footer: measureMargin(elements, "footer"),
+    });
     const { drawForPaper } = fixedContextHandler.getMtFuncs();
     drawForPaper(true);
     const copy = await printCloner
@@ -128,9 +137,6 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     const pages = pageSlotter.slot(lines, footnotes, height);
     const paged = PrintPageBuilder.createDom(copy, pages, getPrintDomInfo(context));
 
-    const renderer = this.headersAndFooters.current as HeaderFooterPrintRenderer;
-    await renderer.waitForReady();
-    const elements = renderer.extractHtmlElements();
     await headerFooterAssigner.assignHeaderFooter(paged, elements, context, updater);
     this.checkStopped();
     await showWithPictures(paged.mathType, hidden, context);
@@ -139,6 +145,7 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     assignPageNumbersToContents(paged.mathType);
     placeMeasuredMarks(paged.mathType);
     printCrossRefResolver.handleAll(paged.mathType);
+    return context;
   }
 
   override render(): ReactNode {

@@ -227,6 +227,7 @@ export class PrintSettingsDialog extends Component<
               />
             </div>
             {this.renderWorksheetHint()}
+            {this.renderNotesHint()}
           </div>
           <RangeLayer show={isRangeOpen}>
             <PageRangeDialog
@@ -253,12 +254,19 @@ export class PrintSettingsDialog extends Component<
     const { mathTypeHtml, onWorksheet } = this.props;
     if (!onWorksheet || !mathTypeHtml.querySelector("compositeblock.exercise-symbol")) return null;
     return (
-      <div className="print-settings-row worksheet-hint">
+      <div className="print-settings-row print-hint">
         The exercises are printed with their hints and solutions.
         <Button compact onClick={onWorksheet}>
           Print a worksheet without them
         </Button>
       </div>
+    );
+  }
+
+  private renderNotesHint(): ReactNode {
+    if (!this.props.mathTypeHtml.querySelector("[data-note-rail]")) return null;
+    return (
+      <div className="print-settings-row print-hint">Notes beside the text are not printed.</div>
     );
   }
 

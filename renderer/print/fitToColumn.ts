@@ -1,7 +1,10 @@
 import { tagPlacement } from "../doc-composites/references/tagPlacement.ts";
 import { printDomUtils } from "./printDomUtils.ts";
+import type { HeaderFooterElements, PageSide } from "./types.ts";
 
-/** A LaTeX table that pages break between its rows. */
+/** The part of a page that may stay white to keep something whole. */
+export const mostWhite = 1 / 4;
+/** A LaTeX table that pages may break between its rows. */
 export const brokenTable = "print-broken-table";
 
 /**
@@ -18,18 +21,29 @@ export function fitToColumn(copy: HTMLElement, pageHeight: number): void {
     block.style.zoom = "";
     shrink(block, block.scrollWidth, block.clientWidth);
   }
-  for (const table of find(".latex-table-symbol")) {
-    if (table.getBoundingClientRect().height > pageHeight) breakTable(table);
-  }
+  const broken = [...find(".latex-table-symbol")].filter((table) => {
+    const { height } = table.getBoundingClientRect();
+    return height > pageHeight || (height > pageHeight * mostWhite && standsAlone(table));
+  });
+  breakTables(broken);
 }
 
-/** On each page its columns would be as wide as their cells there, and it as its caption. */
-function breakTable(block: HTMLElement): void {
-  block.classList.add(brokenTable);
-  const parts = block.querySelectorAll<HTMLElement>(":scope > table, :scope > table > * > col");
-  const sized = [block, ...parts];
+/** Broken, it would have nothing beside it. */
+const standsAlone = (block: Element): boolean =>
+  [...(block.parentElement?.children ?? [])].every(
+    (other) => other === block || (other.localName !== "compositeblock" && !other.textContent),
+  );
+
+/** On each page their columns would be as wide as their cells there, and they as their captions. */
+function breakTables(tables: readonly HTMLElement[]): void {
+  const sized = tables.flatMap((table) => [
+    table,
+    ...table.querySelectorAll<HTMLElement>(":scope > table, :scope > table > * > col"),
+  ]);
+  // Measured together, the copy is laid out once.
   const widths = sized.map(printDomUtils.getOwnWidth);
   for (const [index, { style }] of sized.entries()) style.width = `${widths[index]}px`;
+  for (const table of tables) table.classList.add(brokenTable);
 }
 
 /** Taller than a page it would be cut, and its caption has to stand on the same one. */
@@ -88,10 +102,27 @@ export function fitToMargins(pages: HTMLElement): void {
   }
 }
 
+/** What the headers of all regions, or their footers, need at most when their pictures give up room. */
+export function measureMargin({ main, others }: HeaderFooterElements, side: PageSide): number {
+  return Math.max(...[main, ...others].map((region) => measureContent(region[side])));
+}
+
+function measureContent(content: HTMLElement): number {
+  const isEmpty = !content.textContent?.trim() && !content.querySelector("compositeblock");
+  const height = content.querySelector<HTMLElement>("editarea")?.offsetHeight ?? 0;
+  return isEmpty ? 0 : height - sumHeights(findPictures(content)) * (1 - smallestScale);
+}
+
+const findPictures = (content: HTMLElement): readonly HTMLElement[] => [
+  ...content.querySelectorAll<HTMLElement>(".image-content"),
+];
+
+const sumHeights = (elements: readonly HTMLElement[]): number =>
+  elements.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
+
 function shrinkPictures(content: HTMLElement, surplus: number): void {
-  const pictures = [...content.querySelectorAll<HTMLElement>(".image-content")];
-  const height = pictures.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
-  const scale = Math.max(1 - surplus / height, smallestScale);
+  const pictures = findPictures(content);
+  const scale = Math.max(1 - surplus / sumHeights(pictures), smallestScale);
   for (const { offsetWidth, style } of pictures) style.width = `${offsetWidth * scale}px`;
 }
 

@@ -1,14 +1,20 @@
 import type { BatchUpdater } from "../editor-view/types.ts";
 import { romanNumerals } from "../model/styles/romanNumerals.ts";
-import type { PrintContext } from "./PrintContext.ts";
+import { edgeRoom, type PrintContext } from "./PrintContext.ts";
 import { printCloner } from "./printCloner.ts";
 import { printDomUtils } from "./printDomUtils.ts";
 import type { HeaderFooterElements, PagedPrintDom } from "./types.ts";
 
 const levels = [1, 2, 3] as const;
+type Level = (typeof levels)[number];
 
-/** By level, the last heading that a page began or had; it stands in the headers from there on. */
-type RunningSections = Partial<Record<(typeof levels)[number], HTMLElement>>;
+/** The headings of the sections that a place in the document stands in. */
+type RunningSections = Partial<Record<Level, HTMLElement>>;
+
+interface Heading {
+  readonly level: Level;
+  readonly line: HTMLElement;
+}
 
 interface PageInfo {
   readonly pageNumber: number;
@@ -26,9 +32,11 @@ export const headerFooterAssigner = {
   ): Promise<void> {
     const { width } = context.contentSizePixel();
     const copies = new Map<HTMLElement, HTMLElement>();
-    let sections: RunningSections = {};
+    let running: RunningSections = {};
     for (const [index, page] of areaContainers.entries()) {
-      sections = findSectionInfo(page, sections);
+      const headings = findHeadings(page);
+      const sections = findSectionInfo(headings, running);
+      running = headings.reduce(enterSection, running);
       const found = context.findHeaderFooter(index, elements);
       if (!found) continue;
       const info = {
@@ -49,12 +57,32 @@ export const headerFooterAssigner = {
   },
 };
 
-function findSectionInfo(page: HTMLElement, running: RunningSections): RunningSections {
-  const found = levels.map((level) => [
-    level,
-    page.querySelector(`line.root.section.sindent-${level - 1}`) ?? running[level],
-  ]);
-  return Object.fromEntries(found);
+function findHeadings(page: HTMLElement): readonly Heading[] {
+  return [...page.querySelectorAll<HTMLElement>("line.root.section")].flatMap((line) => {
+    const level = levels.find((found) => line.classList.contains(`sindent-${found - 1}`));
+    return level ? [{ level, line }] : [];
+  });
+}
+
+/** The sections below the one before it have ended with that. */
+const enterSection = (running: RunningSections, { level, line }: Heading): RunningSections => ({
+  ...Object.fromEntries(levels.slice(0, level - 1).map((outer) => [outer, running[outer]])),
+  [level]: line,
+});
+
+/** A page shows the first section that begins on it, and of that the first one inside it. */
+function findSectionInfo(headings: readonly Heading[], running: RunningSections): RunningSections {
+  let shown = running;
+  let inside = headings;
+  for (const level of levels) {
+    const start = inside.findIndex((heading) => heading.level === level);
+    if (start < 0) continue;
+    shown = enterSection(shown, inside[start] as Heading);
+    const behind = inside.slice(start + 1);
+    const end = behind.findIndex((heading) => heading.level <= level);
+    inside = end < 0 ? behind : behind.slice(0, end);
+  }
+  return shown;
 }
 
 function createContainer(
@@ -69,8 +97,8 @@ function createContainer(
     container.style,
     { left: `${left}px`, right: `${right}px` },
     side === "header"
-      ? { top: "10px", height: `${Math.max(0, top - 10)}px` }
-      : { bottom: "-1px", height: `${Math.max(0, bottom - 10)}px` },
+      ? { top: `${edgeRoom}px`, height: `${Math.max(0, top - edgeRoom)}px` }
+      : { bottom: "-1px", height: `${Math.max(0, bottom - edgeRoom)}px` },
   );
   container.append(content);
   return container;

@@ -49,12 +49,19 @@ const heading = (level: number, title: string) =>
   `<line class="root section sindent-${level - 1}"><prefix>${level} </prefix><blocks><block>${title}</block></blocks></line>`;
 
 test("headers name the sections of their page, and pages count from the shift on", async () => {
-  const pages = ["", heading(1, "A") + heading(2, "a"), heading(1, "B") + heading(1, "C"), ""];
+  const pages = [
+    "",
+    heading(1, "A") + heading(2, "a") + heading(1, "B"),
+    heading(2, "b") + heading(2, "c"),
+    "",
+    heading(1, "C") + heading(1, "D") + heading(2, "d"),
+  ];
   expect(await fillPages(pages, { pageCountingShift: 1 })).toEqual([
-    [" / ", "  III"],
-    ["1 A/2 a", "1 i III"],
-    ["1 B/2 a", "2 ii III"],
-    ["1 B/2 a", "3 iii III"],
+    [" / ", "  IV"],
+    ["1 A/2 a", "1 i IV"],
+    ["1 B/2 b", "2 ii IV"],
+    ["1 B/2 c", "3 iii IV"],
+    ["1 C/ ", "4 iv IV"],
   ]);
   expect((await fillPages(["", ""], { pageCountingShift: 5 }))[0]).toEqual([" / ", "  0"]);
 });

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { brokenTable } from "./fitToColumn.ts";
 import { pageSlotter } from "./pageSlotter.ts";
 import type { ContentLine, PrintLine, PrintSubLine } from "./types.ts";
 
@@ -8,6 +9,10 @@ interface LineOptions {
   readonly notes?: readonly string[];
   readonly className?: string;
   readonly type?: "table-line";
+  /** Of its table. */
+  readonly row?: number;
+  /** The table that it is a row of. */
+  readonly table?: HTMLElement;
   readonly text?: string;
   /** Of the block that stands alone on it. */
   readonly block?: string;
@@ -27,6 +32,8 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
         text = "",
         block,
         type,
+        row = 0,
+        table,
         place: [subLineIndex, subLineCount] = [0, 1],
       },
     ] = typeof given === "number" ? [given, {} as LineOptions] : given;
@@ -48,8 +55,8 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
     if (block) blocks.push(createBlock(block));
     const common = {
       rect,
-      levels: [],
-      lineIndex: 0,
+      levels: table ? [{ block: { blockHtml: table } }] : [],
+      lineIndex: row,
       nOfLines: 9,
       subLineIndex,
       subLineCount,
@@ -62,20 +69,30 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
           ...common,
           type: "text-mode-line",
           subLine: { lineHtml, blocks } as unknown as PrintSubLine,
-        } as ContentLine);
+        } as unknown as ContentLine);
   });
 }
 
-function createFootnote(id: string, height: number): HTMLElement {
+const noteLine = 20;
+
+function createFootnote(id: string, lineCount: number): HTMLElement {
   const container = document.createElement("div");
   container.dataset.footnoteId = id;
-  container.style.height = `${height}px`;
+  for (let left = lineCount; left > 0; left -= 1) {
+    const block = container.appendChild(document.createElement("block"));
+    Object.assign(block.style, { display: "block", height: `${noteLine}px` });
+  }
   return document.body.appendChild(container);
 }
 
-const footnotes = [createFootnote("a", 70), createFootnote("b", 30), createFootnote("tall", 1200)];
+const footnotes = [createFootnote("a", 4), createFootnote("b", 2), createFootnote("tall", 60)];
 const heading = { className: "worksheet-keep-next" };
 const picture = { block: "diagram" };
+
+const latexTable = document.createElement("compositeblock");
+latexTable.className = brokenTable;
+const rows = (count: number) =>
+  Array.from({ length: count }, () => [90, { type: "table-line", table: latexTable }] as const);
 
 const paragraph = (...heights: readonly number[]) =>
   heights.map((height, index) => [height, { place: [index, heights.length] }] as const);
@@ -83,7 +100,8 @@ const paragraph = (...heights: readonly number[]) =>
 const longText = (text: string) =>
   [0, 1, 2, 3].map((index) => [20, { text, place: [index, 4] }] as const);
 
-/** Pages as the heights of their lines, pieces as "height@position", and their footnotes. */
+/** Pages as the heights of their lines, pieces as "height@position", and their footnotes, those that
+ * are cut with their number of lines. */
 function describe(lines: readonly PrintLine[]): readonly string[] {
   return pageSlotter
     .slot(lines, footnotes, pageHeight)
@@ -92,7 +110,9 @@ function describe(lines: readonly PrintLine[]): readonly string[] {
         ...page.lines.map(({ line, piece }) =>
           piece ? `${piece.height}@${piece.linePosition}` : line.rect.bottom - line.rect.top,
         ),
-        ...page.footnoteItems.map(({ id }) => id),
+        ...page.footnoteItems.map(({ contentHtml, fnHeight, id }) =>
+          fnHeight < contentHtml.offsetHeight ? `${id}:${fnHeight / noteLine}` : id,
+        ),
       ].join(" "),
     );
 }
@@ -114,18 +134,28 @@ test.each([
     ["100", "1000@0", "500@1000"],
   ],
   ["leaves a page free before a first break", stack(0, 100), ["", "100"]],
-  ["counts the footnotes of a page", stack(400, [518, { notes: ["a"] }], 1), ["400 518 a", "1"]],
-  ["moves a line with its footnotes", stack(400, [519, { notes: ["a"] }]), ["400", "519 a"]],
+  ["counts the footnotes of a page", stack(800, [108, { notes: ["a"] }], 1), ["800 108 a", "1"]],
+  ["moves a line with its footnotes", stack(800, [109, { notes: ["a"] }]), ["800", "109 a"]],
+  [
+    "cuts a footnote where the page would stay white",
+    stack(700, [220, { notes: ["a"] }], 100),
+    ["700 220 a:3", "100 a:1"],
+  ],
   ["goes on with footnotes overleaf", stack([900, { notes: ["a", "b"] }], 100), ["900 a", "100 b"]],
   [
-    "puts a tall footnote on a page of its own",
-    stack([900, { notes: ["tall"] }], 100),
-    ["900", "tall", "100"],
+    "cuts a footnote taller than a page",
+    stack(500, [20, { notes: ["tall", "b"] }], 100),
+    ["500 20 tall:23", "100 tall:37 b"],
   ],
   [
     "keeps a worksheet's heading with its exercise",
     stack(800, [50, heading], 200),
     ["800", "50 200"],
+  ],
+  [
+    "keeps a table's first row with its second",
+    stack(800, [100, { type: "table-line" }], [150, { type: "table-line", row: 1 }]),
+    ["800", "100 150"],
   ],
   [
     "keeps headings with their text",
@@ -138,9 +168,9 @@ test.each([
     ["850", "50 40 a"],
   ],
   [
-    "leaves no heading alone on a page for a footnote taller than that",
+    "keeps headings with text that has a footnote taller than a page",
     stack(950, [40, heading], [40, { notes: ["tall"] }]),
-    ["950 40", "40", "tall"],
+    ["950", "40 40 tall:45", "tall:15"],
   ],
   [
     "leaves no line of a paragraph alone",
@@ -172,6 +202,8 @@ test.each([
     stack(800, ...longText("It is late."), [200, picture]),
     ["800 20 20 20 20", "200"],
   ],
+  ["keeps a LaTeX table whole", stack(800, ...rows(4)), ["800", "90 90 90 90"]],
+  ["breaks it where much would stay white", stack(700, ...rows(4)), ["700 90 90 90", "90"]],
   ["needs no page for blank lines above a break", stack(980, 15, 15, 0, 50), ["980 15", "50"]],
   ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],
 ] as const)("%s", (_name, lines, expected) => {

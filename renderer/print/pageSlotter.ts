@@ -1,5 +1,8 @@
+import { brokenTable, mostWhite } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
+import { type Extent, pieceCuts } from "./pieceCuts.ts";
 import { printDomUtils } from "./printDomUtils.ts";
+import { hasRowAbove } from "./printLineBuilder.ts";
 import type {
   ContentLine,
   FootnotePrintItem,
@@ -25,17 +28,28 @@ export const pageSlotter = {
     for (const [index, line] of lines.entries()) {
       if (line.type === "page-break-line") slots.isBreakAsked = true;
       else if (!isBlankBeforeBreak(lines, index) || slots.hasRoomFor(line)) {
-        slots.add(line, findKeptWith(lines, index));
+        // One that has begun goes on.
+        const mayBreakTables = slots.isRoomy() || isInsideTable(lines[index - 1], line);
+        slots.add(line, findKeptWith(lines, index, mayBreakTables));
       }
     }
+    slots.placeRest();
     return slots.pages;
   },
 };
 
 /** The lines that have to follow this one on its page. */
-function findKeptWith(lines: readonly PrintLine[], index: number): readonly ContentLine[] {
+function findKeptWith(
+  lines: readonly PrintLine[],
+  index: number,
+  mayBreakTables: boolean,
+): readonly ContentLine[] {
   const kept: ContentLine[] = [];
-  for (let last = index; isKeptWithNext(lines[last], lines[last + 1]); last++) {
+  const isKept = (line: PrintLine | undefined, next: PrintLine | undefined) =>
+    isKeptWithNext(line, next) ||
+    isCaptionBelow(next) ||
+    (!mayBreakTables && isInsideTable(line, next));
+  for (let last = index; isKept(lines[last], lines[last + 1]); last++) {
     const next = lines[last + 1];
     if (!next || next.type === "page-break-line") return [];
     kept.push(next);
@@ -44,8 +58,13 @@ function findKeptWith(lines: readonly PrintLine[], index: number): readonly Cont
 }
 
 /** Headings stand above their text, a question above its picture, and no line of a paragraph is left
- * alone at its beginning or end. */
+ * alone at its beginning or end. A table's first row mostly says what the others hold. */
 function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined): boolean {
+  if (line?.type === "table-caption-line") return line.lineIndex === 0;
+  if (line?.type === "table-line") {
+    const isInTable = next?.type === "table-line" && next.lineIndex > line.lineIndex;
+    return isInTable && !hasRowAbove(line);
+  }
   if (line?.type !== "text-mode-line") return false;
   const { subLineCount, subLineIndex } = line;
   return (
@@ -53,6 +72,17 @@ function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined
     (subLineIndex === subLineCount - 1 && leadsOn(line) && isFigure(next)) ||
     (subLineCount > 1 && (subLineIndex === 0 || subLineIndex === subLineCount - 2))
   );
+}
+
+const isCaptionBelow = (line: PrintLine | undefined): boolean =>
+  line?.type === "table-caption-line" && line.lineIndex > 0;
+
+/** Between the rows of a LaTeX table, which stands on one page where that costs little. */
+function isInsideTable(line: PrintLine | undefined, next: PrintLine | undefined): boolean {
+  const [a, b] = [line, next].map(
+    (row) => row && "levels" in row && row.levels[0]?.block.blockHtml,
+  );
+  return !!a && a === b && a.classList.contains(brokenTable);
 }
 
 /** Empty lines that end a page which the user has ended. */
@@ -86,6 +116,9 @@ const figures = ".image-container, .diagram, .latex-table-symbol";
 const isHeading = (line: PrintLine): boolean =>
   line.type === "text-mode-line" && line.subLine.lineHtml.matches(".section, .worksheet-keep-next");
 
+/** The rule above it and two lines. */
+const leastNoteHeight = 50;
+
 interface OpenPage {
   readonly lines: SlottedLine[];
   /** Where its first line begins in the copy. */
@@ -97,6 +130,8 @@ interface OpenPage {
 class PageSlots {
   readonly pages: OpenPage[] = [createPage()];
   isBreakAsked = false;
+  /** Footnotes that go on, or begin, on the next page. */
+  private waiting: readonly FootnotePrintItem[] = [];
   private readonly footnotes: readonly HTMLElement[];
   private readonly pageHeight: number;
 
@@ -107,6 +142,12 @@ class PageSlots {
 
   private get page(): OpenPage {
     return this.pages.at(-1) as OpenPage;
+  }
+
+  /** More of the page is left than may stay white. */
+  isRoomy({ contentHeight, footnoteItems }: OpenPage = this.page): boolean {
+    const notesHeight = footnotePrinter.calculateFootnoteHeights(footnoteItems);
+    return this.pageHeight - contentHeight - notesHeight > this.pageHeight * mostWhite;
   }
 
   /** On the open page, or where the user asks for a new one. */
@@ -125,19 +166,25 @@ class PageSlots {
     const notes = this.findNotes(line);
     if (page.lines.length === 0) page.startY = getStartY(line);
     const bottom = getEndY(line) - page.startY;
-    const notesHeight = this.getNotesHeight(notes);
     const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notes);
-    if (mayJoin && bottom + 1 + notesHeight < pageHeight) {
-      this.push(line, bottom);
-      page.footnoteItems = [...page.footnoteItems, ...notes];
-      return;
-    }
+    // Notes stand in the order of their marks, so behind one that goes on overleaf none can begin.
+    const mayHaveNotes = notes.length === 0 || this.waiting.length === 0;
     let below = notes;
-    if (this.isTall(line)) below = this.addInPieces(line, notes);
+    if (mayJoin && mayHaveNotes && bottom + 1 + this.getNeededHeight(notes) < pageHeight) {
+      this.push(line, bottom);
+    } else if (this.isTall(line)) below = this.addInPieces(line, notes);
     else if (mayJoin && isEmpty(page)) this.push(line, bottom);
     else this.startPageWith(line);
     this.isBreakAsked = false;
-    this.placeFootnotes(below);
+    this.waiting = [...this.waiting, ...below];
+    // What has notes itself may come on the next page for them.
+    const isKeptHere = this.waiting.length > 0 && !kept.some((next) => this.findNotes(next)[0]);
+    this.placeFootnotes(isKeptHere ? getEndY(kept.at(-1) ?? line) - getEndY(line) : 0);
+  }
+
+  /** The footnotes that are left at the end of the document. */
+  placeRest(): void {
+    if (this.waiting.length > 0) this.startPage();
   }
 
   private isTall(line: ContentLine): boolean {
@@ -152,16 +199,37 @@ class PageSlots {
     return footnotePrinter.calculateFootnoteHeights([...this.page.footnoteItems, ...notes]);
   }
 
+  /** Of the notes of a page with further ones. Of these the beginning is enough where a large part of
+   * the page would stay white otherwise. */
+  private getNeededHeight(notes: readonly FootnotePrintItem[], page = this.page): number {
+    const { calculateFootnoteHeights } = footnotePrinter;
+    const all = calculateFootnoteHeights([...page.footnoteItems, ...notes]);
+    const least = calculateFootnoteHeights(page.footnoteItems) + leastNoteHeight;
+    return this.isRoomy(page) ? Math.min(all, least) : all;
+  }
+
   private push(line: ContentLine, contentHeight: number, piece?: LinePiece): void {
     const { page } = this;
     page.lines.push({ line, atStartOfPage: page.lines.length === 0, piece });
     page.contentHeight = contentHeight;
   }
 
+  /** Footnotes of the page before go on first, and may fill whole pages. */
+  private startPage(): void {
+    do {
+      this.pages.push(createPage());
+      this.placeFootnotes();
+    } while (this.waiting.length > 0);
+  }
+
   private startPageWith(line: ContentLine): void {
     const startY = getStartY(line);
-    this.pages.push(createPage(startY));
-    this.push(line, getEndY(line) - startY);
+    const height = getEndY(line) - startY;
+    this.startPage();
+    const hasRoom = height + 1 + this.getNotesHeight() < this.pageHeight;
+    if (!hasRoom && !isEmpty(this.page)) this.startPage();
+    this.page.startY = startY;
+    this.push(line, height);
   }
 
   /** What has to follow it would come on the next page, where all of them fit. */
@@ -174,14 +242,12 @@ class PageSlots {
     if (!text || this.page.lines.length === 0) return false;
     // What is taller than a page needs room for its first row there, and has its notes further on.
     const isTall = this.isTall(text);
-    const end = isTall ? getStartY(text) + getFirstRowBottom(findWholes(text)) : getEndY(text);
+    const end = isTall ? getStartY(text) + pieceCuts.findFirstEnd(findWholes(text)) : getEndY(text);
     const noted = isTall ? kept.slice(0, -1) : kept;
     const notes = [...ownNotes, ...noted.flatMap((other) => this.findNotes(other))];
-    const notesHeight = footnotePrinter.calculateFootnoteHeights(notes);
-    return (
-      end - getStartY(line) + notesHeight + 1 < this.pageHeight &&
-      end - this.page.startY + this.getNotesHeight(notes) + 1 >= this.pageHeight
-    );
+    const fits = (startY: number, page: OpenPage) =>
+      end - startY + this.getNeededHeight(notes, page) + 1 < this.pageHeight;
+    return fits(getStartY(line), createPage()) && !fits(this.page.startY, this.page);
   }
 
   /** A line that is taller than a page begins in the room that is left and goes on over the next.
@@ -191,11 +257,12 @@ class PageSlots {
     notes: readonly FootnotePrintItem[],
   ): readonly FootnotePrintItem[] {
     const { pageHeight } = this;
+    if (this.waiting.length > 0) this.startPage();
     const room = pageHeight - this.page.contentHeight - this.getNotesHeight();
     const wholes = findWholes(line);
     // Of a formula whose first row doesn't fit only the tips of its brackets would show.
     const isFirstRowHeld =
-      wholes.length === 0 || getFirstRowBottom(wholes) < room || isEmpty(this.page);
+      wholes.length === 0 || pieceCuts.findFirstEnd(wholes) < room || isEmpty(this.page);
     const isRoomUsed = room > 0 && isFirstRowHeld && !this.isBreakAsked;
     // The border below the last row shows as well.
     const border = line.type === "table-line" ? 1 : 0;
@@ -220,21 +287,20 @@ class PageSlots {
     return notes.filter((note) => !placed.has(note));
   }
 
-  /** They begin on the page of their line and go on over the following ones. */
-  private placeFootnotes(notes: readonly FootnotePrintItem[]): void {
-    let waiting = notes;
-    while (waiting.length > 0) {
-      const { page } = this;
-      const room = this.pageHeight - page.contentHeight;
-      let { consumed, remained } = footnotePrinter.consumeFootnotePrintItems(waiting, room);
-      if (consumed.length === 0 && page.contentHeight <= 1) {
-        consumed = waiting.slice(0, 1);
-        remained = waiting.slice(1);
-      }
-      page.footnoteItems = consumed;
-      waiting = remained;
-      if (waiting.length > 0) this.pages.push(createPage());
-    }
+  /** @param below the height of what has to follow on the page */
+  private placeFootnotes(below = 0): void {
+    const { page, waiting } = this;
+    if (waiting.length === 0) return;
+    const room = this.pageHeight - page.contentHeight;
+    const isRoomBelow = room - below - this.getNotesHeight() > leastNoteHeight;
+    const { consumed, remained } = footnotePrinter.consumeFootnotePrintItems(
+      waiting,
+      isRoomBelow ? room - below : room,
+      page.footnoteItems,
+      isEmpty(page),
+    );
+    page.footnoteItems = [...page.footnoteItems, ...consumed];
+    this.waiting = remained;
   }
 }
 
@@ -254,20 +320,8 @@ function getEndY({ rect, trailingSpacing }: ContentLine): number {
   return rect.bottom + trailingSpacing;
 }
 
-type Extent = Readonly<Record<"top" | "bottom", number>>;
-
-/** What no cut should go through, from the top of the line. */
-function findWholes(line: ContentLine): readonly Extent[] {
-  const start = getStartY(line);
-  return printDomUtils
-    .getElementsOf(line)
-    .flatMap((element) => [...element.querySelectorAll(keptWhole)])
-    .flatMap((element) => [...element.getClientRects()])
-    .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start }));
-}
-
-const getFirstRowBottom = (wholes: readonly Extent[]): number =>
-  Math.min(...wholes.map(({ bottom }) => bottom));
+const findWholes = (line: ContentLine): readonly Extent[] =>
+  pieceCuts.findWholes(printDomUtils.getElementsOf(line), getStartY(line));
 
 interface Cut {
   readonly linePosition: number;
@@ -293,11 +347,11 @@ function findCuts(
   for (let room = firstRoom; last + room < height; room = pageHeight) {
     const findNotes = (end: number) =>
       marks.filter(({ top }) => last <= top && top < end).map(({ note }) => note);
-    let end = findCut(wholes, last, last + room);
+    let end = pieceCuts.findCut(wholes, last, last + room);
     let notes = findNotes(end);
     const notesHeight = footnotePrinter.calculateFootnoteHeights(notes);
     if (notesHeight < room / 2) {
-      end = findCut(wholes, last, last + room - notesHeight);
+      end = pieceCuts.findCut(wholes, last, last + room - notesHeight);
       notes = findNotes(end);
     } else notes = [];
     cuts.push({ linePosition: last, notes });
@@ -305,25 +359,3 @@ function findCuts(
   }
   return [...cuts, { linePosition: last, notes: [] }];
 }
-
-/** The last place up to `end` that goes through as little as possible. */
-function findCut(wholes: readonly Extent[], start: number, end: number): number {
-  const countCut = (cut: number, slack = 0) =>
-    wholes.filter(({ bottom, top }) => top < cut && cut < bottom - slack).length;
-  let best = end;
-  let fewest = countCut(end);
-  // Beside each other, cells may have no gap in common.
-  for (const { top } of wholes.filter((whole) => start < whole.top && whole.top < end)) {
-    const difference = countCut(top, overlap) - fewest;
-    if (difference < 0 || (difference === 0 && top > best)) {
-      best = top;
-      fewest += difference;
-    }
-  }
-  return best;
-}
-
-/** Rows of letters, formulas and pictures. */
-const keptWhole = "block, .math-container-symbol, img";
-/** Where rows are close, the boxes of letters reach a little into the row below. */
-const overlap = 3;

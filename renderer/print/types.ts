@@ -138,6 +138,8 @@ export interface FootnotePrintItem {
   readonly id: string;
   readonly contentHtml: HTMLElement;
   readonly fnHeight: number;
+  /** Where it goes on overleaf, from its own top. */
+  readonly fnTop: number;
   /** Of the mark that refers to it. */
   readonly markTop: number;
 }

@@ -163,10 +163,12 @@ export class AutoCompleteHandler extends EditorHandler {
   private readonly getSurroundings = (): TypedSurroundings => {
     const root = this.target.getMathTypeHtmlElement();
     const { mainModel } = this.getState();
+    const cm = this.target.getContainerModel();
     return {
       ...findSurroundings(mainModel, true),
+      keepsDirection: cm.disableAutoAlignRTL,
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
-      before: getTextBefore(this.target.getContainerModel()),
+      before: getTextBefore(cm),
     };
   };
 

@@ -1,3 +1,4 @@
+import { turnToScript } from "../../model/edit/rtlDetector.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -43,6 +44,12 @@ const createState = (): State => ({
 /** Makes lines of the text and blocks that come in one by one. */
 export class LineBuilder {
   private state = createState();
+  private readonly keepsDirection: boolean;
+
+  /** @param keepsDirection also of Hebrew and Arabic lines */
+  constructor(keepsDirection: boolean) {
+    this.keepsDirection = keepsDirection;
+  }
 
   get lines(): readonly LineModel[] {
     return this.state.lines;
@@ -127,11 +134,13 @@ export class LineBuilder {
     const trimmed =
       text === undefined ? blocks : [...blocks.slice(0, -1), ...(text ? [{ ...last, text }] : [])];
     const line = modelFactory.createLineFromBlocks(trimmed as readonly Block[]);
-    lines.push(Object.keys(lineStyle).length > 0 ? { ...line, style: lineStyle } : line);
+    lines.push(this.turn(Object.keys(lineStyle).length > 0 ? { ...line, style: lineStyle } : line));
     this.set({ before: describe(line) });
     // What follows in an item without a mark of its own belongs to it.
     if (lineStyle.listType) this.set({ lineStyle: { ...lineStyle, listTypeSkip: true } });
   }
+
+  private turn = (line: LineModel): LineModel => (this.keepsDirection ? line : turnToScript(line));
 
   /** One that holds nothing, or only a list, has its number, too. */
   endItem(): void {
@@ -200,7 +209,7 @@ export class LineBuilder {
       if (blocks.length === 0) return lines;
       const last = modelFactory.createLineFromBlocks(blocks);
       const { align } = lineStyle;
-      return [...lines, align ? { ...last, style: { align } } : last];
+      return [...lines, this.turn(align ? { ...last, style: { align } } : last)];
     } finally {
       this.state = outer;
     }

@@ -57,12 +57,15 @@ export interface TextContext {
   readonly labels: ReadonlyMap<string, LabelTarget>;
   readonly findCitation: Surroundings["findCitation"];
   readonly findLabel: Surroundings["findLabel"];
+  readonly keepsDirection: boolean;
   readonly hasChapters: boolean;
   /** Those without a number are no headings then, which all have one. */
   readonly hasNumberedHeadings: boolean;
   readonly isGerman: boolean;
   /** Several blank lines aren't only one to it. */
   readonly hasEmptyLines: boolean;
+  /** The program has written all of it. */
+  readonly isOwnDocument: boolean;
   readonly words: PrintedWords;
   readonly startItemMarks: () => ItemMarks;
   /** Text in one line; nothing when a part of it would stay LaTeX. */
@@ -81,7 +84,7 @@ export class TextReader {
   readonly source: LatexSource;
   readonly context: TextContext;
   readonly math: MathReader;
-  readonly output = new LineBuilder();
+  readonly output: LineBuilder;
   readonly references: ReferenceReader;
   readonly environments: TextEnvironmentReader;
   readonly itemMarks: ItemMarks;
@@ -90,6 +93,7 @@ export class TextReader {
   constructor(source: LatexSource, context: TextContext) {
     this.source = source;
     this.context = context;
+    this.output = new LineBuilder(context.keepsDirection);
     this.itemMarks = context.startItemMarks();
     this.references = new ReferenceReader(source, this.output, context);
     this.environments = new TextEnvironmentReader(source, this);
@@ -136,6 +140,8 @@ export class TextReader {
       output.endLine();
     }
     if (!this.context.hasEmptyLines) return;
+    // Other people leave a blank line between two blocks as well, where it means nothing
+    if (breaks < 3 && !this.context.isOwnDocument) return;
     if (output.before === "start" || output.lineStyle.listType || source.isAtEnd()) return;
     const isBehindText = output.before === "text" || output.before === "float";
     const isBeforeText = !isBeforeOwnLine || source.sees(floatStart);

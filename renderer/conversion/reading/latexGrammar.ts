@@ -26,6 +26,8 @@ export interface Surroundings {
   readonly findLabel?: ((label: string) => LabelTarget | undefined) | undefined;
   /** The names of its bibliographies. */
   readonly bibliographies?: readonly string[] | undefined;
+  /** Its user turns Hebrew and Arabic lines without help. */
+  readonly keepsDirection?: boolean | undefined;
 }
 
 /** What a text says about the document that it comes into. */
@@ -68,16 +70,19 @@ export const latexGrammar = {
       hasNumberedHeadings ? prose.replace(plainHeading, "") : prose,
       (environment) => byEnvironment.has(environment),
     );
+    const isOwnDocument = printed.isDocument && preamble.includes(ownPackage);
     let sources: TextSources | undefined;
     const context: TextContext = {
       theorems: byEnvironment,
       findCitation: (keys) => sources?.findCitation(keys) ?? surroundings.findCitation?.(keys),
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(printed.plain),
-      hasEmptyLines: !printed.isDocument || preamble.includes(ownPackage),
+      hasEmptyLines: !printed.isDocument || isOwnDocument,
+      isOwnDocument,
       hasNumberedHeadings,
       labels,
       findLabel: surroundings.findLabel,
+      keepsDirection: Boolean(surroundings.keepsDirection),
       words: findWords(printed.plain),
       startItemMarks: findItemMarks(preamble),
       read: (latex) => readEntry(latex, context),

@@ -7,6 +7,7 @@ import type {
   TableRuleLine,
   TabularBlock,
 } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { latexTableBehavior } from "../../model/tables/latexTableBehavior.ts";
 import { mergedCellLineInfo } from "../../model/tables/mergedCellLineInfo.ts";
 import { tableCells } from "../../model/tables/tableCells.ts";
@@ -329,7 +330,7 @@ class TabularReader {
 
 /** @param isAbove it stands before the table */
 export function addCaption<T extends CompositeBlock>(table: T, lines: Lines, isAbove: boolean): T {
-  const centered = lines.map((line) => ({ ...line, style: { align: "center" } as const }));
+  const centered = lines.map((line) => blockStyles.setLineStyle(line, "align", "center"));
   const elements = { ...table.elements, caption: modelFactory.createEditorWith(centered) };
   return { ...table, elements, ...(isAbove && { capPos: "above" }) };
 }

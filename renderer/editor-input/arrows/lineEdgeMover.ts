@@ -5,6 +5,7 @@ import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { writtenEnd } from "../../model/edit/writingLine.ts";
 import { getEndsOfEditor, keyHandledResults } from "../keys/keyHandledResults.ts";
+import { selectionEnds } from "./selectionEnds.ts";
 
 /** Moves to the ends of the editor, and to those of the line that the reader sees. */
 export const lineEdgeMover = {
@@ -29,7 +30,8 @@ function moveToEdge(
   selection: boolean,
   edge: "start" | "end",
 ): KeyHandledResult {
-  const { cursorPos: caret, target } = cm;
+  const from = selectionEnds.start(cm);
+  const { cursorPos: caret, target } = from;
   const keyInfo = { selection, clearHiddenIputText: true };
   if (!caret) return { keyInfo };
   const { line, relativeGeoPosition, positionType } = caret;
@@ -44,7 +46,7 @@ function moveToEdge(
   };
   const found = linePointResolver.buildEdge(line, point, edge);
   // What is selected and typed anew at the end of a proof leaves that its sign.
-  const text = cm.isTextModeSelected() ? cm.getSelectedLine() : undefined;
+  const text = from.isTextModeSelected() ? from.getSelectedLine() : undefined;
   const charIndex = Math.min(found.charIndex, text ? writtenEnd(text) : found.charIndex);
   const cursorPos = { ...found, charIndex };
   return { action: "CursorChagnedFromCharId", cursorPos, keyInfo };

@@ -93,7 +93,7 @@ export class SideExitVisitor extends RenderedTreeVisitor {
       : tableOps.getRightAvailableCellKey(key, model);
   }
 
-  private findPlaceBeside(composite: HTMLElement): MoveTarget {
+  findPlaceBeside(composite: HTMLElement): MoveTarget {
     const line = editAreaDom.closetEditLine(composite);
     if (!line) return undefined;
     // A long superscript wraps, and is left at the end of its last row.

@@ -7,6 +7,7 @@ import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import type { MoveTarget } from "../arrows/renderedTreeVisitor.ts";
+import { selectionEnds } from "../arrows/selectionEnds.ts";
 import type { KeyCommand } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
@@ -27,9 +28,10 @@ export function handleKeyForControlledSelected(
     case "word-delete":
       return removeBlock(cm);
     case "left":
-      return goBeside(route, 0);
-    case "right":
-      return goBeside(route, 1);
+    case "right": {
+      const [start, end] = [placeBeside(route, 0), placeBeside(route, 1)];
+      return keyHandledResults.cursorPosition(selectionEnds.atSide(cm, command, start, end), false);
+    }
     case "enter":
       return blockKinds.isSingeLineBlock(block)
         ? keyHandledResults.toKeyHandledResult(insertRemoveOps.insertLineBelow(cm), {
@@ -82,10 +84,9 @@ function removeBlock(cm: ContainerModel): KeyHandledResult {
   return keyHandledResults.toKeyHandledResult(edit, { clearHiddenIputText: true });
 }
 
-function goBeside(route: CursorRoute, offset: 0 | 1): KeyHandledResult {
-  const { lineIndex, charIndex } = modelQueries.findLeafSelected(route);
-  const leaf = { lineIndex, charIndex: charIndex + offset };
-  const replaceLeaf = (level: CursorRoute): CursorRoute =>
-    level.selected ? { ...level, selected: replaceLeaf(level.selected) } : leaf;
-  return keyHandledResults.cursorPosition(replaceLeaf(route), false);
+function placeBeside(route: CursorRoute, offset: 0 | 1): CursorRoute {
+  const { lineIndex, charIndex, selected } = route;
+  return selected
+    ? { ...route, selected: placeBeside(selected, offset) }
+    : { lineIndex, charIndex: charIndex + offset };
 }

@@ -71,18 +71,24 @@ test("a note is taken off at every depth, and what has none stays the same", () 
 });
 
 test("cards stand beside their content and never over each other", () => {
-  const anchor = (id: string, top: number) => ({ id, top, left: 10, width: 50, height: 20 });
+  const anchor = (id: string, top: number, height = 20) => ({
+    id,
+    top,
+    left: 10,
+    width: 50,
+    height,
+  });
   const { rail, cards } = packNotes({
     documentWidth: 700,
-    anchors: [anchor("c", 500), anchor("b", 30), anchor("a", 30), anchor("a", 400)],
+    anchors: [anchor("c", 500), anchor("b", 30), anchor("a", 20, 40), anchor("a", 400)],
     detached: ["lost"],
     getHeight: (id) => (id === "a" ? 90 : undefined),
     minimumBottom: 0,
   });
   expect(cards.map(({ id, top, height }) => [id, top, height])).toEqual([
     ["lost", 8, 40],
-    ["a", 60, 90],
-    ["b", 162, 40],
+    ["b", 60, 40],
+    ["a", 112, 90],
     ["c", 500, 40],
   ]);
   expect(rail).toEqual({ left: 716, width: 256, top: 8, height: 544 });

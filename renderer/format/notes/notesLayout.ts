@@ -33,6 +33,7 @@ export interface NotesLayout {
 
 interface NotesToPlace {
   readonly documentWidth: number;
+  /** In the order of the text. */
   readonly anchors: readonly NoteAnchor[];
   /** Notes without content; they stand at the top. */
   readonly detached: readonly string[];
@@ -56,16 +57,11 @@ export function packNotes({
   getHeight,
   minimumBottom,
 }: NotesToPlace): NotesLayout {
-  const entries = new Map<string, NoteAnchor | undefined>();
-  for (const anchor of anchors) if (!entries.has(anchor.id)) entries.set(anchor.id, anchor);
-  for (const id of detached) if (!entries.has(id)) entries.set(id, undefined);
-
   let free = railTop;
-  const cards = [...entries]
-    .map(([id, anchor]) => ({ id, anchor, top: anchor?.top ?? railTop }))
-    .sort((a, b) => a.top - b.top || a.id.localeCompare(b.id))
-    .map(({ id, anchor, top: wanted }): NotePlace => {
-      const top = Math.max(wanted, free);
+  const cards = findEntries(anchors, detached)
+    .sort((a, b) => a.row - b.row)
+    .map(({ id, anchor }): NotePlace => {
+      const top = Math.max(anchor?.top ?? railTop, free);
       const height = getHeight(id) ?? unknownHeight;
       free = top + height + cardGap;
       return { id, top, height, anchor };
@@ -80,4 +76,25 @@ export function packNotes({
     },
     cards,
   };
+}
+
+interface NoteEntry {
+  readonly id: string;
+  readonly anchor?: NoteAnchor;
+  readonly row: number;
+}
+
+/** On one line a note stays behind the one before it in the text, also where its content is higher. */
+function findEntries(anchors: readonly NoteAnchor[], detached: readonly string[]): NoteEntry[] {
+  const entries = new Map<string, NoteEntry>();
+  let [row, lastTop] = [0, 0];
+  for (const anchor of anchors) {
+    const { height, id, top } = anchor;
+    if (entries.has(id)) continue;
+    row = top + height > lastTop ? Math.max(row, top) : top;
+    lastTop = top;
+    entries.set(id, { id, anchor, row });
+  }
+  for (const id of detached) if (!entries.has(id)) entries.set(id, { id, row: railTop });
+  return [...entries.values()];
 }

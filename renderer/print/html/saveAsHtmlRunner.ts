@@ -34,6 +34,8 @@ export const saveAsHtmlRunner = {
     const { mathTypeElement, model, updater } = input;
     const copy = await printCloner.cloneForSaveAsHtml(updater, mathTypeElement, onProgress);
     if (input.embedMathml) mathmlEmbedder.generate(copy);
+    // A web page has no pages whose numbers the entries could show.
+    for (const part of copy.querySelectorAll(pageNumbers)) part.remove();
     printCrossRefResolver.handleAll(copy);
     if (input.documentWidth === undefined) fitMarks(copy, mathTypeElement);
     const [fonts, images, styles] = await Promise.all([
@@ -61,11 +63,14 @@ function fitMarks(copy: HTMLElement, drawn: HTMLElement): void {
   }
   const text = drawn.querySelector("editarea");
   const width = text ? `${printDomUtils.getOwnWidth(text)}px` : "";
-  // The lines to write on and the dots before page numbers are drawn for this width.
-  for (const block of copy.querySelectorAll<HTMLElement>(measuredBlocks)) block.style.width = width;
+  // The lines to write on are drawn for this width.
+  for (const section of copy.querySelectorAll<HTMLElement>(".underline-section-symbol")) {
+    section.style.width = width;
+  }
 }
 
-const measuredBlocks = ".underline-section-symbol, compositeblock.table-of-content";
+/** Of tables of contents, with the dots that lead to them. */
+const pageNumbers = ".toc-underline-placeholder-symbol, .toc-page-number-symbol";
 
 function exportMathType(copy: HTMLElement, width: number | undefined): string {
   const container = document.createElement("editor-container");
