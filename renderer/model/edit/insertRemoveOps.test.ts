@@ -716,7 +716,6 @@ test("whatever is cut and pasted at once comes back as it was", () => {
     style: { listType },
   });
   const model = editorOf(
-    styled(lineOf("Title"), "section"),
     lineOf("ab", text("cd", { isBold: true }), "ef"),
     lineOf(display("x")),
     lineOf("gh"),
@@ -725,6 +724,7 @@ test("whatever is cut and pasted at once comes back as it was", () => {
     lineOf(),
     styled(lineOf("item"), "unorder"),
     styled(lineOf(frac("a", "b"), "second"), "unorder"),
+    styled(lineOf("Title"), "section"),
   );
   const places = model.lines.flatMap(({ blocks }, lineIndex) =>
     Array.from({ length: modelQueries.getTotalChar(blocks) + 1 }, (_, charIndex) => ({
