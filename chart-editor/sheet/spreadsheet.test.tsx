@@ -183,6 +183,22 @@ test.each([
 });
 
 test.each([
+  ["60310.1  12.31   0.02\n 60311.1 12.4 0.02\n\n", "60310.1|12.31|0.02/60311.1|12.4|0.02"],
+  ["Date V\r\n2027-01-02 12.3\r\n", "Date|V/2027-01-02|12.3"],
+  ["60310,1;12,31;\n60311,1;12,4;V", "60310,1|12,31|/60311,1|12,4|V"],
+  ['Town, People\n"Rome, Lazio", 12\n"Bonn", 3', "Town|People/Rome, Lazio|12/Bonn|3"],
+  ["60310.1,12.31", "60310.1|12.31"],
+  ["x,y\n1,2\n2,4", "x|y/1|2/2|4"],
+  // One column
+  ["1,5 kg\n2,5 kg", "1,5 kg/2,5 kg"],
+  ["Room 5\nRoom 7", "Room 5/Room 7"],
+  ["Jan 5, 2027\nMay 6, 2027", "Jan 5, 2027/May 6, 2027"],
+  ["1,234.5\n\n12,345.6", "1,234.5//12,345.6"],
+])("the columns of a text file: %j", (text, table) => {
+  expect(clipboardTable.read(text)).toEqual(table.split("/").map((row) => row.split("|")));
+});
+
+test.each([
   // A comma before three digits is read as the other cells have it, or as the user's language.
   ["Time|1,234|1.234,5|0,5|-1,5E-3|12,5%", "Time|1.234|1234.5|0.5|-1.5E-3|12.5%", false],
   ["(£310,500)|(402)|(a)", "-310,500|-402|(a)", false],
