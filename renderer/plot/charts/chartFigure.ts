@@ -25,7 +25,7 @@ export const chartFigure = {
     const { layout, traces } = chartFigure.copy(figure);
     return {
       data: traces.map((trace) => showLonePoints(leaveOutGaps(readShares(liftTexts(trace))))),
-      layout: { template: isDark ? darkLook : lightLook, ...layout },
+      layout: { template: isDark ? darkLook : lightLook, ...keepClasses(layout, traces) },
     };
   },
 };
@@ -46,6 +46,16 @@ function readShares(trace: ChartTrace): ChartTrace {
   const read = (value: unknown) =>
     typeof value === "string" ? value.replace(/[\s,%]/g, "") : value;
   return { ...trace, values: values.map(read) };
+}
+
+/** "10-12" is a class of measurements, and "2025-26" a season. The engine takes the first for December
+ * 2010, and leaves out what can't be a date. */
+function keepClasses(layout: FigureRecord, traces: readonly ChartTrace[]): ChartLayout {
+  const isClass = (value: unknown) => /^\s*(\d\d?-\d+|\d{4}-(1[3-9]|[2-9]\d))\s*$/.test(`${value}`);
+  const axes = (["x", "y"] as const)
+    .filter((axis) => traces.some(({ [axis]: data }) => Array.isArray(data) && data.some(isClass)))
+    .map((axis) => [`${axis}axis`, { type: "category", ...(layout[`${axis}axis`] as object) }]);
+  return { ...layout, ...Object.fromEntries(axes) };
 }
 
 /** A single point without a place would take the whole mesh away. */
