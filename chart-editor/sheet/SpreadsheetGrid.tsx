@@ -22,6 +22,7 @@ import "./spreadsheet.css";
 interface SpreadsheetGridProps {
   /** A little after the last of a burst of changes. */
   readonly onDataChange: (source: SpreadsheetSource, grid: SpreadsheetGrid) => void;
+  /** Data have come from elsewhere. */
   readonly onPaste?: (before: SpreadsheetSource["data"], after: Cells) => void;
 }
 
@@ -324,7 +325,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
         : written;
     const active = { row: row + block.length - 1, column: column + (block[0]?.length ?? 1) - 1 };
     this.change({ cells: texts }, { anchor: { row, column }, active });
-    this.props.onPaste?.(before, cells.cut(texts));
+    if (!own) this.props.onPaste?.(before, cells.cut(texts));
   };
 
   private readonly input = {

@@ -51,16 +51,15 @@ const oneCell =
  * above them. Nothing for a text that may as well be one column. */
 function readTextFile(text: string): Cells | undefined {
   const lines = text.trim().split(/\s*[\r\n]\s*/);
-  if (text.includes("\t") || lines.every((line) => oneCell.test(line))) return undefined;
+  if (/\t|^\s*=/m.test(text) || lines.every((line) => oneCell.test(line))) return undefined;
   const read = (sign: string) =>
     split(lines.join("\n").replace(/ +/g, " "), sign).map((row) => row.map((cell) => cell.trim()));
-  const isTable = (rows: Cells, isData: (row: readonly string[]) => boolean) =>
-    (rows[0]?.length ?? 0) > 1 &&
-    rows.every((row, index) => row.length === rows[0]?.length && (index === 0 || isData(row))) &&
-    (rows.length > 1 || isData(rows[0] ?? []));
+  const isNumber = (cell: string) => number.test(cell);
+  const isTable = ([first = [], ...rows]: Cells, isData: (row: readonly string[]) => boolean) =>
+    first.length > 1 &&
+    (rows.length > 0 || first.every(isNumber)) &&
+    rows.every((row) => row.length === first.length && isData(row));
   const byBlanks = read(" ");
   if (isTable(byBlanks, (row) => row.every((cell) => dateOrNumber.test(cell)))) return byBlanks;
-  return [";", ","]
-    .map(read)
-    .find((rows) => isTable(rows, (row) => row.some((cell) => number.test(cell))));
+  return [";", ","].map(read).find((rows) => isTable(rows, (row) => row.some(isNumber)));
 }

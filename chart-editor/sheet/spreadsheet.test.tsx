@@ -4,6 +4,7 @@ import { page, userEvent } from "vitest/browser";
 import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
 import { batchedUpdates } from "../../renderer/ui/dom/batchedUpdates.ts";
 import "../../renderer/ui/theme.css";
+import { createSampleChart } from "../../renderer/plot/charts/sampleCharts.ts";
 import { clipboardTable } from "./clipboardTable.ts";
 import { decimalCommas } from "./decimalCommas.ts";
 import { SpreadsheetGrid } from "./SpreadsheetGrid.tsx";
@@ -156,6 +157,30 @@ test("copies of formulas name the cells beside them; other programs get values",
   await vi.waitFor(() => expect(grid.getData().data[2]).toEqual(["3", "y", "8.5"]));
 });
 
+test("data of one's own take the place of the whole sample, but not of what was typed", async () => {
+  const sample = createSampleChart("scatter").jexcelSource;
+  const paste = async () => {
+    await select("A1");
+    const transfer = new DataTransfer();
+    transfer.setData("text/plain", "day\t5\nnight\t6");
+    const event = new ClipboardEvent("paste", { clipboardData: transfer, bubbles: true });
+    document.activeElement?.dispatchEvent(event);
+    await vi.waitFor(() => expect(grid.getData().data[0]?.[0]).toBe("day"));
+  };
+  await fill(...sample.data.map((row) => row.map(String)));
+  await paste();
+  expect(grid.getData().data).toEqual([
+    ["day", "5"],
+    ["night", "6"],
+  ]);
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(grid.getData().data).toEqual(sample.data);
+  await select("C8");
+  await userEvent.keyboard("7{Enter}");
+  await paste();
+  expect(grid.getData().data.at(-1)).toEqual(["8", "9.8", "7"]);
+});
+
 test("a table that was copied from a document comes with its cells", async () => {
   await fill([""]);
   await select("A1");
@@ -192,6 +217,8 @@ test.each([
   // One column
   ["1,5 kg\n2,5 kg", "1,5 kg/2,5 kg"],
   ["Room 5\nRoom 7", "Room 5/Room 7"],
+  ["Berlin, 2027", "Berlin, 2027"],
+  ["=IF(A1,1,2)\n=IF(A2,1,2)", "=IF(A1,1,2)/=IF(A2,1,2)"],
   ["Jan 5, 2027\nMay 6, 2027", "Jan 5, 2027/May 6, 2027"],
   ["1,234.5\n\n12,345.6", "1,234.5//12,345.6"],
 ])("the columns of a text file: %j", (text, table) => {

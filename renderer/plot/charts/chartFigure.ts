@@ -51,12 +51,22 @@ function readShares(trace: ChartTrace): ChartTrace {
 /** "10-12" is a class of measurements, and "2025-26" a season. The engine takes the first for December
  * 2010, and leaves out what can't be a date. */
 function keepClasses(layout: FigureRecord, traces: readonly ChartTrace[]): ChartLayout {
-  const isClass = (value: unknown) => /^\s*(\d\d?-\d+|\d{4}-(1[3-9]|[2-9]\d))\s*$/.test(`${value}`);
+  const isClass = (value: unknown) =>
+    typeof value === "string" && /^\s*(\d\d?-\d+|\d{4}-(1[3-9]|[2-9]\d))\s*$/.test(value);
   const axes = (["x", "y"] as const)
-    .filter((axis) => traces.some(({ [axis]: data }) => Array.isArray(data) && data.some(isClass)))
+    .filter((axis) => readPlaneValues(traces, axis).some(isClass))
     .map((axis) => [`${axis}axis`, { type: "category", ...(layout[`${axis}axis`] as object) }]);
   return { ...layout, ...Object.fromEntries(axes) };
 }
+
+/** What stands along an axis that isn't one of a scene. */
+export const readPlaneValues = (
+  traces: readonly ChartTrace[],
+  axis: "x" | "y",
+): readonly unknown[] =>
+  traces.flatMap(({ [axis]: values, type }) =>
+    Array.isArray(values) && !/3d|surface/.test(type) ? values : [],
+  );
 
 /** A single point without a place would take the whole mesh away. */
 function leaveOutGaps(trace: ChartTrace): ChartTrace {

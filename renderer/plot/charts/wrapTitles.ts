@@ -1,5 +1,6 @@
-// The engine writes a title in one line, however long it is, and cuts off what has no room.
+// The engine writes a title or a name in one line, however long it is, and cuts off what has no room.
 
+import { readPlaneValues } from "./chartFigure.ts";
 import type { ChartLayout, ChartTrace } from "./types.ts";
 
 interface Title {
@@ -41,7 +42,7 @@ export function wrapNames(
   traces: readonly ChartTrace[],
   width: number,
 ): ChartLayout {
-  const values = new Set(traces.flatMap(({ x }) => (Array.isArray(x) ? x : [])));
+  const values = new Set(readPlaneValues(traces, "x"));
   const names = [...values].filter((value) => /\p{L}.* ./u.test(`${value}`));
   const room = (width * 0.8) / values.size;
   if (names.length === 0 || room < 50) return layout;
