@@ -43,9 +43,9 @@ function split(table: string, sign: string): Cells {
 
 const number = /^[-+−]?[\d.,]*\d\.?(e[-+−]?\d+)?\s?%?$/i;
 const dateOrNumber = new RegExp(`^\\d{4}-\\d\\d-\\d\\d|${number.source}`, "i");
-/** "1,5 kg", "1.234,5", "1,234.5" and "Jan 5, 2027" stand in one cell. */
+/** "1,5 kg", "1.234,5", "1,234.5", "12 500" and "Jan 5, 2027" stand in one cell. */
 const oneCell =
-  /^[^\d,]*((\d+|\d{1,3}([.'’\s]\d{3})+),\d+|\d{1,3}(,\d{3})+(\.\d+)?)[^\d,]*$|^\p{L}+\.? \d+, \d{4}$/u;
+  /^[^\d,]*((\d+|\d{1,3}([.'’\s]\d{3})+),\d+|\d{1,3}(,\d{3})+(\.\d+)?)[^\d,]*$|^[-+−]?[1-9]\d{0,2}( \d{3})+$|^\p{L}+\.? \d+, \d{4}$/u;
 
 /** Measuring programs write other signs than tabs between their columns, and often a line of names
  * above them. Nothing for a text that may as well be one column. */
