@@ -129,7 +129,8 @@ export class EditorContainerController {
       this.textInput.stayInScript();
     }
     if (!command || !removals.has(command)) return result;
-    if (result && "action" in result) wordGap.mark(result.editorChangeInfo?.selected);
+    const { model, selected } = (result && "action" in result && result.editorChangeInfo) || {};
+    wordGap.mark(cm, model, selected);
     return withUndo(result, "removal");
   }
 
@@ -564,7 +565,7 @@ export class EditorContainerController {
       cm,
       () => this.handleKeyForDiagram(cm, "delete") as KeyHandledResult | undefined,
     );
-    wordGap.mark(outcome?.selected);
+    wordGap.mark(cm, outcome?.model, outcome?.selected);
     return outcome;
   }
   replaceSearch = clipboardEdits.replaceSearch;

@@ -3,7 +3,7 @@ import { graphemeText } from "../records/graphemeText.ts";
 import { idGenerator } from "../records/idGenerator.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
-import type { Block, EditorModel, LineModel } from "../records/types.ts";
+import type { Block, ClipboardEnvelope, EditorModel, LineModel } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 import { insertModelAt } from "./blockInsertion.ts";
 import {
@@ -50,6 +50,9 @@ export const lineOps = {
     );
   },
 };
+
+/** How lines were copied that come from a clipboard. */
+export type CopiedAs = Partial<Pick<ClipboardEnvelope, "isPureText" | "isFromLineStart">>;
 
 /** The part with the content keeps the id, so that an empty line above it is the new one. Above a
  * heading that is plain, and in a list the numbers start there. */
@@ -113,21 +116,36 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
  * The lines that take this line's place. Its words join the first and the last of the inserted
  * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
  * and so do lines without any format (`isPureText`); others keep their own.
+ *
+ * An empty last line without format is the break that ends whole lines. It brings no line of its own:
+ * what is behind it belongs to the line that it parts.
  */
 function insertLinesAt(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
-  isPureText = false,
+  { isPureText, isFromLineStart }: CopiedAs = {},
 ): readonly LineModel[] {
   const takesFormat = lines.length === 1 || isPureText;
-  const [first, ...others] = takesFormat
-    ? mergeStyleForLines(line, index, lines, isTextMode)
-    : lines;
+  const fitting = takesFormat ? mergeStyleForLines(line, index, lines, isTextMode) : lines;
+  const [first, ...others] = fitting;
   if (!first) return [line];
   if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
+  const last = fitting.at(-1) as LineModel;
+  const endsWithBreak = others.length > 0 && last.blocks.length === 0 && !last.style;
+  const whole = endsWithBreak ? fitting.slice(0, -1) : fitting;
   const [head, tail] = splitBlocksAt(line, index);
+  if (line.blocks.length === 0 && line.style?.listType) return goOnWithList(line, whole);
+  if (endsWithBreak && head.length === 0) return [...whole, line];
+  const next = cloneLineProperty(line, tail);
+  const below = tail.length > 0 ? next : withoutHeading(next);
+  // Items and headings stand for themselves, and words in a list become the next item.
+  const isListed = Boolean(line.style?.listType || first.style?.listType);
+  if (endsWithBreak && isFromLineStart && isListed && tail.length === 0) {
+    return [line, ...goOnWithList(below, whole)];
+  }
+
   const isAbove = !canJoin(head, first.blocks);
   const inserted = [
     ...(isAbove ? [{ ...line, blocks: head }] : []),
@@ -135,8 +153,8 @@ function insertLinesAt(
     head.length === 0 || isAbove ? first : { ...line, blocks: joinBlockLists(head, first.blocks) },
     ...others,
   ];
+  if (endsWithBreak) return [...inserted.slice(0, -1), below];
   if (tail.length === 0) return inserted;
-  const last = inserted.at(-1) as LineModel;
   // An item of several lines is whole: its last one doesn't begin the line below.
   const isWholeItem =
     head.length === 0 && !first.style?.listTypeSkip && Boolean(last.style?.listTypeSkip);
@@ -147,13 +165,23 @@ function insertLinesAt(
     last.blocks.length > 0 &&
     isHeading(line) &&
     !isHeading(last);
-  if (isWholeItem || isSection || !canJoin(last.blocks, tail)) {
+  const end = inserted.at(-1) as LineModel;
+  if (isWholeItem || isSection || !canJoin(end.blocks, tail)) {
     return [...inserted, cutOff(line, head, tail)];
   }
-  // The line that whole lines were put in front of stays what it is, too, and so does its rest.
-  const isPlain = last.blocks.length === 0 && !last.style;
-  const rest = head.length === 0 ? line : isPlain ? cloneLineProperty(line) : last;
-  return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(last.blocks, tail) }];
+  // The line that whole lines were put in front of stays what it is, too.
+  const rest = head.length === 0 ? line : end;
+  return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(end.blocks, tail) }];
+}
+
+/** The lines in place of an empty item or heading. Plain ones become that, and go on with its list. */
+function goOnWithList(empty: LineModel, lines: readonly LineModel[]): readonly LineModel[] {
+  if (lines.some(({ style }) => style?.listType)) return lines;
+  return lines.map((line, index) => {
+    if (index > 0 && modelQueries.isSingeLineBlockInLine(line)) return line;
+    const { style } = index === 0 ? empty : withoutHeading(cloneLineProperty(empty));
+    return style ? { ...line, style: { ...style, ...line.style } } : line;
+  });
 }
 
 const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
