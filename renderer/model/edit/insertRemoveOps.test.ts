@@ -744,6 +744,13 @@ test("whatever is cut and pasted at once comes back as it was", () => {
       const pasted = insertRemoveOps.insertLines(
         cut,
         stateOf(rest.editorModel, rest.editorSelected),
+        {
+          lines: cut,
+          isTextMode: true,
+          isPureText: false,
+          isTabularCellsSelected: false,
+          isFromLineStart: from.charIndex === 0,
+        },
       );
       const result = pasted?.editorModel ?? rest.editorModel;
       const isSame = plain(result) === plain(model);

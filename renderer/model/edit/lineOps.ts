@@ -117,64 +117,83 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
  * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
  * and so do lines without any format (`isPureText`); others keep their own.
  *
- * An empty last line without format is the break that ends whole lines. It brings no line of its own:
- * what is behind it belongs to the line that it parts.
+ * @param copiedAs of lines that come from the clipboard
  */
 function insertLinesAt(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
-  { isPureText, isFromLineStart }: CopiedAs = {},
+  copiedAs?: CopiedAs,
 ): readonly LineModel[] {
-  const takesFormat = lines.length === 1 || isPureText;
+  const takesFormat = lines.length === 1 || copiedAs?.isPureText;
   const fitting = takesFormat ? mergeStyleForLines(line, index, lines, isTextMode) : lines;
   const [first, ...others] = fitting;
+  const last = others.at(-1);
   if (!first) return [line];
-  if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
-  const last = fitting.at(-1) as LineModel;
-  const endsWithBreak = others.length > 0 && last.blocks.length === 0 && !last.style;
-  const whole = endsWithBreak ? fitting.slice(0, -1) : fitting;
+  if (line.blocks.length === 0 && !last) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
-  if (line.blocks.length === 0 && line.style?.listType) return goOnWithList(line, whole);
-  if (endsWithBreak && head.length === 0) return [...whole, line];
-  const next = cloneLineProperty(line, tail);
-  const below = tail.length > 0 ? next : withoutHeading(next);
-  // Items and headings stand for themselves, and words in a list become the next item.
-  const isListed = Boolean(line.style?.listType || first.style?.listType);
-  if (endsWithBreak && isFromLineStart && isListed && tail.length === 0) {
-    return [line, ...goOnWithList(below, whole)];
+  // Selected whole lines end with their last break, which is an empty line here. At the end of a
+  // template that is a line to write on.
+  const endsWithBreak = last?.blocks.length === 0 && !last.style;
+  if (endsWithBreak && (copiedAs || tail.length > 0)) {
+    const whole = fitting.slice(0, -1);
+    return insertWholeLinesAt(line, [head, tail], whole, copiedAs?.isFromLineStart);
   }
-
-  const isAbove = !canJoin(head, first.blocks);
-  const inserted = [
-    ...(isAbove ? [{ ...line, blocks: head }] : []),
-    // Without words before them whole lines stay what they are.
-    head.length === 0 || isAbove ? first : { ...line, blocks: joinBlockLists(head, first.blocks) },
-    ...others,
-  ];
-  if (endsWithBreak) return [...inserted.slice(0, -1), below];
+  if (copiedAs && isEmptyItem(line)) return goOnWithList(line, fitting);
+  const inserted = joinHead(line, head, fitting);
   if (tail.length === 0) return inserted;
   // An item of several lines is whole: its last one doesn't begin the line below.
-  const isWholeItem =
-    head.length === 0 && !first.style?.listTypeSkip && Boolean(last.style?.listTypeSkip);
+  const isWholeItem = head.length === 0 && !first.style?.listTypeSkip && last?.style?.listTypeSkip;
   // Nor does the last paragraph of a section become the heading below it.
   const isSection =
-    head.length === 0 &&
-    last !== first &&
-    last.blocks.length > 0 &&
-    isHeading(line) &&
-    !isHeading(last);
+    head.length === 0 && last && last.blocks.length > 0 && isHeading(line) && !isHeading(last);
   const end = inserted.at(-1) as LineModel;
   if (isWholeItem || isSection || !canJoin(end.blocks, tail)) {
     return [...inserted, cutOff(line, head, tail)];
   }
-  // The line that whole lines were put in front of stays what it is, too.
+  // The line that others were put in front of stays what it is, too.
   const rest = head.length === 0 ? line : end;
   return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(end.blocks, tail) }];
 }
 
-/** The lines in place of an empty item or heading. Plain ones become that, and go on with its list. */
+/** Whole lines stay what they are, and so does the line that they come to. An empty item waits for
+ * them, and behind a written one they are the next ones. Words go on with words. */
+function insertWholeLinesAt(
+  line: LineModel,
+  [head, tail]: readonly [readonly Block[], readonly Block[]],
+  whole: readonly LineModel[],
+  isFromLineStart = false,
+): readonly LineModel[] {
+  if (isEmptyItem(line)) return goOnWithList(line, whole);
+  if (head.length === 0) return [...whole, line];
+  const next = cloneLineProperty(line, tail);
+  if (tail.length > 0) return [...joinHead(line, head, whole), next];
+  const below = withoutHeading(next);
+  const isListed = [line, ...whole.slice(0, 1)].some(({ style }) => style?.listType);
+  return isFromLineStart && isListed
+    ? [line, ...goOnWithList(below, whole)]
+    : [...joinHead(line, head, whole), below];
+}
+
+/** The first line behind the words. Without these it stays what it is. */
+function joinHead(
+  line: LineModel,
+  head: readonly Block[],
+  lines: readonly LineModel[],
+): readonly LineModel[] {
+  const [first, ...others] = lines;
+  if (!first || head.length === 0) return lines;
+  return canJoin(head, first.blocks)
+    ? [{ ...line, blocks: joinBlockLists(head, first.blocks) }, ...others]
+    : [{ ...line, blocks: head }, first, ...others];
+}
+
+/** Or an empty heading. */
+const isEmptyItem = ({ blocks, style }: LineModel): boolean =>
+  blocks.length === 0 && Boolean(style?.listType);
+
+/** Plain lines become what the empty one is, and go on with its list. */
 function goOnWithList(empty: LineModel, lines: readonly LineModel[]): readonly LineModel[] {
   if (lines.some(({ style }) => style?.listType)) return lines;
   return lines.map((line, index) => {
