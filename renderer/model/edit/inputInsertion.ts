@@ -22,7 +22,7 @@ import { keepNotes } from "./keptNotes.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
-import { isRTL } from "./rtlDetector.ts";
+import { hasLeftToRight, isRTL, turnToScript } from "./rtlDetector.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
 type Input = string | Block;
@@ -152,7 +152,7 @@ function insertInputToLine(
   return editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
-      ? handleRTLAutoDetect(block, inserted.line)
+      ? handleRTLAutoDetect(block, splitBlocksAt(line, charIndex)[0], inserted.line)
       : inserted.line,
     selected,
     inserted.notes,
@@ -208,17 +208,11 @@ function assignRemovedLine(
     : fillElement(block, key, removedLines, state);
 }
 
-/** The first letter of a right-to-left script turns its line, once: the user may turn it back. */
-function handleRTLAutoDetect(block: Block, line: LineModel): LineModel {
-  const { textDirection, align } = line.style ?? {};
-  if (textDirection === "rtl" || line.rtla) return line;
-  if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
-  // Once only: whoever turns the direction back afterwards means it.
-  return {
-    ...line,
-    style: { ...line.style, textDirection: "rtl", align: align ?? "right" },
-    rtla: true,
-  };
+/** The first letters of a right-to-left script turn their line, once: the user may turn it back. */
+function handleRTLAutoDetect(block: Block, head: readonly Block[], line: LineModel): LineModel {
+  const isDecided = line.style?.textDirection === "rtl" || line.rtla;
+  if (isDecided || !blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
+  return hasLeftToRight(head) ? line : turnToScript(line);
 }
 
 let zSpecMathcher: ShortcutMatcher | undefined;

@@ -1,4 +1,4 @@
-import type { LineModel } from "../records/types.ts";
+import type { Block, LineModel } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 
 const rightToLeft = /[\u0591-\u07ff\ufb1d-\ufdfd\ufe70-\ufefc]/;
@@ -10,10 +10,15 @@ export function isRTL(text: string): boolean {
 
 /** A line that comes in as a whole runs as most of its letters do. Afterwards the user decides. */
 export function turnToScript(line: LineModel): LineModel {
-  const text = line.blocks.map((block) => (block.type ? "" : block.text)).join("");
-  if (!isRTL(text)) return line;
-  const letters = text.match(/\p{L}/gu) ?? [];
+  const letters = findLetters(line.blocks);
   return letters.filter(isRTL).length * 2 > letters.length
     ? { ...blockStyles.setTextDirection(line, "rtl"), rtla: true }
     : line;
 }
+
+/** Whether the first letters of another script are a word of a text that runs from left to right. */
+export const hasLeftToRight = (blocks: readonly Block[]): boolean =>
+  findLetters(blocks).some((letter) => !isRTL(letter));
+
+const findLetters = (blocks: readonly Block[]): readonly string[] =>
+  blocks.flatMap((block) => (block.type ? [] : (block.text.match(/\p{L}/gu) ?? [])));
