@@ -22,7 +22,7 @@ import { keepNotes } from "./keptNotes.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
-import { hasLeftToRight, isRTL, turnToScript } from "./rtlDetector.ts";
+import { isRTL, turnToTyped } from "./rtlDetector.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
 type Input = string | Block;
@@ -152,7 +152,7 @@ function insertInputToLine(
   return editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
-      ? handleRTLAutoDetect(block, splitBlocksAt(line, charIndex)[0], inserted.line)
+      ? handleRTLAutoDetect(block, splitBlocksAt(line, charIndex)[0], inserted.line, state)
       : inserted.line,
     selected,
     inserted.notes,
@@ -208,11 +208,15 @@ function assignRemovedLine(
     : fillElement(block, key, removedLines, state);
 }
 
-/** The first letters of a right-to-left script turn their line, once: the user may turn it back. */
-function handleRTLAutoDetect(block: Block, head: readonly Block[], line: LineModel): LineModel {
-  const isDecided = line.style?.textDirection === "rtl" || line.rtla;
-  if (isDecided || !blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
-  return hasLeftToRight(head) ? line : turnToScript(line);
+function handleRTLAutoDetect(
+  block: Block,
+  head: readonly Block[],
+  line: LineModel,
+  state: EditingContext,
+): LineModel {
+  if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
+  const rootLine = state.model.lines[state.getJointSelected()?.lineIndex ?? -1];
+  return turnToTyped(line, head, rootLine);
 }
 
 let zSpecMathcher: ShortcutMatcher | undefined;

@@ -285,6 +285,14 @@ describe("typing", () => {
     expect(result?.editorModel.lines[0]?.style?.textDirection).toBe(textDirection);
   });
 
+  test("a word of another script may begin a cell of a text that runs to the left", () => {
+    const theorem = lineOf(composite("\\theorem", { theorem: "pH " }));
+    const model = editorOf({ ...theorem, style: { textDirection: "rtl" } });
+    const result = insertRemoveOps.insertInput("ש", stateOf(model, "0/0/theorem/0/3"));
+    const { elements } = result?.editorModel.lines[0]?.blocks[0] as CompositeBlock;
+    expect(elements.theorem?.lines[0]?.style?.textDirection).toBe("rtl");
+  });
+
   test("turns a line to the right once", () => {
     const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf(""), "0/0"))?.editorModel;
     expect(turned?.lines[0]).toMatchObject({
