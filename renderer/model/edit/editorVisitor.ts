@@ -146,9 +146,7 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
 function handleSelection(level: Level, selection: SelectionRange, walk: Walk): VisitResult {
   const { editor, ancestors, key } = level;
   const { collectsRemovedLines, removesSelection } = walk;
-  // What is taken away to be put into something else
-  const isEnclosed = removesSelection && collectsRemovedLines;
-  const range = isEnclosed ? selection.withoutOuterBreaks(editor.lines) : selection;
+  const range = findMeant(selection, editor.lines, walk);
   const { fromSelected, toSelected } = range;
   const editorModel = removesSelection
     ? { ...editor, lines: selectionOps.removeSelection(editor.lines, range) }
@@ -181,6 +179,16 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
     compositeParent: ancestors.at(-1),
     compositeKey: key,
   });
+}
+
+function findMeant(
+  selection: SelectionRange,
+  lines: readonly LineModel[],
+  { collectsRemovedLines, removesSelection }: Walk,
+): SelectionRange {
+  // What is taken away to be put into something else
+  if (removesSelection && collectsRemovedLines) return selection.withoutOuterBreaks(lines);
+  return removesSelection || collectsRemovedLines ? selection.withoutFixedBreaks(lines) : selection;
 }
 
 function handleChildEditor(level: Level, walk: Walk): VisitResult {

@@ -176,7 +176,8 @@ function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
-/** Inserted content takes the format of the block it lands in, as far as it has none of its own. */
+/** Inserted content takes the format of the block it lands in, as far as it has none of its own. Beside
+ * others that is what both sides have, and at the start of a line what goes on to its end. */
 function mergeStyleForLines(
   line: LineModel,
   index: number,
@@ -185,9 +186,13 @@ function mergeStyleForLines(
 ): readonly LineModel[] {
   const found = modelQueries.blockFromIndex(line, index);
   if (!found) return lines;
+  const previous = line.blocks[found.blockIndex - 1];
   const reference =
     index === found.startIndex
-      ? blockUtils.formatAtEdge(found.block, line.blocks[found.blockIndex - 1])
+      ? blockUtils.formatShared(
+          blockUtils.formatAtEdge(found.block, previous),
+          previous ?? line.blocks.at(-1),
+        )
       : found.block;
   return lines.map((item) => ({
     ...item,
