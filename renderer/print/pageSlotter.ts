@@ -92,8 +92,12 @@ function isBlankAtEnd(lines: readonly PrintLine[], index: number): boolean {
   return next > index && (next === lines.length || lines[next]?.type === "page-break-line");
 }
 
+/** A box shows how many it holds. */
 const isBlank = (line: PrintLine | undefined): boolean =>
-  line?.type === "text-mode-line" && line.subLine.blocks.length === 0 && !getText(line).trim();
+  line?.type === "text-mode-line" &&
+  line.levels.length === 0 &&
+  line.subLine.blocks.length === 0 &&
+  !getText(line).trim();
 
 const getText = ({ subLine }: TextLine): string => subLine.lineHtml.textContent ?? "";
 

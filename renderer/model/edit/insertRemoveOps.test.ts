@@ -290,8 +290,9 @@ describe("typing", () => {
     const theorem = lineOf(composite("\\theorem", { theorem: "pH " }));
     const model = editorOf({ ...theorem, style: { textDirection: "rtl" } });
     const result = insertRemoveOps.insertInput("ש", stateOf(model, "0/0/theorem/0/3"));
-    const { elements } = result?.editorModel.lines[0]?.blocks[0] as CompositeBlock;
-    expect(elements.theorem?.lines[0]?.style?.textDirection).toBe("rtl");
+    expect(result?.editorModel.lines[0]?.blocks[0]).toMatchObject({
+      elements: { theorem: { lines: [{ style: { textDirection: "rtl" } }] } },
+    });
   });
 
   test("turns a line to the right once", () => {
