@@ -10,7 +10,6 @@ import type {
   CompositeBlock,
   ControlSelectedInfo,
   CursorRoute,
-  EditorModel,
   Point,
 } from "../../model/records/types.ts";
 import { writesSign } from "../../ui/dom/writesSign.ts";
@@ -138,7 +137,7 @@ export const diagramController = {
     const start = { lineIndex: 0, charIndex: 0 };
     return keyHandledResults.selection(
       selectInDiagram({ key, selected: start }),
-      selectInDiagram({ key, selected: getEndOfEditor(label) }),
+      selectInDiagram({ key, selected: modelQueries.getEndOfEditor(label) }),
     );
   },
 };
@@ -159,11 +158,6 @@ function isOnlyPlot(diagram: CompositeBlock, id: string): boolean {
   return plotTypes.includes(shape?.type) && shape?.id === id && others.length === 0;
 }
 
-const getEndOfEditor = ({ lines }: EditorModel): CursorRoute => ({
-  lineIndex: lines.length - 1,
-  charIndex: modelQueries.getTotalChar(lines.at(-1)?.blocks ?? []),
-});
-
 /** The caret goes behind the text of the only selected label, as Escape came out of it. */
 function enterLabel(
   { cursorSelected }: ContainerModel,
@@ -179,7 +173,7 @@ function enterLabel(
       controlled: undefined,
       controlSelectedInfo: undefined,
       key,
-      selected: getEndOfEditor(label),
+      selected: modelQueries.getEndOfEditor(label),
     }),
   );
 }

@@ -1,6 +1,7 @@
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import type {
+  Block,
   CompositeBlock,
   CursorRoute,
   EditingContext,
@@ -62,6 +63,7 @@ interface Level {
   readonly key?: string | undefined;
   /** The walk goes on inside a table whose selected cells have just been emptied. */
   readonly hasEmptiedCells?: boolean | undefined;
+  readonly firstRemoved?: Block | undefined;
 }
 
 /** Runs `visit` on the innermost editor. The result holds the root; none when nothing changes. */
@@ -137,6 +139,7 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
     editorSelected: selected,
     usedToHasSelection: !!level.hasEmptiedCells,
     removedSelectionWithOneLineChanged: !!level.hasEmptiedCells,
+    firstRemoved: level.firstRemoved,
     compositeParent: ancestors.at(-1),
     compositeKey: key,
   });
@@ -160,7 +163,12 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       key: tabularKeys.getTabularMinKey(fromSelected.key ?? "", toSelected.key ?? ""),
       selected: { lineIndex: 0, charIndex: 0 },
     };
-    const inside = { editor: editorModel, selected, ancestors, key, hasEmptiedCells: true };
+    const [table] = range.getBlocks(editor.lines) as readonly [TabularBlock];
+    const firstRemoved = table.elements[selected.key]?.lines[0]?.blocks[0];
+    const inside = {
+      ...{ editor: editorModel, selected, ancestors, key },
+      ...{ hasEmptiedCells: true, firstRemoved },
+    };
     return handleChildEditor(inside, walk);
   }
 
@@ -177,6 +185,7 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       collectsRemovedLines || isOneLine
         ? selectionOps.getSelectionData(editor.lines, range)
         : undefined,
+    firstRemoved: removesSelection ? range.getBlocks(editor.lines)[0] : undefined,
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
     compositeParent: ancestors.at(-1),
     compositeKey: key,
@@ -184,7 +193,7 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
 }
 
 function handleChildEditor(level: Level, walk: Walk): VisitResult {
-  const { editor, selected, extended, ancestors, hasEmptiedCells } = level;
+  const { editor, selected, extended, ancestors, hasEmptiedCells, firstRemoved } = level;
   const { lineIndex, charIndex, key = "" } = selected;
   const line = editor.lines[lineIndex];
   const found = line && modelQueries.blockFromIndex(line, charIndex);
@@ -201,6 +210,7 @@ function handleChildEditor(level: Level, walk: Walk): VisitResult {
       ancestors: [...ancestors, block],
       key,
       hasEmptiedCells,
+      firstRemoved,
     },
     walk,
   );
