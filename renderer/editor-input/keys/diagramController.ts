@@ -100,7 +100,7 @@ export const diagramController = {
     const isWriting = command === "enter" || (command === null && event && writesSign(event));
     if (isWriting && !diagramController.keepsText(cm)) return undefined;
     if (command === "enter")
-      return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
+      return diagramController.enterLabel(cm) ?? keyHandledResults.emptyResult();
 
     const direction = command ? arrows[command] : undefined;
     const step = event?.shiftKey ? 10 : 1;
@@ -124,6 +124,23 @@ export const diagramController = {
     const [first] = leafCursorSelected?.controlSelectedInfo?.selectedIds ?? [];
     if (!isDiagramSelected || first === undefined) return false;
     return !isOnlyPlot(selectedBlockModel as CompositeBlock, first);
+  },
+
+  /** The caret goes behind the text of the only selected label, as Escape came out of it. */
+  enterLabel(cm: ContainerModel): KeyHandledResult | undefined {
+    const { cursorSelected, leafCursorSelected, selectedBlockModel } = cm;
+    const [key = "", ...others] = leafCursorSelected?.controlSelectedInfo?.selectedIds ?? [];
+    const label = (selectedBlockModel as CompositeBlock).elements[key];
+    const isLabel = idGenerator.isStrictDiagramEditorId(key) && others.length === 0;
+    if (!cursorSelected || !label || !isLabel) return undefined;
+    return keyHandledResults.setSelected(
+      modelQueries.changeLeafSelected(cursorSelected, {
+        controlled: undefined,
+        controlSelectedInfo: undefined,
+        key,
+        selected: modelQueries.getEndOfEditor(label),
+      }),
+    );
   },
 
   findSelectableId: (diagram: CompositeBlock, id: string): string =>
@@ -156,26 +173,6 @@ function isOnlyPlot(diagram: CompositeBlock, id: string): boolean {
   };
   const [shape, ...others] = shapes;
   return plotTypes.includes(shape?.type) && shape?.id === id && others.length === 0;
-}
-
-/** The caret goes behind the text of the only selected label, as Escape came out of it. */
-function enterLabel(
-  { cursorSelected }: ContainerModel,
-  { elements }: CompositeBlock,
-  { selectedIds = [] }: ControlSelectedInfo,
-): KeyHandledResult | undefined {
-  const [key = "", ...others] = selectedIds;
-  const label = elements[key];
-  const isLabel = idGenerator.isStrictDiagramEditorId(key) && others.length === 0;
-  if (!cursorSelected || !label || !isLabel) return undefined;
-  return keyHandledResults.setSelected(
-    modelQueries.changeLeafSelected(cursorSelected, {
-      controlled: undefined,
-      controlSelectedInfo: undefined,
-      key,
-      selected: modelQueries.getEndOfEditor(label),
-    }),
-  );
 }
 
 /** Nothing when the point has to stay. */

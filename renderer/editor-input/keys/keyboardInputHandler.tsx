@@ -245,13 +245,16 @@ export class KeyboardInputHandler extends EditorHandler {
     return true;
   }
 
-  /** Enter and letters write into the selected shape of a drawing, if that can hold a text. The letter
-   * itself comes as input. */
+  /** Enter and letters write into the selected label or shape of a drawing, if that can hold a text. The
+   * letter itself comes as input. */
   private handleShapeKey(event: KeyboardEvent): boolean {
     const isEnter = event.key === "Enter";
     if (!(isEnter || writesSign(event)) || !this.isFree(true)) return false;
-    if (!diagramController.keepsText(this.target.getContainerModel())) return false;
-    if (!this.target.getSelectedDiagramInstance()?.writeInside?.()) return false;
+    const cm = this.target.getContainerModel();
+    if (!diagramController.keepsText(cm)) return false;
+    const label = diagramController.enterLabel(cm);
+    if (label) this.handleResult(label);
+    else if (!this.target.getSelectedDiagramInstance()?.writeInside?.()) return false;
     if (isEnter) take(event);
     return true;
   }

@@ -16,8 +16,8 @@ import { findTarget } from "./blockInsertion.ts";
  * 4. Elsewhere it is that of the text before the caret, and at a line's start of what follows. Behind a
  *    formula, a note or a mark it is that of the text that goes on there, or else their own.
  *
- * Links and fonts of mathematics mark a stretch of text: they go on only where some of it is left, for 4
- * on both sides. Notes are kept by `keepNotes`.
+ * Links and fonts of mathematics mark a stretch of text and go on only inside of it. Notes are kept by
+ * `keepNotes`.
  */
 export const typedFormat = {
   at,
@@ -79,10 +79,8 @@ function insteadOf(
   const [before, behind] = [index - 1, index].map(
     (position) => modelQueries.blockFromIndex(line, position)?.block,
   );
-  const wanted = {
-    ...formatLike(blockUtils.formatAtEdge(removed, before), isTextMode),
-    ...formatLike(blockUtils.formatAtEdge(removed, behind), isTextMode),
-  };
+  const { formatAtEdge } = blockUtils;
+  const wanted = formatLike(formatAtEdge(formatAtEdge(removed, before), behind), isTextMode);
   const given = at(line, index, isTextMode);
   const isSame = blockUtils.are2TextBlockSameFormat(
     { ...letter, style: wanted },
