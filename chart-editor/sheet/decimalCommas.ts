@@ -26,11 +26,13 @@ export const decimalCommas = {
 
 function toPlainSigns(text: string): string {
   if (text.trim().startsWith("=")) return toPointsOfFormula(text);
-  if (!/[−\p{Sc}]/u.test(text)) return text;
+  if (!/[−(\p{Sc}]/u.test(text)) return text;
   const plain = text
     .replaceAll("−", "-")
     .replace(/\s*\p{Sc}\s*/u, "")
-    .trim();
+    .trim()
+    // As accounts write negative amounts
+    .replace(/^\((?=\d)(.*)\)$/, "-$1");
   return /^[-+]?\d[\d.,'’\s]*(e[-+]?\d+)?\s?%?$/i.test(plain) ? plain : text;
 }
 

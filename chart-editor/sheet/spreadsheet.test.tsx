@@ -185,6 +185,7 @@ test.each([
 test.each([
   // A comma before three digits is read as the other cells have it, or as the user's language.
   ["Time|1,234|1.234,5|0,5|-1,5E-3|12,5%", "Time|1.234|1234.5|0.5|-1.5E-3|12.5%", false],
+  ["(£310,500)|(402)|(a)", "-310,500|-402|(a)", false],
   ["12,50 €|-€ 3|$1.5|−2,5e−3|in €|=$A$1−1", "12.50|-3|1.5|-2.5e-3|in €|=$A$1−1", false],
   ["1,234|12,345", "1,234|12,345", false],
   ["1,234|12,345", "1.234|12.345", true],

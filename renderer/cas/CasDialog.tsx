@@ -1,4 +1,5 @@
 import { type ComponentClass, createRef, PureComponent, type ReactNode } from "react";
+import { findVariableLetters } from "../../workers/typed-math/variableLetters.ts";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
@@ -73,6 +74,8 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
   private persistInterval: ReturnType<typeof setInterval> | undefined;
   private lastPersistedSnapshotText = "";
   private isClosing = false;
+  /** Of the lines with results: i is no imaginary unit where it was the variable. */
+  private readonly variablesOfLines = new Map<string | undefined, ReadonlySet<string>>();
 
   constructor(props: CasDialogProps) {
     super(props);
@@ -175,13 +178,20 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
       errorDetailsVisible: false,
     });
     const lineId = this.props.getInputLineId();
+    const known = this.variablesOfLines.get(lineId) ?? [];
+    const symbolOverrides = new Set([...known, ...findVariableLetters(request)]);
     this.casEngine.onRunLog = (log) => this.terminal.current?.logProgram(log);
     try {
-      const result = await this.casEngine.run(addAssumptions(request, fieldModels));
+      const result = await this.casEngine.run({
+        ...addAssumptions(request, fieldModels),
+        symbolOverrides,
+      });
+      const isFollowed = lineId === this.props.getInputLineId();
       if (!this.props.insertResultBlocks(result, lineId)) {
         fail("The formula isn't there any more, so its result has no place.");
         return;
       }
+      if (isFollowed) this.variablesOfLines.set(this.props.getInputLineId(), symbolOverrides);
       const { condition, title } = casOperations.find(({ type }) => type === operation) ?? {};
       this.setState({
         runningOperation: undefined,

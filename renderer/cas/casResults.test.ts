@@ -43,6 +43,10 @@ series(cos(x), x, 0, 6)  ⟶  1-\frac{x^{2}}{2}+\frac{x^{4}}{24}+O(x^{6})
 -3*5*Symbol('x_1')**2  ⟶  -15x_{1}^{2}
 Mul(2, 3, evaluate=False)  ⟶  2\times3
 3*2**x  ⟶  3\times2^{x}
+14375**(S(1)/5)*2**(S(3)/5)  ⟶  \sqrt[5]{14375}\times2^{\frac{3}{5}}
+a - 5*3**x*y  ⟶  a-5\times3^{x}y
+sqrt(2)*sqrt(x/y)  ⟶  \sqrt{\frac{2x}{y}}
+-2 + 3*I  ⟶  -2+3i
 
 # fractions, powers and roots
 S(-3)/4  ⟶  -\frac{3}{4}

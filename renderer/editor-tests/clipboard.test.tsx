@@ -653,6 +653,22 @@ test("a copied picture goes below the formula that it is pasted into", async () 
   expect(messages()).toEqual([["info", "This can't stand here. It was put below."]]);
 });
 
+test.each([
+  ["an empty line", at(0, 2), "# Beta\nbb\n# Alpha\naa\n"],
+  ["the middle of a line", at(1, 1), "# Beta\nbAlpha\naa\nb\n"],
+  ["where it was", at(0), "# Alpha\naa\n# Beta\nbb\n"],
+])("a chapter that is moved to %s brings no other heading", async (_place, target, expected) => {
+  const heading = (text: string) => ({ ...line(text), style: { listType: "section" as const } });
+  const editor = await mount([heading("Alpha"), line("aa"), heading("Beta"), line("bb"), line()]);
+  await select(editor, at(0), at(0, 2));
+  await press(editor, "{Control>}x{/Control}");
+  await select(editor, target);
+  await press(editor, "{Control>}v{/Control}");
+  const marks = editor.getModel().lines.map(({ style }) => (style?.listType ? "# " : ""));
+  const lines = textOf(editor).split("\n");
+  expect(lines.map((text, index) => marks[index] + text).join("\n")).toBe(expected);
+});
+
 test("a heading is one in the document only", async () => {
   const heading = { ...line("Title"), style: { listType: "section" as const } };
   const editor = await mount([heading, line(table())]);

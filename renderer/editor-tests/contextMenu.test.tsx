@@ -122,6 +122,8 @@ test("the menu key opens it at the caret; Escape and a press beside it close it"
   };
   open();
   expect(document.activeElement).toBe(menu());
+  // With nothing selected there is nothing to copy, nor to delete.
+  expect(entry("Delete").getAttribute("aria-disabled")).toBe("true");
   const caret = document.querySelector(".text-cursor")?.getBoundingClientRect() as DOMRect;
   expect(menu()?.getBoundingClientRect().left).toBeCloseTo(caret.left, 0);
   await userEvent.keyboard("{Escape}");

@@ -47,4 +47,8 @@ test("inside a formula only the suggestion box is offered, and it opens with the
   await userEvent.click(item("Show Suggestion Box"));
   await userEvent.keyboard("alpha{Enter}");
   expect(readText(editor.getModel())).toBe("\\inline-math{𝛼}");
+  // Who looked for something and leaves hasn't written it.
+  await userEvent.click(item("Show Suggestion Box"));
+  await userEvent.keyboard("beta{Escape}x");
+  expect(readText(editor.getModel())).toBe("\\inline-math{𝛼x}");
 });

@@ -9,6 +9,8 @@ interface LineOptions {
   readonly notes?: readonly string[];
   readonly className?: string;
   readonly type?: "table-line";
+  /** Of its table. */
+  readonly row?: number;
   /** The table that it is a row of. */
   readonly table?: HTMLElement;
   readonly text?: string;
@@ -30,6 +32,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
         text = "",
         block,
         type,
+        row = 0,
         table,
         place: [subLineIndex, subLineCount] = [0, 1],
       },
@@ -53,7 +56,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
     const common = {
       rect,
       levels: table ? [{ block: { blockHtml: table } }] : [],
-      lineIndex: 0,
+      lineIndex: row,
       nOfLines: 9,
       subLineIndex,
       subLineCount,
@@ -148,6 +151,11 @@ test.each([
     "keeps a worksheet's heading with its exercise",
     stack(800, [50, heading], 200),
     ["800", "50 200"],
+  ],
+  [
+    "keeps a table's first row with its second",
+    stack(800, [100, { type: "table-line" }], [150, { type: "table-line", row: 1 }]),
+    ["800", "100 150"],
   ],
   [
     "keeps headings with their text",

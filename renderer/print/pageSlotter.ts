@@ -2,6 +2,7 @@ import { brokenTable, mostWhite } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
 import { type Extent, pieceCuts } from "./pieceCuts.ts";
 import { printDomUtils } from "./printDomUtils.ts";
+import { hasRowAbove } from "./printLineBuilder.ts";
 import type {
   ContentLine,
   FootnotePrintItem,
@@ -57,8 +58,13 @@ function findKeptWith(
 }
 
 /** Headings stand above their text, a question above its picture, and no line of a paragraph is left
- * alone at its beginning or end. */
+ * alone at its beginning or end. A table's first row mostly says what the others hold. */
 function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined): boolean {
+  if (line?.type === "table-caption-line") return line.lineIndex === 0;
+  if (line?.type === "table-line") {
+    const isInTable = next?.type === "table-line" && next.lineIndex > line.lineIndex;
+    return isInTable && !hasRowAbove(line);
+  }
   if (line?.type !== "text-mode-line") return false;
   const { subLineCount, subLineIndex } = line;
   return (

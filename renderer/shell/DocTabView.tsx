@@ -7,6 +7,7 @@ import { corruptedDocumentReporter } from "../services/corruptedDocumentReporter
 import { DocumentSaver } from "../services/DocumentSaver.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { ProgressBar } from "../ui/controls/ProgressBar.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
 import { appStore } from "../workspace/appStore.ts";
 import { reloadDocument } from "../workspace/documentOpener.ts";
 import { lastDocument } from "../workspace/lastDocument.ts";
@@ -23,8 +24,8 @@ import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 
 interface DocTabViewProps {
   readonly tab: DocTab;
-  /** Another tab is selected; this one stays mounted with its editor. */
-  readonly hidden: boolean;
+  /** Another tab is selected; this one stays mounted with its editor, or is closed and about to go. */
+  readonly hidden: boolean | "leaving";
   readonly fullScreen: boolean;
   readonly onFullScreenToggle: () => void;
   readonly requestSave: () => void;
@@ -164,7 +165,10 @@ export class DocTabView extends Component<DocTabViewProps> {
     const { tab, hidden, appInfoMessages, ...rest } = this.props;
     const { id, loadedDoc, docError, isDocumentLoading } = tab;
     return (
-      <div className="document-tab" style={{ display: hidden ? "none" : undefined }}>
+      <div
+        className={classNames("document-tab", hidden === "leaving" && "leaving")}
+        style={{ display: hidden === true ? "none" : undefined }}
+      >
         {loadedDoc && (
           <DocumentGuard
             // A reload brings another text: it is a new document to its view.
@@ -187,7 +191,7 @@ export class DocTabView extends Component<DocTabViewProps> {
                 appStore.dispatch(keepCopy(`${loadedDoc.name} (my changes)`, model))
               }
               activeLoadedDocumentData={loadedDoc}
-              hidden={hidden}
+              hidden={hidden !== false}
               onModelChanged={this.handleModelChanged}
               {...rest}
             />

@@ -1,7 +1,10 @@
 import { Component, cloneElement, type ReactElement, type ReactNode, type Ref } from "react";
 import { PauseTask } from "../ui/dom/PauseTask.ts";
 
-type View = ReactElement<{ readonly hidden: boolean; readonly ref?: Ref<unknown> }>;
+type View = ReactElement<{
+  readonly hidden: boolean | "leaving";
+  readonly ref?: Ref<unknown>;
+}>;
 
 interface LeavingViewsProps {
   readonly children: readonly View[];
@@ -31,7 +34,7 @@ export class LeavingViews extends Component<LeavingViewsProps, LeavingViewsState
       leaving: [
         ...leaving.filter(({ key }) => !keys.has(key)),
         // Nobody finds it any more.
-        ...closed.map((view) => cloneElement(view, { hidden: true, ref: null })),
+        ...closed.map((view) => cloneElement(view, { hidden: "leaving", ref: null })),
       ],
     };
   }

@@ -132,16 +132,19 @@ export class AutoCompleteContent extends Component<
     ];
   }
 
-  /** Closes the box, however that comes about: what was written in it stays, a mere search goes. */
+  /** Closes the box, however that comes about: a command that was written in it stays, a search goes. */
   readonly leave = (): void => {
     if (!this.commitRest()) this.props.onClose();
   };
 
   private commitRest(): boolean {
-    const rest = this.findRest();
+    const rest = this.isCommand(this.getSearchField()?.value) ? this.findRest() : undefined;
     if (rest) this.commit(rest, false);
     return rest !== undefined;
   }
+
+  /** Who opens the box with its button is looking for something, unless the backslash comes then. */
+  private isCommand = (text = ""): boolean => this.props.isBehindBackslash || text.startsWith("\\");
 
   private findRest(): SymbolInfo | undefined {
     if (!this.isWriting()) return undefined;
@@ -278,6 +281,9 @@ export class AutoCompleteContent extends Component<
   private readonly readListed = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, rootSymbolSupports } = this.props;
     const info = this.readLatex(text);
+    // "\noindent" may leave nothing, but no answer to a search does.
+    const isNothing = info?.insertedLines?.every(({ blocks }) => blocks.length === 0);
+    if (isNothing && !info?.step && !this.isCommand(text)) return undefined;
     if (info) return isUnknownReference(info) ? getReferenceEntry(info.symbol ?? "") : info;
     const isKept = !rootSymbolSupports && cursorInsertionState.placeKind !== "math";
     return isKept && isWholeCommand(text) ? createTextEntry(text.replace(/^\\/, "")) : undefined;

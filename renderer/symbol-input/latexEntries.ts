@@ -236,11 +236,12 @@ const starts: Readonly<Record<string, string>> = {
  * or without, the name of an environment. */
 function endLine(latex: string): string {
   const isTitled =
-    /^\\(?:(?:sub){0,2}section\*?|title|author|date)\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(
+    /^\\(?:(?:chapter|part|(?:sub){0,2}section)\*?|title|author|date)\s*\{.+\}(?:\s*\\label\s*\{[^{}]*\})?\s*$/.test(
       latex,
     );
   if (isTitled) return `${latex}\n\n${gap}`;
-  const [, heading, title] = /^(\\(?:sub){0,2}section\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
+  const [, heading, title] =
+    /^(\\(?:chapter|part|(?:sub){0,2}section)\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
   const [, name] = /^\\(proof|itemize|enumerate)\s*$/.exec(latex) ?? [];
   if (name) return `\\begin{${name}}`;

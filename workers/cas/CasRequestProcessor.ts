@@ -29,7 +29,7 @@ export class CasRequestProcessor {
     writeLog(`---------------Start Log------------\n${program}`);
     const [dump, log] = await this.pythonRunner.run(program);
     writeLog(`${log}\n---------------End Log------------`);
-    const blocks = this.casConverter.toModel(dump, readNotation(request.expr));
+    const blocks = this.casConverter.toModel(dump, readNotation(request));
     return request.type === "solve" && request.variable?.length && !saysWhatItIs(dump)
       ? [...request.variable, modelFactory.createTextBlock("="), ...blocks]
       : preserveMatrixBracket(request.expr, blocks);
@@ -88,10 +88,11 @@ function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
   return isOverride ? name : undefined;
 }
 
-/** The result is written as the expression was. */
-function readNotation(expr: CasBlocks): PartialConversionOps {
+/** The result is written as the expression was, and what is put into it. */
+function readNotation(request: CasRequest): PartialConversionOps {
+  const written = [...request.expr, ...("to" in request ? request.to : [])];
   const texts: string[] = [];
-  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(expr), ({ text }) => {
+  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(written), ({ text }) => {
     texts.push(text);
   });
   const has = (sign: string) => texts.some((text) => text.includes(sign));

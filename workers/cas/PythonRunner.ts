@@ -1,4 +1,5 @@
 import type { PyodideAPI } from "pyodide";
+import exponentials from "./exponentials.py?raw";
 import integrals from "./integrals.py?raw";
 import oddRoots from "./oddRoots.py?raw";
 import operations from "./operations.py?raw";
@@ -18,9 +19,12 @@ export class PythonRunner {
   constructor(runtime: PythonRuntime) {
     this.runtime = runtime;
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
-    runtime.runPython(`${prelude}\n${integrals}\n${oddRoots}\n${operations}\n${programRunner}`, {
-      globals: this.programNames,
-    });
+    runtime.runPython(
+      `${prelude}\n${integrals}\n${oddRoots}\n${exponentials}\n${operations}\n${programRunner}`,
+      {
+        globals: this.programNames,
+      },
+    );
     runtime.globals.update(this.programNames);
   }
 

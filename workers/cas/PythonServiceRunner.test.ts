@@ -36,7 +36,7 @@ test("the worker substitutes through a Python service and passes on its failures
   const [address, { body }] = service.mock.lastCall ?? ["", { body: "{}" }];
   expect(address).toBe("http://127.0.0.1:4892/run");
   expect(JSON.parse(body).code).toMatch(
-    /from sympy import[\s\S]*\nexpr = __realRoots\(oriExpr.subs\(x, 2\)\)\n/,
+    /from sympy import[\s\S]*\nexpr = __realRoots\(___tvSubstitute\(oriExpr, x, 2\)\)\n/,
   );
 
   const failure = { type: "error", log: "printed", errorMessage: "ValueError" };

@@ -287,13 +287,43 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("|x-a|=b"), variable: x }, "[a - b, a + b]"],
   [
     { type: "solve", expr: math("x", power("3"), "-3x+1"), variable: x },
-    "[0.3472963553, 1.532088886, -1.879385242]",
+    "[-1.879385242, 0.3472963553, 1.532088886]",
+  ],
+  // Growth and decay
+  [{ type: "solve", expr: math("2exp(5x)=3"), variable: x }, "log(3/2)/5"],
+  [{ type: "solve", expr: math("a=2a⋅exp(-5730x)"), variable: x }, "log(2)/5730"],
+  [
+    { type: "solve", expr: math("(1+0.05/12)", power("12x"), "=2"), variable: x },
+    "13.8918047290544",
+  ],
+  [{ type: "solve", expr: math("a=log10(x)"), variable: x }, "10**a"],
+  [{ type: "substitute", expr: math("(x+y)/2+n"), from: math("x+y"), to: math("4") }, "n + 2"],
+  // Without a formula to read: the rate of an annuity, and the stresses of a body
+  [
+    {
+      type: "solve",
+      expr: math("13000(1-(1+r)", power("-25"), ")/r=250000"),
+      variable: math("r"),
+    },
+    "0.02129098569",
+  ],
+  [
+    { type: "solve", expr: math("(x+1)", power("5"), "-(x+1)=0"), variable: x },
+    "[-2, -1, 0, -1 - I, -1 + I]",
+  ],
+  [
+    {
+      type: "matrix-eigenvalues",
+      expr: math(matrix(["80", "30", "0"], ["30", "-40", "10"], ["0", "10", "20"])),
+    },
+    "[-48.46630086, 21.30483078, 87.16147008]",
   ],
   [
     { type: "solve", expr: math(composite("\\sqrt", { value: "x" }), "=b-x"), variable: x },
     "b - sqrt(4*b + 1)/2 + 1/2",
   ],
   [{ type: "solve", expr: math("sin(x)=1/2"), variable: x }, "[pi/6, 5*pi/6, …]"],
+  [{ type: "solve", expr: math("sin(2x)=sin(x)"), variable: x }, "[0, pi/3, pi, 5*pi/3, …]"],
   [{ type: "solve", expr: math("sin(x)>0"), variable: x }, "[(0 < x) & (x < pi), …]"],
   [
     {
@@ -342,6 +372,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   // A card's variable is one, whatever the letter usually means
   [{ type: "differentiate", expr: math("rcos(φ)"), variable: math("𝜑") }, "-r*sin(𝜑)"],
   [{ type: "solve", expr: math("3γ=6"), variable: math("γ") }, "2"],
+  [{ type: "substitute", expr: math("1/i"), from: math("i"), to: math("1/2") }, "2"],
   [{ type: "product", expr: math("i"), variable: math("i"), from: math("1"), to: math("4") }, "24"],
 
   [
@@ -438,6 +469,8 @@ test("failures are Python's own words, without its traceback", async () => {
   for (const unfinished of [frac("x", ""), sqrt(""), frac("", "2")]) {
     await expect(run({ type: "simplify", expr: [unfinished] })).rejects.toThrow("Empty place");
   }
+  const pole = run({ type: "substitute", expr: math("1/x"), from: x, to: math("0") });
+  await expect(pole).rejects.toThrow("This has no value");
   await expect(run({ type: "differentiate", expr: math("x<3"), variable: x })).rejects.toThrow(
     "A comparison has no slope",
   );

@@ -1,21 +1,23 @@
-import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
+import type { CasRequest } from "../../renderer/cas/types.ts";
 import { blockContents } from "../../renderer/model/records/blockContents.ts";
 import type { Block, CompositeBlock } from "../../renderer/model/records/types.ts";
-import { toEditorLetters } from "../typed-math/editorLetters.ts";
+import { findVariableLetters } from "../typed-math/variableLetters.ts";
 
 const bigOperatorTexts: readonly string[] = [
   ...["\\sum", "\\prod", "\\coprod", "\\bigcup", "\\bigcap", "\\bigvee", "\\bigwedge"],
 ];
 
-/** The letter i is the imaginary unit unless a sum or the like counts with it, and whatever a card
- * takes as its variable is one: φ is an angle then, and no golden ratio. */
+/** The letter i is the imaginary unit unless a sum or the like counts with it, or the request has it
+ * as a variable. */
 export function resolveSymbolOverrides(request: CasRequest): ReadonlySet<string> {
   const { expr, assumptions = [] } = request;
-  const variable = "variable" in request ? (request.variable ?? []) : [];
-  const symbolOverrides = new Set([...(request.symbolOverrides ?? []), ...lettersOf(variable)]);
+  const symbolOverrides = new Set([
+    ...(request.symbolOverrides ?? []),
+    ...findVariableLetters(request),
+  ]);
   const fields = [
     expr,
-    variable,
+    ...("variable" in request ? (request.variable ?? []) : []),
     ...("from" in request ? [request.from] : []),
     ...("to" in request ? [request.to] : []),
     ...("assumption" in request ? [request.assumption] : []),
@@ -24,13 +26,6 @@ export function resolveSymbolOverrides(request: CasRequest): ReadonlySet<string>
   return fields.flat().some(blockUsesIAsIndex)
     ? new Set([...symbolOverrides, "i"])
     : symbolOverrides;
-}
-
-/** Of a field that holds nothing but letters. */
-export function lettersOf(blocks: CasBlocks = []): ReadonlySet<string> {
-  const texts = blocks.flatMap(({ type, text }) => (type === "composite" ? [] : [text]));
-  const isOnlyLetters = /^[\s,{}\p{L}]*$/u.test(texts.join(""));
-  return new Set(isOnlyLetters ? toEditorLetters(texts.join("")).match(/\p{L}/gu) : []);
 }
 
 function blockUsesIAsIndex(block: Block): boolean {

@@ -1,6 +1,7 @@
 // What generated programs look like, and what is refused; casPrograms.test.ts runs them.
 import { expect, test } from "vitest";
 import type { CasBlocks } from "../../renderer/cas/types.ts";
+import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { ProgramConverter } from "./m2p.ts";
 import { composite, frac, index, math, matrix, power } from "./mathFixture.ts";
 
@@ -14,8 +15,9 @@ test("a program declares its symbols, runs the operation and dumps the result", 
     `x = Symbol('x')
 y = Symbol('y')
 oriExpr = x+1
-expr = __realRoots(oriExpr.subs(x, y))
+expr = __realRoots(___tvSubstitute(oriExpr, x, y))
 
+___tvRequireValue(expr)
 print('Input Tree: ',srepr(oriExpr))
 print('Output Tree: ',srepr(expr))
 print('Input Expr Str: ',str(oriExpr))
@@ -62,6 +64,7 @@ test.each<readonly [expr: CasBlocks, written: string]>([
 
 test.each<readonly [expr: CasBlocks, message: string]>([
   [math("1.2.3"), 'Unexpected "." character'],
+  [math(`250${decimalComma}000⋅`, frac("0.05", "2")), `Unclear comma:250${decimalComma}000`],
   [math("x±1"), "Unsupported operation:±"],
   [math("x**2"), "Unsupported operation:**"],
   [math("12.5%⋅80"), "Unsupported operation:%"],

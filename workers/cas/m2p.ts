@@ -7,10 +7,11 @@ import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { TreeBuilder } from "../typed-math/t2a.ts";
 import { isColumn, isMatrixNode } from "../typed-math/treeNodes.ts";
 import type { CasToken, CasTokens, CasTree, SymbolMap } from "../typed-math/types.ts";
+import { findVariableLetters } from "../typed-math/variableLetters.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
-import { lettersOf, resolveSymbolOverrides } from "./indexLetter.ts";
+import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { pGen } from "./pGen.ts";
 import { pythonText } from "./pythonText.ts";
 
@@ -46,7 +47,7 @@ export class ProgramConverter {
     this.a2p.setSymbolOverrides(overrides);
 
     const isCounting = ["sum", "product", "limit"].includes(request.type);
-    this.indexes = isCounting && "variable" in request ? lettersOf(request.variable) : new Set();
+    this.indexes = isCounting ? findVariableLetters(request) : new Set();
     this.counted = new Set();
 
     const expr = this.convertExpression(request);
@@ -100,7 +101,7 @@ export class ProgramConverter {
     switch (request.type) {
       case "substitute": {
         const fields = [request.from, request.to].map(this.toPythonExprCode);
-        const runExpression = `__realRoots(oriExpr.subs(${joinCodes(fields)}))`;
+        const runExpression = `__realRoots(___tvSubstitute(oriExpr, ${joinCodes(fields)}))`;
         return { runExpression, fields };
       }
       case "differentiate":
@@ -126,11 +127,6 @@ export class ProgramConverter {
       }
       case "solve":
         return this.convertSolve(expr, request.variable);
-      case "matrix-eigenvalues":
-      case "matrix-eigenvectors": {
-        const postProcess = `expr = ${eigenLists[request.type]}`;
-        return { runExpression: plainOperations[request.type], postProcess };
-      }
       default:
         return { runExpression: plainOperations[request.type] };
     }
@@ -232,14 +228,8 @@ const plainOperations: Readonly<Record<PlainCasOperation, string>> = {
   "matrix-inverse": "oriExpr.inv().applyfunc(trigsimp)",
   "matrix-transpose": "oriExpr.transpose()",
   "matrix-rref": "oriExpr.rref()[0]",
-  "matrix-eigenvalues": "oriExpr.eigenvals()",
-  "matrix-eigenvectors": "oriExpr.eigenvects()",
-};
-
-/** A value as often as it counts, and each value with its vectors, where SymPy also counts them. */
-const eigenLists = {
-  "matrix-eigenvalues": "[value for value, count in expr.items() for _ in range(count)]",
-  "matrix-eigenvectors": "[(value, *vectors) for value, _, vectors in expr]",
+  "matrix-eigenvalues": "___tvListEigenvalues(oriExpr)",
+  "matrix-eigenvectors": "___tvListEigenvectors(oriExpr)",
 };
 
 /** No solution is a failure, and the only one stands alone. */

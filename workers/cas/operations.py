@@ -140,7 +140,7 @@ def _solve(expr, *variables):
     else:
         solution = _solvePlain(expr, variables)
     if isinstance(solution, (Relational, BooleanFunction)) or solution in (True, False):
-        solution = _withoutInfinity(solution)
+        solution = _exchangeRoots(_withoutInfinity(solution))
         isOpen = isinstance(solution, Relational) and not unknowns & set(solution.args)
         if variables and isOpen:
             # It depends on the sign of a letter, and SymPy gives back what it got.
@@ -153,12 +153,43 @@ def _solve(expr, *variables):
         raise ValueError("This variable isn't in the equation")
     solution = _exchangeRoots(solution)
     if isinstance(solution, list):
-        solution = [value for value in solution if not _isHiddenImaginary(value)]
+        solution = [value for value in solution if not any(map(_isHiddenImaginary, flatten([value])))]
     hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
     return [*solution, _more] if hasMore else solution
 
 
 def _solvePlain(expr, variables):
+    unknowns = _getUnknowns(expr, variables)
+    numbers = ___tvFindNumericRoots(expr, *unknowns) if len(unknowns) == 1 else None
+    if numbers is not None:
+        return numbers
+    if len(unknowns) == 1 and isinstance(expr, (Equality, Expr)):
+        (unknown,) = unknowns
+        places = _solvePeriod(expr, unknown) if _repeats(expr, variables) else None
+        if places is not None:
+            return places
+        scaled, scale = ___tvScaleExponents(expr, unknown)
+        if scale != 1:
+            return [value / scale for value in _solveExactly(scaled, [unknown])]
+    return _solveExactly(expr, variables)
+
+
+def _solvePeriod(expr, unknown):
+    """In one period no solution is forgotten, as `solve` forgets π for sin(2*x) = sin(x)."""
+    difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
+    # What is known of a letter counts in `solve` alone.
+    isPlain = difference.free_symbols == {unknown} and unknown == Symbol(unknown.name)
+    period = periodicity(difference, unknown) if isPlain else None
+    if not period:
+        return None
+    try:
+        places = solveset(difference, unknown, Interval.Ropen(0, period))
+    except NotImplementedError:
+        return None
+    return sorted(places, key=N) if places.is_FiniteSet or places.is_empty else None
+
+
+def _solveExactly(expr, variables):
     parts = list(expr.args) if isinstance(expr, And) else expr
     try:
         solution = solve(parts, *variables)
@@ -215,7 +246,22 @@ def _exchangeRoots(solution):
         # Three real roots of a cubic equation have no formula without imaginary numbers.
         number = solution.n(10, chop=True)
         return number if number.is_real else solution
-    return solution.xreplace({root: root.n(10) for root in solution.atoms(CRootOf)})
+    roots = {root: root.n(10) for root in solution.atoms(CRootOf)}
+    value = solution.xreplace(roots).replace(exp, _shortenPower).replace(log, _lowerPower)
+    # A decimal number makes one of all that it is multiplied with.
+    return value.replace(lambda part: part.is_number and part.has(Float) and part.has(Function, NumberSymbol), lambda part: part.n())
+
+
+def _shortenPower(exponent):
+    """exp(x*log(10)) is 10**x."""
+    logs = [part for part in Mul.make_args(exponent) if isinstance(part, log) and part.is_number]
+    return logs[0].args[0] ** (exponent / logs[0]) if len(logs) == 1 else exp(exponent)
+
+
+def _lowerPower(number):
+    """log(2**x) is x*log(2)."""
+    isPower = number.is_Pow and number.is_number and number.base.is_positive and number.exp.is_real
+    return number.exp * log(number.base) if isPower else log(number)
 
 
 def _isHiddenImaginary(value):

@@ -32,9 +32,22 @@ def __power(base, exponent):
     return base**exponent
 
 
+def ___tvSubstitute(expr, old, new):
+    value = expr.subs(old, new)
+    # SymPy divides each term of (x + y)/2, and finds no x + y there.
+    isHidden = value == expr and old.is_Add and isinstance(expr, Expr)
+    return together(expr).subs(old, new) if isHidden else value
+
+
 def __realRoots(expr):
     """For what a substitution made."""
     return expr.replace(lambda part: part.is_Pow and part.base.is_number, lambda part: __power(*part.args))
+
+
+def ___tvRequireValue(result):
+    """SymPy computes on with 1/0."""
+    if result in (S.ComplexInfinity, S.NaN):
+        raise ValueError("This has no value, as 1/0 has none")
 
 
 def __bars(matrix):

@@ -1,4 +1,6 @@
 import type { CasBlocks } from "../../renderer/cas/types.ts";
+import { blockContents } from "../../renderer/model/records/blockContents.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import type {
   Block,
   CompositeBlock,
@@ -22,6 +24,7 @@ import type {
  * what is computed; what stands behind it knows tokens only. */
 export class MathTokenizer {
   parse(blocks: CasBlocks): CasTokens {
+    refuseUnclearCommas(blocks);
     return blocks.flatMap((block, index) => this.parseBlock(block, `blocks[${index}]`));
   }
 
@@ -189,6 +192,18 @@ export class MathTokenizer {
       ),
     );
   }
+}
+
+/** Beside a decimal point, the comma of 250{,}000 stands between thousands. As a decimal comma it would
+ * make a thousandth of the number. */
+function refuseUnclearCommas(blocks: CasBlocks) {
+  const texts: string[] = [];
+  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(blocks), ({ text }) => {
+    texts.push(text);
+  });
+  const text = texts.join(" ");
+  const [number] = /(?<!\d)[1-9]\d{0,2}(,\ufe00\d{3})+(?!\d)/.exec(text) ?? [];
+  if (number && /\.\d/.test(text)) throw new Error(`Unclear comma:${number}`);
 }
 
 function textOf(editor: EditorModel | undefined): string {

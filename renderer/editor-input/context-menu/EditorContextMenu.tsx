@@ -236,7 +236,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
           <MenuEntry
             icon={<Icon name="delete" />}
             label="Delete"
-            disabled={props.readOnly}
+            disabled={props.readOnly || context.isNothingSelected}
             onPress={() => this.run(props.requestDelete)}
           />
           {showsNote && (
@@ -262,7 +262,8 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
 
   private renderClipboardEntries(context: ContextMenuContext): ReactNode {
     const { readOnly, requestCopy, requestCopyLatex, requestCopyPlainTextLatex } = this.props;
-    const disabled = context.selectedControlled;
+    const { isNothingSelected } = context;
+    const disabled = context.selectedControlled || isNothingSelected;
     return (
       <>
         <MenuEntry
@@ -270,6 +271,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
           icon={<Icon name="copy" />}
           label="Copy"
           hint={toolbarTooltips.getToolTipByKey("copy")}
+          disabled={isNothingSelected}
           onClick={() => this.copy(requestCopy)}
         />
         <MenuEntry
@@ -307,7 +309,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
           icon={<Icon name="cut" />}
           label="Cut"
           hint={toolbarTooltips.getToolTipByKey("cut")}
-          disabled={readOnly}
+          disabled={readOnly || isNothingSelected}
           onClick={() => this.copy(requestCopy, true)}
         />
         <MenuEntry

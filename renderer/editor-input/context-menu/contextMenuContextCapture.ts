@@ -7,6 +7,8 @@ export type ContextMenuContext = {
   readonly spellcheck: boolean;
   /** A block of the document's own lines is selected as a whole. */
   readonly selectedControlled: boolean;
+  /** There is only the caret, which copies nothing and would have Delete take the next letter. */
+  readonly isNothingSelected: boolean;
   readonly readOnly: boolean;
   readonly isMathModeSelected: boolean;
   readonly blockInfo: string;
@@ -42,6 +44,7 @@ export const contextMenuContextCapture = {
   capture: (cm: ContainerModel, options: CaptureOptions): ContextMenuContext => ({
     spellcheck: options.supportSpellCheck && !cm.isInSelection() && !cm.isCursorControlled,
     selectedControlled: Boolean(cm.cursorSelected?.controlled),
+    isNothingSelected: !cm.isInSelection() && !cm.isCursorControlled && !options.diagram,
     readOnly: options.readOnly,
     isMathModeSelected: cm.isMathModeSelected(),
     blockInfo: describeBlock(cm.selectedBlockModel),

@@ -19,7 +19,7 @@ export class WaitingLines extends PureComponent<WaitingLinesProps> {
   private box: HTMLElement | null = null;
   /** Who writes needs no further lines. */
   private readonly drawing = new PauseTask(() => {
-    if (this.box?.getClientRects().length) this.props.drawNext();
+    if (this.box?.checkVisibility()) this.props.drawNext();
   });
   /** Tells also when the tab shows again. */
   private readonly sizes = new ResizeObserver(() => this.drawing.request());

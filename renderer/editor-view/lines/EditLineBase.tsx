@@ -274,6 +274,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
           level={indentIndex}
           pageSection={pageSection}
           direction={direction}
+          style={blockStyles.getHtmlFromStyleForBullet(line)}
         />
       );
     }

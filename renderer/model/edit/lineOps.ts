@@ -150,9 +150,10 @@ function insertLinesAt(
   if (isWholeItem || isSection || !canJoin(last.blocks, tail)) {
     return [...inserted, cutOff(line, head, tail)];
   }
-  // The line that whole lines were put in front of stays what it is, too.
-  const joined = { ...(head.length > 0 ? last : line), blocks: joinBlockLists(last.blocks, tail) };
-  return [...inserted.slice(0, -1), joined];
+  // The line that whole lines were put in front of stays what it is, too, and so does its rest.
+  const isPlain = last.blocks.length === 0 && !last.style;
+  const rest = head.length === 0 ? line : isPlain ? cloneLineProperty(line) : last;
+  return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(last.blocks, tail) }];
 }
 
 const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";

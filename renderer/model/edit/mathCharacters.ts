@@ -24,10 +24,17 @@ const commands: Readonly<Record<string, string>> = {
   "}": "}",
 };
 
+const roomySigns = "-+*=<>≤≥≠≈≡∼×÷·±∓−→←↔⇒⇔∈∉⊂⊆∪∩,;:";
+
+/** A single blank beside a sign with room of its own, or inside brackets. Two are meant. */
+const idleBlank = new RegExp(`(?<! ) (?=[${roomySigns})\\]}])|(?<=[${roomySigns}([{]) (?! )`, "g");
+
 export const mathCharacters = {
-  /** The text cut behind and before every such sign, each of which becomes its block. */
+  /** The text cut behind and before every such sign, each of which becomes its block. It gets the
+   * blanks that it would have if it were typed there. */
   toBlocks: (text: string): Block[] =>
     text
+      .replace(idleBlank, "")
       .split(/([∫∬∭∮∯∰→←∑∏∐()[\]{}])/)
       .filter(Boolean)
       .map((piece) => mathCharacters.handleComposite(piece) ?? modelFactory.createTextBlock(piece)),

@@ -100,6 +100,14 @@ test.each<Case>([
     "a·[\\inline-math mathValue:z]·c d",
     "info",
   ],
+  [
+    "text in math has no blanks beside signs with room of their own",
+    [lineOf("tan h = ( a, b ) * 2 / 3,  c")],
+    { isTextMode: true },
+    inMath,
+    "tan h=·(·a,b·)·*2 / 3,  c",
+    "ok",
+  ],
   ["plain text is left alone", [lineOf("a→b")], { isPureText: true }, inMath, "a→b", "ok"],
 ])("%s", (_name, lines, source, target, result, status) => {
   const adapted = pasteAdapter.processLinesTo(

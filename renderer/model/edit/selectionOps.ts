@@ -49,7 +49,11 @@ function getSelectionData(lines: Lines, range: SelectionRange): Lines {
       ? first
       : { ...first, id: newLineId(), blocks: splitBlocksAt(first, fromCharIndex)[1] },
     ...lines.slice(fromLineIndex + 1, toLineIndex),
-    { ...last, id: newLineId(), blocks: splitBlocksAt(last, toCharIndex)[0] },
+    // Where whole lines are selected up to the start of the next one, that isn't meant: what it is
+    // would come along as an empty heading or item.
+    toCharIndex <= 0 && last.blocks.length > 0
+      ? modelFactory.createEmptyLine()
+      : { ...last, id: newLineId(), blocks: splitBlocksAt(last, toCharIndex)[0] },
   ];
 }
 

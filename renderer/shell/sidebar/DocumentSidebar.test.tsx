@@ -262,6 +262,17 @@ test("all finds of a search are chosen without what is around them, and stay in 
   expect(selectedRows()).toBe("aA");
 });
 
+test("who opens the menu of a row goes on writing where they were", async () => {
+  await start({ P: "p", "": "a" });
+  const field = document.body.appendChild(document.createElement("textarea"));
+  field.focus();
+  await row("p").click({ button: "right" });
+  await expect.element(page.getByRole("menuitem", { name: "Show History" })).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(() => document.activeElement).toBe(field);
+  field.remove();
+});
+
 test("earlier versions are listed, the newest first, and open in tabs of their own", async () => {
   await start({ P: "p", "": "a" });
   await row("p").click({ button: "right" });

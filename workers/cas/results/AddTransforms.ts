@@ -21,7 +21,7 @@ function orderTransform(node: PrNode): PrNode | undefined {
   if (node.type !== "Add") return undefined;
   const [first, second, ...more] = node.symbols;
   if (second && more.length === 0 && startWithMinus(first) !== startWithMinus(second)) {
-    // Solutions come in pairs: −b − √D and −b + √D.
+    // Solutions come in pairs: −b − √D and −b + √D, −2 − 3i and −2 + 3i.
     const isPaired = node.ordered && hasRoot(second);
     return startWithMinus(first) && !isPaired
       ? { ...node, symbols: [second, first as PrNode] }
@@ -35,5 +35,6 @@ function orderTransform(node: PrNode): PrNode | undefined {
 }
 
 function hasRoot(node: PrNode): boolean {
-  return node.type === "Sqrt" || (node.type === "Mul" && node.symbols.some(hasRoot));
+  const isRoot = node.type === "Sqrt" || node.nativeType === "ImaginaryUnit";
+  return isRoot || (node.type === "Mul" && node.symbols.some(hasRoot));
 }

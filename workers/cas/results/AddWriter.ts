@@ -10,10 +10,16 @@ export class AddWriter extends PartWriter {
     const pieces = symbols.flatMap((term, index) => {
       const written = this.main.c(term);
       const { prOp } = prChecker.check(term, written);
-      const hasOwnSign = prOp === "negative-unit" || prOp === "shorthand-negative-mul";
+      const parts = prChecker.isParts(prOp) ? prOp : undefined;
+      const hasOwnSign =
+        prOp === "negative-unit" ||
+        prOp === "shorthand-negative-mul" ||
+        (term.type === "Mul" && parts?.startWithMinus);
       const needsBrackets =
         isComparison(term) ||
-        (prChecker.isParts(prOp) && (prOp.startWithMinus || prOp.precedentValue <= precedence.add));
+        (parts !== undefined &&
+          !hasOwnSign &&
+          (parts.startWithMinus || parts.precedentValue <= precedence.add));
       const blocks = prCommon.wrapIf(needsBrackets, written.blocks);
       return index === 0 || hasOwnSign ? [blocks] : [[casBlockFactory.textBlock("+")], blocks];
     });

@@ -39,7 +39,7 @@ function transformMultipleInverseFrac(node: PrNode): PrNode | undefined {
   return factors.length < 2 ? factors[0] : { ...node, symbols: factors };
 }
 
-function transformMulFrac(node: PrNode): PrNode | undefined {
+export function transformMulFrac(node: PrNode): PrNode | undefined {
   if (node.type !== "Mul" || node.unevaluated) return undefined;
   if (node.symbols.length === 1) return node.symbols[0];
   const fractions = node.symbols.filter((factor) => factor.type === "Frac");

@@ -58,6 +58,7 @@ function needsTimes(previous: PrNode | undefined, factor: PrNode): boolean {
   if (!previous || (previous.type === "Frac" && factor.type === "Frac")) return false;
   // A number right behind a power would seem to belong to it.
   if (previous.type === "Pow") return !!isConstant(factor);
+  if (previous.type === "Sqrt") return factor.type !== "Frac" && beginsWithNumber(factor);
   return endsInNumber(previous) && beginsWithNumber(factor);
 }
 

@@ -1,3 +1,4 @@
+import { transformMulFrac } from "./FracTransforms.ts";
 import { isConstant } from "./positionWeight.ts";
 import { prKit } from "./prKit.ts";
 import { TreeTransform, TreeTransformGroup } from "./TreeTransform.ts";
@@ -23,7 +24,7 @@ function transformMulSameSqrt(node: PrNode): PrNode | undefined {
       );
       if (isCertain && prKit.symbolEquals(degree, factor.symbols[1])) {
         const product = prKit.mul([radicand, factor.symbols[0]]);
-        factors[factors.length - 1] = prKit.sqrt(product, degree);
+        factors[factors.length - 1] = prKit.sqrt(transformMulFrac(product) ?? product, degree);
         continue;
       }
     }

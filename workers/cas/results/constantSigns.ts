@@ -20,7 +20,7 @@ export const numberSymbolMap = {
     const text = numberSymbols[kind] ?? kind;
     const isUpright =
       !graphemeText.isSingleChar(text) || (kind === "ImaginaryUnit" && ops.imaginaryUnit.textStyle);
-    return prKit.var(text, isUpright ? { normalText: true } : undefined);
+    return { ...prKit.var(text, isUpright ? { normalText: true } : undefined), nativeType: kind };
   },
 };
 

@@ -332,7 +332,7 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
         rowProps={{ rows, drag, drawRow: (row: TreeRow) => this.renderRow(row, cursor) }}
         onClick={this.handleClick}
         onDoubleClick={appEnvironment.isMobileOrTablet() ? undefined : this.handleDoubleClick}
-        onMouseDown={appEnvironment.isMobileOrTablet() ? this.handlePress : undefined}
+        onMouseDown={appEnvironment.isMobileOrTablet() ? this.handlePress : keepFocusForMenu}
         onContextMenu={this.handleContextMenu}
         onKeyDown={this.handleKeyDown}
         {...(requests && this.dropHandlers)}
@@ -461,3 +461,8 @@ const getRowKey = (index: number, { rows }: SlotProps) => {
   const row = rows[index];
   return row ? `${row.type}-${row.node.id}` : index;
 };
+
+/** Whoever opens the menu of a row, and chooses or not, goes on writing where they were. */
+function keepFocusForMenu(event: MouseEvent): void {
+  if (event.button === 2) event.preventDefault();
+}

@@ -1,0 +1,72 @@
+# Equations such as those for the rate of an annuity. They have no formula worth reading, and SymPy
+# may look for one over minutes. So their solutions are numbers.
+from sympy import *
+from sympy.core.assumptions import check_assumptions
+from sympy.polys.polyerrors import BasePolynomialError
+
+# People who look for poles of a system want complex solutions, too.
+_highestWithComplex = 10
+_precision = Rational(1, 10**15)
+
+
+def ___tvFindNumericRoots(expr, unknown):
+    """Nothing where SymPy finds formulas soon, as for all powers of x**6."""
+    difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
+    if not isinstance(difference, Expr) or difference.free_symbols != {unknown}:
+        return None
+    if not difference.is_rational_function(unknown):
+        return None
+    parts = fraction(together(nsimplify(difference, rational=True)))
+    try:
+        top, bottom = [Poly(part, unknown, domain=QQ) for part in parts]
+    except BasePolynomialError:
+        return None
+    top = top.sqf_part()
+    # Where the denominator is 0, too, there is no solution.
+    top = top.quo(top.gcd(bottom))
+    if not any(map(_isWithoutFormula, _listFactors(top))):
+        return None
+    if top.degree() <= _highestWithComplex and bottom.degree() == 0:
+        roots = top.nroots(n=10)
+    else:
+        places = top.intervals(eps=_precision)
+        roots = [N((start + end) / 2, 10) for (start, end), _ in places]
+    return [root for root in roots if check_assumptions(root, unknown) != False]
+
+
+def _listFactors(poly):
+    """Monthly rates over decades make a polynomial that takes minutes to factor."""
+    return [factor for factor, _ in poly.factor_list()[1]] if poly.degree() <= 50 else [poly]
+
+
+def _isWithoutFormula(poly):
+    """Those of x**3 = 5 and (x + 1)**3 = 5 are short."""
+    degree = poly.degree()
+    if degree in (3, 4):
+        poly = poly.shift(-poly.nth(degree - 1) / (degree * poly.LC()))
+    return degree > 2 and igcd(*[power for (power,) in poly.monoms()]) == 1
+
+
+# Those of most matrices with three rows have no formula to read either.
+
+
+def ___tvListEigenvalues(matrix):
+    """Each as often as it counts."""
+    if _hasEigenformulas(matrix):
+        return [value for value, count in matrix.eigenvals().items() for _ in range(count)]
+    return matrix.charpoly().nroots(n=10)
+
+
+def ___tvListEigenvectors(matrix):
+    """Each value with its vectors."""
+    if _hasEigenformulas(matrix):
+        return [(value, *vectors) for value, _, vectors in matrix.eigenvects()]
+    return [
+        (value.n(10, chop=True), *[(vector / max(vector, key=Abs)).n(10, chop=True) for vector in vectors])
+        for value, _, vectors in matrix.n().eigenvects()
+    ]
+
+
+def _hasEigenformulas(matrix):
+    polynomial = matrix.charpoly()
+    return ___tvFindNumericRoots(polynomial.as_expr(), polynomial.gen) is None
