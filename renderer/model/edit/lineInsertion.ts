@@ -82,7 +82,11 @@ export function insertAround(
     const block = delta?.key === undefined ? undefined : findOnlyBlock(lines);
     if (block) return insertOnOwnLine(context, block, delta);
     // What is still there keeps its notes itself.
-    const place = delta ? { ...context, removedLines: undefined } : context;
+    const place = {
+      ...context,
+      firstRemoved: undefined,
+      ...(delta && { removedLines: undefined }),
+    };
     return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind");
   });
   return result && selectBehindCaret(result, selectedCharCount);
@@ -191,7 +195,14 @@ function insertLinesToLine(
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
   const fitting = context.compositeKey === "caption" ? alignLike(line, lines) : lines;
-  const inserted = lineOps.insertLinesAt(line, charIndex, fitting, isTextMode, isPureText);
+  const inserted = lineOps.insertLinesAt(
+    line,
+    charIndex,
+    fitting,
+    isTextMode,
+    isPureText,
+    context.firstRemoved,
+  );
   const selected =
     caret === "behind"
       ? findEnd(line, charIndex, inserted)

@@ -22,6 +22,7 @@ import { findTarget } from "./blockInsertion.ts";
 export const typedFormat = {
   at,
   insteadOf,
+  likeRemoved,
 
   /** What waits at the caret that a removal has left; nothing when the place gives it anyway. */
   afterRemoval(
@@ -67,7 +68,16 @@ const formatLike = (block: Block, isTextMode: boolean): BlockStyle =>
     blockUtils.copyFormatByMode(letter, block, isTextMode).style,
   ) ?? {};
 
-/** For what comes in place of a removed block. Names also what the place would give and the block
+/** The removed block as the model for what comes in its place, unless it was none of a sentence. */
+function likeRemoved(removed: Block, line: LineModel, index: number): Block | undefined {
+  if (!blockKinds.isPartOfText(removed)) return undefined;
+  const [before, behind] = [index - 1, index].map(
+    (position) => modelQueries.blockFromIndex(line, position)?.block,
+  );
+  return blockUtils.formatAtEdge(blockUtils.formatAtEdge(removed, before), behind);
+}
+
+/** For what is typed in place of a removed block. Names also what the place would give and the block
  * hadn't; nothing when both are the same. */
 function insteadOf(
   removed: Block,
@@ -75,12 +85,9 @@ function insteadOf(
   index: number,
   isTextMode: boolean,
 ): BlockStyle | undefined {
-  if (!blockKinds.isPartOfText(removed)) return undefined;
-  const [before, behind] = [index - 1, index].map(
-    (position) => modelQueries.blockFromIndex(line, position)?.block,
-  );
-  const { formatAtEdge } = blockUtils;
-  const wanted = formatLike(formatAtEdge(formatAtEdge(removed, before), behind), isTextMode);
+  const like = likeRemoved(removed, line, index);
+  if (!like) return undefined;
+  const wanted = formatLike(like, isTextMode);
   const given = at(line, index, isTextMode);
   const isSame = blockUtils.are2TextBlockSameFormat(
     { ...letter, style: wanted },
