@@ -120,7 +120,8 @@ export class KeyboardInputHandler extends EditorHandler {
     const { action } = keyCommandMapper.getCommandFrom(event, cm);
     const needsCaret = action !== null && waitsForCaret.has(action);
     if (this.isFree(needsCaret)) {
-      this.handleResult(this.controller.handleKey(event, cm, action), event);
+      if (action === "backspace" && this.reopenName(event)) take(event);
+      else this.handleResult(this.controller.handleKey(event, cm, action), event);
       return;
     }
     // Escape is for a suggestion box that is about to open.
@@ -129,8 +130,21 @@ export class KeyboardInputHandler extends EditorHandler {
     take(event);
     this.runInTurn(needsCaret, () => {
       if (this.target.handlers.autoCompleteHandler?.takeHeldInput(event)) return;
+      if (action === "backspace" && this.reopenName(event)) return;
       this.handleResult(this.controller.handleKey(event, this.target.getContainerModel()));
     });
+  }
+
+  /** In a formula a misspelt name stands as it was typed. Who goes back into it writes on in the box. */
+  private reopenName({ repeat }: KeyboardEvent): boolean {
+    const { autoCompleteHandler: box } = this.target.handlers;
+    if (!box || repeat || this.isDefaultSuggestionKeyDisabled) return false;
+    const taken = this.controller.takeName(this.target.getContainerModel());
+    if (!taken) return false;
+    this.handleResult(taken.result);
+    this.openSuggestions("\\");
+    this.runInTurn(true, () => box.takeHeldInput(taken.name.slice(0, -1)));
+    return true;
   }
 
   private handleResult(result: HandledResults, event?: KeyboardEvent): void {

@@ -16,14 +16,14 @@ import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
-import { placeOf } from "./caretSteps.ts";
+import { placeOf, toEdit } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
 import { insertInfixFraction } from "./infixFraction.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
-import { scriptContent } from "./scriptContent.ts";
+import { scriptContent, textToCaret } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
@@ -71,6 +71,7 @@ export class TextInputHandler {
       : this.terms.removeSign(cm);
   }
 
+  endRow = (cm: ContainerModel): EditResult | undefined => this.terms.endRow(cm);
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
   endEmptyProof = (cm: ContainerModel) => this.terms.environments.endEmptyProof(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
@@ -102,7 +103,7 @@ export class TextInputHandler {
   private leaveFormula(cm: ContainerModel): KeyHandledResult | undefined {
     const words = takeOutOfFormula(cm);
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
-    const place = formulaEdges.findPlaceBehind(cm);
+    const place = formulaEdges.findPlaceBehind(cm, true);
     if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
     this.dollar = { behind: place, inside: cm.cursorSelected };
@@ -254,6 +255,12 @@ export class TextInputHandler {
       this.terms.typeBlank(result.editorChangeInfo?.selected);
     }
     return result;
+  }
+
+  takeName(cm: ContainerModel): { readonly name: string; readonly edit: EditResult } | undefined {
+    if (cm.isInSelection() || placeRules.placeKind(cm) !== "math") return undefined;
+    const [typed, name] = /\\(\p{L}+)$/u.exec(textToCaret(cm)) ?? [];
+    return name ? { name, edit: toEdit(withoutTextBefore(cm, typed?.length)) } : undefined;
   }
 
   private insertSymbolInfo(info: SymbolInfo, caret: ContainerModel): KeyHandledResult {

@@ -149,9 +149,7 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
 function handleSelection(level: Level, selection: SelectionRange, walk: Walk): VisitResult {
   const { editor, ancestors, key } = level;
   const { collectsRemovedLines, removesSelection } = walk;
-  // What is taken away to be put into something else
-  const isEnclosed = removesSelection && collectsRemovedLines;
-  const range = isEnclosed ? selection.withoutOuterBreaks(editor.lines) : selection;
+  const range = findMeant(selection, editor.lines, walk);
   const { fromSelected, toSelected } = range;
   const editorModel = removesSelection
     ? { ...editor, lines: selectionOps.removeSelection(editor.lines, range) }
@@ -165,11 +163,8 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
     };
     const [table] = range.getBlocks(editor.lines) as readonly [TabularBlock];
     const firstRemoved = table.elements[selected.key]?.lines[0]?.blocks[0];
-    const inside = {
-      ...{ editor: editorModel, selected, ancestors, key },
-      ...{ hasEmptiedCells: true, firstRemoved },
-    };
-    return handleChildEditor(inside, walk);
+    const emptied = { editor: editorModel, selected, ancestors, key };
+    return handleChildEditor({ ...emptied, hasEmptiedCells: true, firstRemoved }, walk);
   }
 
   const isOneLine = range.isCurrentLevelSameLine();
@@ -190,6 +185,16 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
     compositeParent: ancestors.at(-1),
     compositeKey: key,
   });
+}
+
+function findMeant(
+  selection: SelectionRange,
+  lines: readonly LineModel[],
+  { collectsRemovedLines, removesSelection }: Walk,
+): SelectionRange {
+  // What is taken away to be put into something else
+  if (removesSelection && collectsRemovedLines) return selection.withoutOuterBreaks(lines);
+  return removesSelection || collectsRemovedLines ? selection.withoutFixedBreaks(lines) : selection;
 }
 
 function handleChildEditor(level: Level, walk: Walk): VisitResult {

@@ -82,11 +82,7 @@ export function insertAround(
     const block = delta?.key === undefined ? undefined : findOnlyBlock(lines);
     if (block) return insertOnOwnLine(context, block, delta);
     // What is still there keeps its notes itself.
-    const place = {
-      ...context,
-      firstRemoved: undefined,
-      ...(delta && { removedLines: undefined }),
-    };
+    const place = delta ? { ...context, removedLines: undefined } : context;
     return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind");
   });
   return result && selectBehindCaret(result, selectedCharCount);
@@ -188,9 +184,10 @@ function insertLinesToLine(
   const lines = mapItems(given, (line) =>
     merge(line, { blocks: mapItems(line.blocks, (block) => keepNotes(block, place)) }),
   );
-  // The empty line below is for words.
+  // The empty line below is for words. Lines that begin with a break lead below the block themselves.
   const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
-  const context = isBlock ? place : goBelowBlock(place);
+  const hasBreak = lines.length > 1 && lines[0]?.blocks.length === 0;
+  const context = isBlock || hasBreak ? place : goBelowBlock(place);
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
@@ -201,7 +198,7 @@ function insertLinesToLine(
     fitting,
     isTextMode,
     isPureText,
-    context.firstRemoved,
+    isPureText ? context.firstRemoved : undefined,
   );
   const selected =
     caret === "behind"

@@ -113,7 +113,7 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
 /**
  * The lines that take this line's place. Its words join the first and the last of the inserted
  * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
- * which is that of what was just `removed` there, and so do lines without any format (`isPureText`);
+ * and so do lines without any format (`isPureText`), which take that of what they have `removed`;
  * others keep their own.
  */
 function insertLinesAt(
@@ -179,13 +179,6 @@ function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
-function findReference(line: LineModel, index: number): Block | undefined {
-  const found = modelQueries.blockFromIndex(line, index);
-  return found && index === found.startIndex
-    ? blockUtils.formatAtEdge(found.block, line.blocks[found.blockIndex - 1])
-    : found?.block;
-}
-
 /** Inserted content takes the format of the block it lands in, as far as it has none of its own. */
 function mergeStyleForLines(
   line: LineModel,
@@ -201,4 +194,15 @@ function mergeStyleForLines(
     ...item,
     blocks: item.blocks.map((block) => blockUtils.copyFormatByMode(block, reference, isTextMode)),
   }));
+}
+
+/** Beside others that is what both sides have, and at the start of a line what goes on to its end. */
+function findReference(line: LineModel, index: number): Block | undefined {
+  const found = modelQueries.blockFromIndex(line, index);
+  if (index !== found?.startIndex) return found?.block;
+  const previous = line.blocks[found.blockIndex - 1];
+  return blockUtils.formatShared(
+    blockUtils.formatAtEdge(found.block, previous),
+    previous ?? line.blocks.at(-1),
+  );
 }
