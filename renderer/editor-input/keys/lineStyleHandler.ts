@@ -334,7 +334,11 @@ export function changeLines(
   return changed.concat(lines.slice(to + 1));
 }
 
-/** Where levels show less deep than they are stored, a line shows as meant with one like theirs only. */
+/**
+ * Items that have lost the one that they belonged to are stored deeper than they show. Among them, a line
+ * shows at the level that is meant only when it is stored like its neighbours of that level. A new
+ * heading is stored as asked for, as those below may belong to it again.
+ */
 function storeLevel(
   line: LineModel,
   shown: LineModel,
