@@ -147,6 +147,14 @@ describe("replacing all matches", () => {
   const scripts = () => formula(composite("\\power", { powerValue: "x" }));
 
   const index = (indexValue: string) => composite("\\index", { indexValue });
+  const raised = {
+    ...composite("\\inline-math"),
+    elements: {
+      mathValue: modelFactory.createEditorWith([
+        line("x", composite("\\power", { powerValue: "2" })),
+      ]),
+    },
+  };
   const both = composite("\\power-index", { powerValue: "2", indexValue: "1" });
 
   test.each<[string, LineModel[], string | Block[], string | Block[], string]>([
@@ -167,6 +175,13 @@ describe("replacing all matches", () => {
       "x",
       [composite("\\frac", { value: "a", sub1: "b" })],
       "\\inline-math{\\power{\\frac{a}{b}}}\\inline-math{\\power{\\frac{a}{b}|}}",
+    ],
+    [
+      "puts a subscript below the power that follows",
+      [line(raised)],
+      "x",
+      [...line("R").blocks, index("1")],
+      "\\inline-math{R\\power-index{2}{1}|}",
     ],
     [
       "leaves a subscript its power",

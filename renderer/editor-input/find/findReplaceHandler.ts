@@ -128,12 +128,12 @@ export class FindReplaceHandler extends EditorHandler {
     const found = this.takeLastFind(mode);
     const range = this.findCurrentRange();
     if (!found || !range) return;
-    const text = fitReplacement(replacement, found.search, found.model, range);
+    const { from, text, to } = fitReplacement(replacement, found.search, found.model, range);
     this.lastFind = { ...found, replacement: text, delay: 10 };
     const controller = getController(this.target);
     const isPlainText = mode === "plain-text";
     this.target.handleResult(
-      controller.replaceSearch(found.model, isPlainText, range.from, range.to, text),
+      controller.replaceSearch(found.model, isPlainText, from, to, text),
       undefined,
       { focusAcquired: true },
     );

@@ -1,28 +1,54 @@
 import type { FindInput } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { mergeScript } from "../../model/edit/powerIndexMerger.ts";
+import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { Block, EditorModel } from "../../model/records/types.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { Block, CursorRoute, EditorModel } from "../../model/records/types.ts";
 import type { MatchRange } from "../types.ts";
 
-/** The replacement as the match asks for it: with its capital, and with the power it stands under. */
+interface FittedReplacement {
+  readonly from: CursorRoute;
+  readonly to: CursorRoute;
+  readonly text: FindInput;
+}
+
+/** The replacement as its place asks for it: with the capital of the match, or below its power. */
 export function fitReplacement(
   replacement: FindInput,
   search: FindInput,
   model: EditorModel,
-  range: MatchRange,
-): FindInput {
+  { exceptPower, from, to }: MatchRange,
+): FittedReplacement {
   const [found] = insertRemoveOps.getSelectionData({
     model,
-    cursorSelected: range.from,
-    extendedCursorSelected: range.to,
+    cursorSelected: from,
+    extendedCursorSelected: to,
     isInSelection: () => true,
   });
-  const blocks = found?.blocks ?? [];
-  return range.exceptPower
-    ? keepPower(replacement, blocks.at(-1))
-    : keepCapital(replacement, search, blocks[0]);
+  const scripts = found?.blocks.at(-1);
+  if (exceptPower && scripts?.type === "composite") {
+    const { powerValue } = scripts.elements;
+    const power = { ...scripts, text: "\\power", elements: { powerValue } };
+    const blocks = toBlocks(replacement);
+    return { from, to, text: joinPower(blocks, power) ?? [...blocks, power] };
+  }
+  const next = modelQueries.getSelectedBlockFromRoot(model, to);
+  const joined = blockUtils.isPower(next) && joinPower(toBlocks(replacement), next);
+  if (joined) {
+    const { charIndex } = modelQueries.findLeafSelected(to);
+    const behindPower = modelQueries.changeLeafSelected(to, { charIndex: charIndex + 1 });
+    return { from, to: behindPower, text: joined };
+  }
+  return { from, to, text: keepCapital(replacement, search, found?.blocks[0]) };
 }
+
+const toBlocks = (replacement: FindInput): readonly Block[] =>
+  typeof replacement === "string" ? [modelFactory.createTextBlock(replacement)] : replacement;
+
+/** A subscript at the end of the blocks takes the power in, as when somebody types it there. */
+const joinPower = (blocks: readonly Block[], power: Block): readonly Block[] | undefined =>
+  mergeScript(blocks, power, blocks.length, 0)?.blocks;
 
 /** Where a search in small letters has found the beginning of a sentence, its replacement begins with
  * a capital, too. */
@@ -38,12 +64,3 @@ function keepCapital(
 }
 
 const isSmall = (text: string): boolean => /^\p{Ll}/u.test(text);
-
-function keepPower(replacement: FindInput, found: Block | undefined): FindInput {
-  if (found?.type !== "composite") return replacement;
-  const blocks =
-    typeof replacement === "string" ? [modelFactory.createTextBlock(replacement)] : replacement;
-  const { powerValue } = found.elements;
-  const power = { ...found, text: "\\power", elements: { powerValue } };
-  return mergeScript(blocks, power, blocks.length, 0)?.blocks ?? [...blocks, power];
-}

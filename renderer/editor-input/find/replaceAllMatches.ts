@@ -22,8 +22,8 @@ export function replaceAllMatches(
   let caret: CursorRoute | undefined;
   for (const position of collectFromEnd(entries)) {
     const range = selectionRectsBuilder.buildCursorSelectedFindResultPosition(entries, position);
-    const text = fitReplacement(replacement, search, replaced, range);
-    const result = clipboardEdits.replaceSearch(replaced, isPlainText, range.from, range.to, text);
+    const { from, text, to } = fitReplacement(replacement, search, replaced, range);
+    const result = clipboardEdits.replaceSearch(replaced, isPlainText, from, to, text);
     const change = result.editorChangeInfo;
     if (!change) continue;
     replaced = change.model;
