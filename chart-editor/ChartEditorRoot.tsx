@@ -4,6 +4,8 @@ import { type ChartChanges, ChartPlotArea } from "../renderer/plot/charts/ChartP
 import { notebookOrigin, readMessage } from "../renderer/plot/charts/chartEditorMessages.ts";
 import { chartFigure } from "../renderer/plot/charts/chartFigure.ts";
 import { loadChartEngine } from "../renderer/plot/charts/loadChartEngine.ts";
+import { isSampleData } from "../renderer/plot/charts/sampleCharts.ts";
+import { spreadsheetColumns } from "../renderer/plot/charts/spreadsheetColumns.ts";
 import { traceSourceMerger } from "../renderer/plot/charts/traceSourceMerger.ts";
 import type {
   ChartLayout,
@@ -22,6 +24,8 @@ import { ChartDefaultEditor, type FullFigure } from "./panels/ChartDefaultEditor
 import { loadFormulas } from "./sheet/FormulaEngine.ts";
 import { SpreadsheetGrid } from "./sheet/SpreadsheetGrid.tsx";
 import { chartTraces } from "./traceKinds.ts";
+
+type Rows = SpreadsheetSource["data"];
 
 interface ChartEditorRootProps {
   /** Whether the page on which the chart stands is dark. */
@@ -152,6 +156,17 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     this.setState(({ columnIds }) => ({ traces: columnReferences.toIds(named, columnIds) }));
   private readonly changeLayout = (layout: ChartLayout): void => this.setState({ layout });
 
+  /** The sample needs no legend, but several columns with names do. */
+  private readonly followPaste = (before: Rows, after: Rows): void => {
+    const { named } = this.deriveTraces();
+    const traces = chartTraces.followData(named, before, after);
+    if (traces !== named) this.changeTraces(traces);
+    const hasNames = after[0]?.slice(1).some((text) => !spreadsheetColumns.isNumber(`${text}`));
+    if (isSampleData(before) && traces.length > 1 && hasNames) {
+      this.setState(({ layout }) => ({ layout: { ...layout, showlegend: true } }));
+    }
+  };
+
   // What the user changes in the chart itself
 
   private readonly handleRelayout = (changes: ChartChanges): void =>
@@ -200,7 +215,7 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
             />
           )}
         </div>
-        <SpreadsheetGrid ref={this.grid} onDataChange={this.readSheet} />
+        <SpreadsheetGrid ref={this.grid} onDataChange={this.readSheet} onPaste={this.followPaste} />
       </div>
     );
   }

@@ -81,3 +81,23 @@ test("attributes are changed by their paths", () => {
   expect(attributes.get(layout, "xaxis.range[1]")).toBe(5);
   expect(attributes.get(layout, "yaxis.range[1]")).toBe(undefined);
 });
+
+test.each([
+  // Data in place of a sample, and column after column
+  ["A/B A/C", "1|2|3", "day|mass|note\n1|2|x", "A/B"],
+  ["A/B A/C", "1|2|3", "5", "/A"],
+  ["/A", "5", "5|6", "A/B"],
+  ["A/B", "5|6", "a|b|c|d\n5|6|7|8", "A/B A/C A/D"],
+  // Whoever has chosen columns keeps them.
+  ["A/B", "1|2|3", "1|2|3|4", "A/B"],
+  ["B/A", "1|2", "1|2|3", "B/A"],
+])("traces %s of %j beside pasted data %j", (shown, before, after, expected) => {
+  const traces = shown.split(" ").map((names): ChartTrace => {
+    const [xsrc, ysrc] = names.split("/");
+    return { type: "scatter", mode: "markers", ...(xsrc && { xsrc }), ysrc };
+  });
+  const read = (text: string) => text.split("\n").map((row) => row.split("|"));
+  const followed = chartTraces.followData(traces, read(before), read(after));
+  expect(followed.map(({ xsrc = "", ysrc }) => `${xsrc}/${ysrc}`).join(" ")).toBe(expected);
+  expect(followed.includes(traces[0] as ChartTrace)).toBe(expected.includes(shown.slice(0, 3)));
+});

@@ -1,5 +1,12 @@
 import { chartTraceForms } from "../renderer/plot/charts/sampleCharts.ts";
-import type { ChartTrace, DataChartKind } from "../renderer/plot/charts/types.ts";
+import { spreadsheetColumns } from "../renderer/plot/charts/spreadsheetColumns.ts";
+import type {
+  ChartTrace,
+  DataChartKind,
+  SpreadsheetSource,
+} from "../renderer/plot/charts/types.ts";
+
+type Rows = SpreadsheetSource["data"];
 
 /** An attribute that takes its values from the spreadsheet. */
 export interface DataAttribute {
@@ -106,6 +113,12 @@ export const chartTraces = {
     };
   },
 
+  /** Traces that show all columns of the data, the first one along the axis, go on doing so. */
+  followData(traces: readonly ChartTrace[], before: Rows, after: Rows): readonly ChartTrace[] {
+    const isShownIn = (rows: Rows) => isSame(showAll(traces, rows), traces);
+    return isShownIn(before) && !isShownIn(after) ? showAll(traces, after) : traces;
+  },
+
   /** For the document. Values that come from the spreadsheet aren't stored twice; the names of their
    * columns are told. */
   extractTracesInfo: (traces: readonly ChartTrace[]): readonly ChartTrace[] =>
@@ -126,6 +139,36 @@ export const chartTraces = {
       return { ...Object.fromEntries(stored), type: trace.type, meta };
     }),
 };
+
+const isSame = (some: readonly ChartTrace[], others: readonly ChartTrace[]): boolean =>
+  some.length === others.length && some.every((trace, index) => trace === others[index]);
+
+function showAll(traces: readonly ChartTrace[], rows: Rows): readonly ChartTrace[] {
+  const [first] = traces;
+  const columns = (rows[0] ?? []).flatMap((_, index) => {
+    const hasNumber = rows.some(
+      ({ [index]: text = "" }) => text !== "" && spreadsheetColumns.isNumber(`${text}`),
+    );
+    return hasNumber || index === 0 ? [spreadsheetColumns.getColumnName(index)] : [];
+  });
+  if (!first || columns.length === 0) return traces;
+  const kind = chartTraces.getKind(first);
+  const attributes = chartTraces.getDataAttributes(kind);
+  let wanted: readonly Readonly<Record<string, unknown>>[];
+  if (attributes[0]?.isTable) wanted = [{ zsrc: columns }];
+  else if (attributes !== labelled || isLying(first)) return traces;
+  else if (columns.length === 1) wanted = [{ ysrc: "A", x0: 1 }];
+  else wanted = columns.slice(1).map((ysrc) => ({ xsrc: "A", ysrc }));
+  const namesOf = ({ xsrc, ysrc, zsrc }: Readonly<Record<string, unknown>>) =>
+    JSON.stringify([xsrc, ysrc, zsrc]);
+  return wanted.map(
+    (names) =>
+      traces.find((trace) => namesOf(trace) === namesOf(names)) ?? {
+        ...(names.zsrc ? first : chartTraceForms[kind]),
+        ...names,
+      },
+  );
+}
 
 const isLying = ({ orientation, type }: ChartTrace): boolean =>
   type === "bar" && orientation === "h";

@@ -6,6 +6,7 @@ import {
   type ReactNode,
 } from "react";
 import { scheduler } from "../../renderer/model/environment/scheduler.ts";
+import { isSampleData } from "../../renderer/plot/charts/sampleCharts.ts";
 import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumns.ts";
 import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
 import { type CellPosition, type CellRange, type Cells, cells } from "./cells.ts";
@@ -21,6 +22,8 @@ import "./spreadsheet.css";
 interface SpreadsheetGridProps {
   /** A little after the last of a burst of changes. */
   readonly onDataChange: (source: SpreadsheetSource, grid: SpreadsheetGrid) => void;
+  /** Data have come from elsewhere. */
+  readonly onPaste?: (before: SpreadsheetSource["data"], after: Cells) => void;
 }
 
 interface SheetSelection {
@@ -96,10 +99,10 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const { sheet } = this.state;
     const current = this.writeEdited();
     this.engine?.update(current);
-    const { nOfCol, nOfRow } = cells.findExistinDataSize(current);
+    const data = cells.cut(current);
     return {
-      data: current.slice(0, nOfRow).map((row) => row.slice(0, nOfCol)),
-      columns: sheet.columns.slice(0, nOfCol).map(({ width }) => ({ width })),
+      data,
+      columns: sheet.columns.slice(0, data[0]?.length ?? 0).map(({ width }) => ({ width })),
     };
   }
 
@@ -310,7 +313,11 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const block =
       own?.block ??
       decimalCommas.toPoints(clipboardTable.readHtml(html) ?? clipboardTable.read(text));
-    const written = cells.write(this.state.sheet.cells, { row, column }, block);
+    // Data of one's own take the place of the whole sample, which may be longer.
+    const isFirst = !own && row === 0 && column === 0 && block.flat().length > 1;
+    const before = this.getData().data;
+    const sheet = isFirst && isSampleData(before) ? cells.fill([]) : this.state.sheet.cells;
+    const written = cells.write(sheet, { row, column }, block);
     const hasFormulas = own?.block.some((texts) => texts.some(spreadsheetColumns.isFormula));
     const texts =
       own && hasFormulas && this.engine
@@ -318,6 +325,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
         : written;
     const active = { row: row + block.length - 1, column: column + (block[0]?.length ?? 1) - 1 };
     this.change({ cells: texts }, { anchor: { row, column }, active });
+    if (!own) this.props.onPaste?.(before, cells.cut(texts));
   };
 
   private readonly input = {

@@ -69,6 +69,12 @@ export const cells = {
     right: Math.max(a.column, b.column),
   }),
 
+  /** The used part. */
+  cut(sheet: Cells): Cells {
+    const { nOfCol, nOfRow } = cells.findExistinDataSize(sheet);
+    return sheet.slice(0, nOfRow).map((row) => row.slice(0, nOfCol));
+  },
+
   /** Up to the last row and the last column with a text. Some programs leave a zero character in
    * emptied cells. */
   findExistinDataSize(sheet: Cells): { readonly nOfRow: number; readonly nOfCol: number } {

@@ -23,17 +23,43 @@ export const clipboardTable = {
     return rows.length > 0 ? rows : undefined;
   },
 
-  read(text: string): Cells {
+  read: (text: string): Cells =>
     // The line break behind the last row begins no other one.
-    const table = text.replace(/(\r\n|\r|\n)$/, "");
-    const cell = /(?:"((?:[^"]|"")*)"(?=[\t\r\n]|$)|([^\t\r\n]*))(\t|\r\n|\r|\n|$)/y;
-    const rows: string[][] = [[]];
-    for (let end: string | undefined = "\t"; end; ) {
-      const [, quoted, plain = "", separator] = cell.exec(table) as RegExpExecArray;
-      rows.at(-1)?.push(quoted === undefined ? plain : quoted.replaceAll('""', '"'));
-      end = separator;
-      if (end && end !== "\t") rows.push([]);
-    }
-    return rows;
-  },
+    readTextFile(text) ?? split(text.replace(/(\r\n|\r|\n)$/, ""), "\t"),
 };
+
+function split(table: string, sign: string): Cells {
+  const end = `${sign}|\\r\\n|\\r|\\n|$`;
+  const cell = new RegExp(`(?:"((?:[^"]|"")*)"(?=${end})|([^${sign}\\r\\n]*))(${end})`, "y");
+  const rows: string[][] = [[]];
+  for (let separator: string | undefined = sign; separator; ) {
+    const [, quoted, plain = "", next] = cell.exec(table) as RegExpExecArray;
+    rows.at(-1)?.push(quoted === undefined ? plain : quoted.replaceAll('""', '"'));
+    separator = next;
+    if (separator && separator !== sign) rows.push([]);
+  }
+  return rows;
+}
+
+const number = /^[-+−]?[\d.,]*\d\.?(e[-+−]?\d+)?\s?%?$/i;
+const dateOrNumber = new RegExp(`^\\d{4}-\\d\\d-\\d\\d|${number.source}`, "i");
+/** "1,5 kg", "1.234,5", "1,234.5", "12 500" and "Jan 5, 2027" stand in one cell. */
+const oneCell =
+  /^[^\d,]*((\d+|\d{1,3}([.'’\s]\d{3})+),\d+|\d{1,3}(,\d{3})+(\.\d+)?)[^\d,]*$|^[-+−]?[1-9]\d{0,2}( \d{3})+$|^\p{L}+\.? \d+, \d{4}$/u;
+
+/** Measuring programs write other signs than tabs between their columns, and often a line of names
+ * above them. Nothing for a text that may as well be one column. */
+function readTextFile(text: string): Cells | undefined {
+  const lines = text.trim().split(/\s*[\r\n]\s*/);
+  if (/\t|^\s*=/m.test(text) || lines.every((line) => oneCell.test(line))) return undefined;
+  const read = (sign: string) =>
+    split(lines.join("\n").replace(/ +/g, " "), sign).map((row) => row.map((cell) => cell.trim()));
+  const isNumber = (cell: string) => number.test(cell);
+  const isTable = ([first = [], ...rows]: Cells, isData: (row: readonly string[]) => boolean) =>
+    first.length > 1 &&
+    (rows.length > 0 || first.every(isNumber)) &&
+    rows.every((row) => row.length === first.length && isData(row));
+  const byBlanks = read(" ");
+  if (isTable(byBlanks, (row) => row.every((cell) => dateOrNumber.test(cell)))) return byBlanks;
+  return [";", ","].map(read).find((rows) => isTable(rows, (row) => row.some(isNumber)));
+}

@@ -10,11 +10,14 @@ const mayBeThousands = /^[-+]?[1-9]\d{0,2},\d{3}\s?%?$/;
 /** "1,234,567" and "1,234.5" can't be meant otherwise, nor can "1,234" beside them. */
 const hasThousands = /^[-+]?\d{1,3}(,\d{3})+(,\d{3}|\.\d+)\s?%?$/;
 
+/** "12 500" and "12’500" can't be meant otherwise. */
+const grouped = /^[-+]?[1-9]\d{0,2}(['’\s]\d{3})+([.,]\d+)?$/;
+
 export const decimalCommas = {
   /** Cells that belong together tell by one another how they are meant, else the user's language
    * does. */
   toPoints(written: Cells, hasLocalComma = (0.5).toLocaleString().includes(",")): Cells {
-    const block = written.map((row) => row.map(toPlainSigns));
+    const block = written.map((row) => row.map((text) => joinGroups(toPlainSigns(text))));
     if (block.flat().some((text) => hasThousands.test(text.trim()))) return block;
     const withComma = block.flat().filter((text) => text.includes(",") && number.test(text.trim()));
     const isMeant = hasLocalComma
@@ -46,6 +49,9 @@ function toPointsOfFormula(text: string): string {
     return part;
   });
 }
+
+const joinGroups = (text: string): string =>
+  grouped.test(text.trim()) ? text.replace(/['’\s]/g, "") : text;
 
 const toPoint = (text: string): string =>
   number.test(text.trim()) ? text.replace(/(?<=\d)[.'’\s](?=\d{3})/g, "").replace(",", ".") : text;

@@ -4,6 +4,7 @@ import { page, userEvent } from "vitest/browser";
 import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
 import { batchedUpdates } from "../../renderer/ui/dom/batchedUpdates.ts";
 import "../../renderer/ui/theme.css";
+import { createSampleChart } from "../../renderer/plot/charts/sampleCharts.ts";
 import { clipboardTable } from "./clipboardTable.ts";
 import { decimalCommas } from "./decimalCommas.ts";
 import { SpreadsheetGrid } from "./SpreadsheetGrid.tsx";
@@ -156,6 +157,30 @@ test("copies of formulas name the cells beside them; other programs get values",
   await vi.waitFor(() => expect(grid.getData().data[2]).toEqual(["3", "y", "8.5"]));
 });
 
+test("data of one's own take the place of the whole sample, but not of what was typed", async () => {
+  const sample = createSampleChart("scatter").jexcelSource;
+  const paste = async () => {
+    await select("A1");
+    const transfer = new DataTransfer();
+    transfer.setData("text/plain", "day\t5\nnight\t6");
+    const event = new ClipboardEvent("paste", { clipboardData: transfer, bubbles: true });
+    document.activeElement?.dispatchEvent(event);
+    await vi.waitFor(() => expect(grid.getData().data[0]?.[0]).toBe("day"));
+  };
+  await fill(...sample.data.map((row) => row.map(String)));
+  await paste();
+  expect(grid.getData().data).toEqual([
+    ["day", "5"],
+    ["night", "6"],
+  ]);
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(grid.getData().data).toEqual(sample.data);
+  await select("C8");
+  await userEvent.keyboard("7{Enter}");
+  await paste();
+  expect(grid.getData().data.at(-1)).toEqual(["8", "9.8", "7"]);
+});
+
 test("a table that was copied from a document comes with its cells", async () => {
   await fill([""]);
   await select("A1");
@@ -183,10 +208,34 @@ test.each([
 });
 
 test.each([
+  ["60310.1  12.31   0.02\n 60311.1 12.4 0.02\n\n", "60310.1|12.31|0.02/60311.1|12.4|0.02"],
+  ["Date V\r\n2027-01-02 12.3\r\n", "Date|V/2027-01-02|12.3"],
+  ["60310,1;12,31;\n60311,1;12,4;V", "60310,1|12,31|/60311,1|12,4|V"],
+  ['Town, People\n"Rome, Lazio", 12\n"Bonn", 3', "Town|People/Rome, Lazio|12/Bonn|3"],
+  ["60310.1,12.31", "60310.1|12.31"],
+  ["x,y\n1,2\n2,4", "x|y/1|2/2|4"],
+  // One column
+  ["1,5 kg\n2,5 kg", "1,5 kg/2,5 kg"],
+  ["Room 5\nRoom 7", "Room 5/Room 7"],
+  ["Berlin, 2027", "Berlin, 2027"],
+  ["12 500\n1 200 000", "12 500/1 200 000"],
+  ["=IF(A1,1,2)\n=IF(A2,1,2)", "=IF(A1,1,2)/=IF(A2,1,2)"],
+  ["Jan 5, 2027\nMay 6, 2027", "Jan 5, 2027/May 6, 2027"],
+  ["1,234.5\n\n12,345.6", "1,234.5//12,345.6"],
+])("the columns of a text file: %j", (text, table) => {
+  expect(clipboardTable.read(text)).toEqual(table.split("/").map((row) => row.split("|")));
+});
+
+test.each([
   // A comma before three digits is read as the other cells have it, or as the user's language.
   ["Time|1,234|1.234,5|0,5|-1,5E-3|12,5%", "Time|1.234|1234.5|0.5|-1.5E-3|12.5%", false],
   ["(£310,500)|(402)|(a)", "-310,500|-402|(a)", false],
   ["12,50 €|-€ 3|$1.5|−2,5e−3|in €|=$A$1−1", "12.50|-3|1.5|-2.5e-3|in €|=$A$1−1", false],
+  [
+    "12 500|-1\u202f200\u202f000|12’500.5|12 500 €|05 123",
+    "12500|-1200000|12500.5|12500|05 123",
+    false,
+  ],
   ["1,234|12,345", "1,234|12,345", false],
   ["1,234|12,345", "1.234|12.345", true],
   ["1,234,567|1,234|0.5", "1,234,567|1,234|0.5", true],

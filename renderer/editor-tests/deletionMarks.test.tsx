@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { LineStyle } from "../model/records/types.ts";
 import {
   composite,
   enter,
@@ -66,6 +67,26 @@ test("a held Backspace that comes from the words below a theorem only marks it",
   for (let stroke = 0; stroke < 4; stroke++) await pressKey(editor, 8, { repeat: true });
   expect([readText(editor.getModel()), readMarks()]).toEqual(["\\theorem{ab}", "ab"]);
 });
+
+test.each([
+  ["\\code-section", "rawCode", 2],
+  ["\\theorem", "theorem", 2],
+  ["\\align", "0_0", 4],
+])("Backspace leads out of an empty %s", async (command, key, count) => {
+  const editor = await mountLines([line(composite(command))], { selected: enter([key]) });
+  for (let stroke = 0; stroke < count; stroke++) await pressKey(editor, 8);
+  expect(readText(editor.getModel())).toBe("");
+});
+
+test.each<LineStyle>([{ listType: "section" }, { listType: "order", listItemResetIndex: 3 }])(
+  "Backspace takes back an Enter at the start of a line with %o",
+  async (style) => {
+    const editor = await mountLines([{ ...line("ab"), style }]);
+    await pressKey(editor, 13);
+    await pressKey(editor, 8);
+    expect(editor.getModel().lines).toMatchObject([{ blocks: [{ text: "ab" }], style }]);
+  },
+);
 
 test("only rows are offered where the columns have to stay", async () => {
   await mountTable("\\plot-cases");

@@ -102,15 +102,18 @@ describe("the arrow of a reference leads the caret to", () => {
   const theorem = composite("\\theorem", { theorem: "Claim" });
   const image = composite("\\image-container", { caption: "cat" });
   const anchor = composite("\\anchor-tag");
+  const exercise = composite("\\exercise", { question: "Why", hint: "", solution: "" });
   const refTo = (name: string, id: string) =>
     ({ ...composite(name), refTagId: id, refSettings: { refBlockId: id } }) as Block;
 
   test.each([
     ["a theorem", refTo("\\theorem-ref", theorem.id), "!Claim"],
+    ["an exercise", refTo("\\theorem-ref", exercise.id), "!Why"],
     ["a caption", refTo("\\image-caption-ref", image.id), "!cat"],
     ["an anchor", refTo("\\anchor-tag-ref", anchor.id), "a !"],
   ])("%s", async (_name, reference, expected) => {
-    const lines = [line("see ", reference), line(theorem), line(image), line("a ", anchor)];
+    const parts = [theorem, exercise, image].map((part) => line(part));
+    const lines = [line("see ", reference), ...parts, line("a ", anchor)];
     const editor = await mountLines(lines, { selected: { lineIndex: 0, charIndex: 0 } });
     await select(editor, { lineIndex: 0, charIndex: 4, controlled: true });
     const arrow = ".block-actions > :is([title^=Show], [title^=Go])";

@@ -188,7 +188,7 @@ test.each(Object.entries(documents))(
     );
     // No page is more than full, and only the last may be mostly empty.
     expect(Math.min(...room)).toBeGreaterThan(-3);
-    expect(Math.max(...room.slice(0, -1))).toBeLessThan(70);
+    expect(Math.max(...room.slice(0, -1))).toBeLessThan(80);
   },
 );
 

@@ -139,21 +139,26 @@ test("settings of several cells change only what was set, and the other side of 
   expect(styles("1_2")).toBeUndefined();
 });
 
-test.each([100, 200])(
-  "at %d percent a formula fits its cell, but for who writes in it",
-  async (zoom) => {
-    const formula = composite("\\inline-math", { mathValue: "x".repeat(60) });
-    const editor = await mount(createTable(1, 3, { "0_1": { lines: [line(formula)] } }), zoom);
-    const overhang = () =>
-      getElementRect(find(".math-container-symbol")).right - getElementRect(find("td", 1)).right;
-    expect(overhang()).toBeLessThan(0);
-    await drag(editor, ".resize-column", 2, [-40, 0]);
-    expect(overhang()).toBeLessThan(0);
-    await userEvent.click(find(".math-container-symbol"));
-    await editor.rootBatchUpdater.waitFree();
-    expect(overhang()).toBeGreaterThan(50);
-  },
-);
+const formula = composite("\\inline-math", { mathValue: "x".repeat(60) });
+const box = { p1: { x: 20, y: 10 }, p2: { x: 580, y: 90 } };
+const shapes = [{ id: "dp1", type: "rectangle", data: box }];
+const drawing = { ...composite("\\diagram", {}), shapes };
+
+test.each([
+  ["a formula", 100, formula, ".math-container-symbol"],
+  ["a formula", 200, formula, ".math-container-symbol"],
+  ["a drawing", 100, drawing, ".shapes-region > g"],
+  ["a drawing", 200, drawing, ".shapes-region > g"],
+])("%s at %d percent fits its cell, but for who works in it", async (_, zoom, block, shown) => {
+  const editor = await mount(createTable(1, 3, { "0_1": { lines: [line(block)] } }), zoom);
+  const overhang = () => getElementRect(find(shown)).right - getElementRect(find("td", 1)).right;
+  expect(overhang()).toBeLessThan(0);
+  await drag(editor, ".resize-column", 2, [-40, 0]);
+  expect(overhang()).toBeLessThan(0);
+  await userEvent.click(find(shown), { force: true });
+  await editor.rootBatchUpdater.waitFree();
+  expect(overhang()).toBeGreaterThan(50);
+});
 
 test("a caption is added from the menu, typed into, moved and deleted", async () => {
   const editor = await mount(createTable(1, 2));

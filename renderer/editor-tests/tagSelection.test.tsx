@@ -63,3 +63,25 @@ test("the last equation before the caret is proposed, wherever the window has be
   await userEvent.keyboard("\\ref{Enter}");
   await expect.poll(() => document.querySelector(".chosen")?.textContent).toContain("(2)second");
 });
+
+test("\\ref offers all that has a number, in its order", async () => {
+  const exercise = composite("\\exercise", { question: "why", hint: "", solution: "" });
+  const heading = { ...line("Head"), style: { listType: "section" } } as LineModel;
+  await mountLines(
+    [
+      heading,
+      line(exercise),
+      equation("first", "tid0.1"),
+      line(composite("\\theorem", { theorem: "claim" })),
+      line("by "),
+    ],
+    { style: { width: 600 }, selected: { lineIndex: 4, charIndex: 3 } },
+  );
+  await userEvent.keyboard("\\ref{Enter}");
+  const shown = () =>
+    [...document.querySelectorAll(".tag-select-row")].map(({ textContent }) => textContent);
+  await expect.poll(shown).toEqual(["1Head", "Exercise 1why", "(1)first", "Theorem 1claim"]);
+  await expect.poll(() => document.querySelector(".chosen")?.textContent).toBe("Theorem 1claim");
+  await userEvent.keyboard("{ArrowUp}{ArrowUp}{Enter}");
+  await expect.poll(() => document.querySelector(".theorem-ref")?.textContent).toBe("1");
+});

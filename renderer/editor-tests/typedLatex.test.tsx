@@ -8,7 +8,12 @@ import { mountEditor, readText, typeWithoutPause, unmountEditor } from "./mounte
 afterEach(unmountEditor);
 
 const { raw } = String;
-const names: Readonly<Record<string, string>> = { "⏎": "Enter", "⇥": "Tab", "→": "ArrowRight" };
+const names: Readonly<Record<string, string>> = {
+  "⏎": "Enter",
+  "⇥": "Tab",
+  "→": "ArrowRight",
+  "⌫": "Backspace",
+};
 
 /** Lines are parted by "⏎", those of a list or a heading begin with its kind. */
 async function typeText(keys: string): Promise<string> {
@@ -62,6 +67,7 @@ describe("what LaTeX says about its neighbours", () => {
       \begin{lemma}\label{a}⏎b⏎\end{lemma}⏎By Lemma~\ref{a} so  \theorem{b}⏎By \theorem-ref so
       \section{A}⏎\label{a}⏎In Section \ref{a} so  section: A⏎In \section-ref so
       \section{A}\label{a}⏎b \label{b} \ref{a} so  section: A⏎b \section-ref so
+      \section{A}⏎\exercise⏎b\label{p} Problem \ref{p} so  section: A⏎\exercise{b Problem \theorem-ref so}{}{}⏎
       $x\in\mathbb R^n$ $\displaystyle\frac ab$ so  \inline-math{x∈ℝ\power{n}} \inline-math{\frac{a}{b}} so
       see \ref{a} so                  see \ref{a} so
       \section*{A}⏎b                   A⏎b
@@ -97,7 +103,9 @@ describe("an environment over several lines is a block, or lines, up to its end"
     rows(raw`
       Text\section⏎Head                Text⏎section: Head
       Text\enumerate⏎a⏎b               Text⏎order: a⏎order: b
-      $\pmatrix⏎a&b\\c                 \inline-math{\matrix{a&b}{}{c}{}}
+      $\pmatrix⏎a&b\\c\&d$ so          \inline-math{\matrix{a}{b}{c&d}{}} so
+      T\align⏎a=b⏎=c\\\le d&&x         T⏎\align{a}{=b}{}{}{}{=c}{}{}{}{≤d}{}{x}⏎
+      so $\farc{a}⌫⌫⌫⌫⌫⌫rac{a}{b}$ on  so \inline-math{\frac{a}{b}} on
       C:\temp\old→.                    C:\temp\old.
     `),
   )("by other ways: %s", check);

@@ -1,3 +1,4 @@
+import { fitDrawing, getRoom, shrink } from "../doc-composites/fitDrawing.ts";
 import { tagPlacement } from "../doc-composites/references/tagPlacement.ts";
 import { printDomUtils } from "./printDomUtils.ts";
 import type { HeaderFooterElements, PageSide } from "./types.ts";
@@ -54,39 +55,6 @@ function fitPicture(picture: HTMLElement, pageHeight: number): void {
   const heightRoom = Math.max(pageHeight - captionHeight - 2, pageHeight / 2);
   const scale = Math.min(getRoom(picture) / offsetWidth, heightRoom / offsetHeight);
   if (scale < 1) style.width = `${offsetWidth * scale}px`;
-}
-
-const drawnParts =
-  ":scope > :is(.diagram-drawing, .diagram-plotly-layer) > *, position-container > *";
-
-/** It gives up the room before it first, unless a grid shows where it stands. */
-function fitDrawing(diagram: HTMLElement): void {
-  const box = diagram.getBoundingClientRect();
-  const parts = Array.from(diagram.querySelectorAll(drawnParts), (part) =>
-    part.getBoundingClientRect(),
-  ).filter(({ width }) => width > 0);
-  const hasGrid = diagram.querySelector(":scope > .grid-layer") !== null;
-  const left = hasGrid ? box.left : Math.min(...parts.map((part) => part.left));
-  const right = Math.max(...parts.map((part) => part.right));
-  const width = Math.min(box.width, getRoom(diagram));
-  const shift = Math.min(left - box.left, right - box.left - width);
-  if (shift > 0) diagram.style.left = `${-shift}px`;
-  shrink(diagram, right - left, width);
-}
-
-function shrink(element: HTMLElement, width: number, ownRoom: number): void {
-  const room = Math.min(ownRoom || width, getRoom(element));
-  if (width > room + 1) element.style.zoom = String(room / width);
-}
-
-/** The width of the text around the element. */
-function getRoom(element: HTMLElement): number {
-  const text = element.parentElement?.closest<HTMLElement>("blocks, line");
-  if (!text) return Number.POSITIVE_INFINITY;
-  // The first line of a theorem has no width of its own.
-  if (text.clientWidth === 0) return getRoom(text);
-  const { getPixels } = printDomUtils;
-  return text.clientWidth - getPixels(text, "padding-left") - getPixels(text, "padding-right");
 }
 
 /** A header that is taller than its margin gets smaller: its last lines would be cut off. Its pictures

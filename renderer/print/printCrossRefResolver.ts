@@ -10,6 +10,7 @@ const targets: readonly (readonly [selector: string, attribute: string, start?: 
   ["compositeblock.bib-bibliography .csl-context > div", "data-id"],
   [".footnote-mt-container", "data-footnote-id", "fn-"],
   ["compositeblock.theorem > theorem-name", "data-theorem-id", "theorem-"],
+  [".exercise-number", "data-exercise-id", "theorem-"],
 ];
 
 /** What becomes a link within the document; its text stays, without the elements around it. */

@@ -216,8 +216,8 @@ export class AutoCompleteContent extends Component<
       symbol: isDoubled && info.symbol === info.names[0] ? `\\${info.symbol}` : info.symbol,
       isExpanded: isExpanded || info.isExpanded,
       endedBy,
-      // A typed parenthesis would become a stretchy one.
-      forceCreateModel: info.symbol === "(" || info.symbol === ")" || info.forceCreateModel,
+      // A typed parenthesis would become a stretchy one, and a typed "&" leads to the next cell.
+      forceCreateModel: /^[()&]$/.test(info.symbol ?? "") || info.forceCreateModel,
     });
   };
 

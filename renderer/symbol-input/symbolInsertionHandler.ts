@@ -4,7 +4,7 @@ import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
-import { numberDocument } from "../model/numbering/documentNumbers.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
 import type { CaptionKind } from "../model/records/captionRecords.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -28,7 +28,7 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
-  "\\ref": chooseTarget,
+  "\\ref": ({ handlers }) => handlers.mathTagHandler?.selectTarget,
   "\\tag": findTagButton,
   "\\plot": ({ handlers: { plotSelectionHandler: handler } }) =>
     handler && (() => handler.showPlotSelection()),
@@ -54,19 +54,6 @@ const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>>
   "\\theorem-ref": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremRefSelect,
   "\\cite": ({ handlers }) => handlers.citationHandler?.finishCitation(),
 };
-
-/** Among the first kind that the document has. */
-function chooseTarget(editor: MathEditor): Action {
-  const { captions, equations, sections, theorems } = numberDocument(editor.getModel());
-  const [, kind = "\\tag-select"] =
-    [
-      [equations, "\\tag-select"] as const,
-      [theorems, "\\theorem-ref"] as const,
-      [sections, "\\section-ref"] as const,
-      [captions, "\\image-caption-ref"] as const,
-    ].find(([{ size }]) => size > 0) ?? [];
-  return (actions[kind] ?? targetSelections[kind])?.(editor);
-}
 
 const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>
   captions && (() => captions.showCaptionRefDialog(kind));
@@ -106,7 +93,8 @@ export class SymbolInsertionHandler extends EditorHandler {
     target.hidenInputFocus(appEnvironment.isIos());
     const containerModel = target.getContainerModel();
     const [command = ""] = info.names;
-    if (command === "\\exercise" && !containerModel.isRootLineSelected()) return;
+    const isInRoot = containerModel.isRootLineSelected();
+    if (command === "\\exercise" && !isInRoot) return;
     if (commandTypes.has(info.type)) {
       if (mathFonts.has(command)) target.setStyle("mathType", command);
       else this.findAction(info)?.();
@@ -119,7 +107,7 @@ export class SymbolInsertionHandler extends EditorHandler {
     }
     const { editorContainerController: controller } = target.handlers;
     const replaced = info.tagId ? countDoubled(containerModel, command, info.tagId) : info.replaced;
-    const entry = replaced ? { ...info, replaced } : info;
+    const entry = { ...info, replaced, ...(!isInRoot && withoutExercises(info)) };
     const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(entry) : entry;
     target.handleResult(controller?.handleBySymbolInfo(inserted, containerModel));
   }
@@ -129,3 +117,11 @@ export class SymbolInsertionHandler extends EditorHandler {
     return actions[command]?.(this.target);
   }
 }
+
+/** They stand on the document's own lines only, also those that come with other LaTeX. */
+const withoutExercises = ({ insertedLines }: SymbolInfo): Partial<SymbolInfo> => ({
+  insertedLines: insertedLines?.map((line) => ({
+    ...line,
+    blocks: line.blocks.filter((block) => !blockKinds.isExercise(block)),
+  })),
+});

@@ -90,8 +90,8 @@ export class ReferenceReader {
       if (isNumber) this.dropParenthesis();
       return { ...modelFactory.createComposite("\\tag-ref"), refTagId: id };
     }
-    if (kind === "theorem") {
-      this.dropName(this.theoremNames);
+    if (kind === "theorem" || kind === "exercise") {
+      if (kind === "theorem") this.dropName(this.theoremNames);
       return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
     }
     if (kind === "figure" || kind === "drawing" || kind === "table") {

@@ -6,7 +6,15 @@ import { figures, isBoxedFigure, isBoxedTable, isPlainFigure } from "./plainFigu
 
 export interface LabelTarget {
   /** Whatever is "other" stays LaTeX, with its references. */
-  readonly kind: "drawing" | "equation" | "figure" | "section" | "table" | "theorem" | "other";
+  readonly kind:
+    | "drawing"
+    | "equation"
+    | "exercise"
+    | "figure"
+    | "section"
+    | "table"
+    | "theorem"
+    | "other";
   /** Of the heading's line, the block, or the equation's tag. */
   readonly id: string;
   /** The letter of one of several pictures. */

@@ -1,6 +1,6 @@
 import { type CodeSectionBlock, codeLanguages } from "../../conversion/codeLanguages.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { CompositeBlock } from "../../model/records/types.ts";
+import type { CompositeBlock, ModelMeta } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexWriter, SymbolInfo } from "../../symbols/types.ts";
 import { CodeSection } from "./CodeSection.tsx";
@@ -18,6 +18,10 @@ export class CodeSectionSc extends CustomSymbolComponent {
       insertInTextModeOnly: true,
     });
 
+  override getModelMeta = (): ModelMeta => ({
+    text: "\\code-section",
+    elements: { rawCode: { onRemove: "all" } },
+  });
   override getModel = (): CompositeBlock =>
     this.getModelFromStructure({ rawCode: "editor" }, "\\code-section");
   toModel = (): CompositeBlock => this.getModel();

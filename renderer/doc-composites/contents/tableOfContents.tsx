@@ -22,7 +22,7 @@ import type { PrefixBlock, TableOfContentBlock } from "./tocRecords.ts";
 class TableOfContentSc extends CustomSymbolComponent {
   private readonly info = this.fillSymbolInfo<SymbolInfo>({
     type: "composite",
-    names: ["\\table-of-content"],
+    names: ["\\table-of-content", "\\tableofcontents"],
     symbol: "Table Of Content",
     description: "Table of contents: the headings and captions",
     insertInTextModeOnly: true,

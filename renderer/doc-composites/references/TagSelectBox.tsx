@@ -9,10 +9,10 @@ import { classNames } from "../../ui/dom/classNames.ts";
 import "./equationTags.css";
 import type { TagSelectBlock } from "./tagSelectModelBuilder.ts";
 
-/** The event by which a pressed row tells its tag to the dialog around its editor. */
+/** The event by which a pressed row tells the dialog around its editor what it is for. */
 export const tagSelectEvent = "tag-select";
 
-/** An equation with its number, in the list that a reference is chosen from. */
+/** An equation or a text with its number, in the list that a reference is chosen from. */
 export class TagSelectBox extends CompositeBlockView<
   TagSelectBlock,
   { readonly isChosen: boolean }
@@ -35,12 +35,13 @@ export class TagSelectBox extends CompositeBlockView<
   }
 
   private readonly onClick = (): void => {
-    const { tagId: detail } = this.props.data;
+    const { data: detail } = this.props;
     this.compositeBlock?.dispatchEvent(new CustomEvent(tagSelectEvent, { bubbles: true, detail }));
   };
 
   protected override renderComponent(): ReactNode {
-    const { elements, id, tagText } = this.props.data;
+    const { command, elements, id, tagText } = this.props.data;
+    const isEquation = command === "\\tag-ref";
     return (
       // biome-ignore lint/a11y/useKeyWithClickEvents: the dialog hears the keys
       <div
@@ -58,10 +59,14 @@ export class TagSelectBox extends CompositeBlockView<
         <LazyEditArea
           {...this.buildMetaDataFromName("value")}
           delayEnabled={this.getMtFuncs().shouldUseOpmEditArea()}
-          className="math-mode-font"
-          style={{ ...this.getMathFont(), padding: 5 }}
-          displayMode
-          isFirstMathModeLevel
+          {...(isEquation
+            ? {
+                className: "math-mode-font",
+                style: { ...this.getMathFont(), padding: 5 },
+                displayMode: true,
+                isFirstMathModeLevel: true,
+              }
+            : { isTextMode: true, style: { padding: 5, fontSize: this.context.fontSizeBase } })}
         />
       </div>
     );

@@ -1,9 +1,10 @@
 import type { ViewElement } from "../../editor-view/types.ts";
 import type { TagSelectBox } from "./TagSelectBox.tsx";
+import type { ReferenceTarget } from "./tagSelectModelBuilder.ts";
 
 type Row = ViewElement<TagSelectBox>;
 
-/** The highlighted row in the list of equations. */
+/** The highlighted row in the list of what references can be to. */
 export class TagSelectCursor {
   private list: HTMLElement | undefined;
   private rows: readonly Row[] = [];
@@ -14,13 +15,13 @@ export class TagSelectCursor {
     this.rows = Array.from(container.querySelectorAll<Row>(".tvi-tag-select-box-symbol"));
     // The editor between them would hide the rows from a screen reader.
     container.setAttribute("aria-owns", this.rows.map(getOptionId).join(" "));
-    this.select(this.rows.findIndex((row) => getTagId(row) === tagId));
+    this.select(this.rows.findIndex((row) => getTarget(row)?.tagId === tagId));
     this.rows[this.index]?.scrollIntoView({ block: "center" });
   }
 
   moveDown = (): void => this.moveTo(this.index + 1);
   moveUp = (): void => this.moveTo(this.index - 1);
-  retrieveCurSelectedTagId = (): string | undefined => getTagId(this.rows[this.index]);
+  getChosen = (): ReferenceTarget | undefined => getTarget(this.rows[this.index]);
 
   private moveTo(index: number): void {
     if (!this.rows[index]) return;
@@ -38,5 +39,5 @@ export class TagSelectCursor {
 
 const getOptionId = (row: Row | undefined): string => row?.querySelector("[role=option]")?.id ?? "";
 
-const getTagId = (row: Row | undefined): string | undefined =>
-  row?.componentInstance?.getModel().tagId;
+const getTarget = (row: Row | undefined): ReferenceTarget | undefined =>
+  row?.componentInstance?.getModel();

@@ -5,24 +5,27 @@ import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./equationTags.css";
 import { tagSelectEvent } from "./TagSelectBox.tsx";
 import { TagSelectCursor } from "./TagSelectCursor.ts";
-import { tagSelectModelBuilder } from "./tagSelectModelBuilder.ts";
+import { type ReferenceTarget, tagSelectModelBuilder } from "./tagSelectModelBuilder.ts";
 
 interface TagSelectDialogProps {
   /** Where the reference will stand. */
   readonly target: MathEditor;
-  readonly onOk: (tagId: string) => void;
+  /** Everything that has a number is offered, and not only equations. */
+  readonly hasAllParts: boolean;
+  readonly onOk: (chosen: ReferenceTarget) => void;
   readonly onClose: () => void;
 }
 
 const DialogLayer = modalService.getModalDialog();
 
-/** Lets the user choose the equation that a new reference is to. The last one before it is proposed. */
+/** Lets the user choose what a new reference is to. The last one before it is proposed. */
 export class TagSelectDialog extends Component<TagSelectDialogProps> {
   private readonly cursor = new TagSelectCursor();
   private readonly selection = tagSelectModelBuilder.buildSelectModel(
     new Set([this.props.target.getDocumentEditor(), this.props.target]),
     this.props.target.getModel().pageSettings,
     this.props.target.getContainerModel().cursorPos?.line,
+    this.props.hasAllParts,
   );
   private list: HTMLElement | null = null;
 
@@ -33,7 +36,7 @@ export class TagSelectDialog extends Component<TagSelectDialogProps> {
   };
 
   private readonly onTagSelect = (event: Event): void =>
-    this.props.onOk((event as CustomEvent<string>).detail);
+    this.props.onOk((event as CustomEvent<ReferenceTarget>).detail);
 
   private readonly onListMounted = (): void => {
     if (!this.list || !this.selection) return;
@@ -46,8 +49,8 @@ export class TagSelectDialog extends Component<TagSelectDialogProps> {
       ArrowDown: this.cursor.moveDown,
       ArrowUp: this.cursor.moveUp,
       Enter: () => {
-        const tagId = this.cursor.retrieveCurSelectedTagId();
-        if (tagId) this.props.onOk(tagId);
+        const chosen = this.cursor.getChosen();
+        if (chosen) this.props.onOk(chosen);
       },
     }[event.key];
     if (!act) return;
@@ -57,11 +60,13 @@ export class TagSelectDialog extends Component<TagSelectDialogProps> {
   };
 
   override render(): ReactNode {
+    const { hasAllParts } = this.props;
+    const title = hasAllParts ? "Select What to Refer To" : "Select Math Tag";
     return (
       <DialogLayer show>
         <DialogFrame
           show
-          title="Select Math Tag"
+          title={title}
           size="medium"
           scroll="body"
           showOk={false}
@@ -73,7 +78,7 @@ export class TagSelectDialog extends Component<TagSelectDialogProps> {
             <div
               ref={this.setList}
               role="listbox"
-              aria-label="Select Math Tag"
+              aria-label={title}
               className="tag-select"
               tabIndex={0}
               onKeyDown={this.onKeyDown}
@@ -90,7 +95,9 @@ export class TagSelectDialog extends Component<TagSelectDialogProps> {
               />
             </div>
           ) : (
-            <div className="no-items">There is no Tag to select</div>
+            <div className="no-items">
+              {hasAllParts ? "Nothing here has a number yet" : "There is no Tag to select"}
+            </div>
           )}
         </DialogFrame>
       </DialogLayer>

@@ -5,6 +5,7 @@ import type { PageSettings } from "../../model/records/types.ts";
 import { insertReference } from "./insertReference.ts";
 import { LineTag } from "./LineTag.tsx";
 import { TagSelectDialog } from "./TagSelectDialog.tsx";
+import type { ReferenceTarget } from "./tagSelectModelBuilder.ts";
 
 declare module "../../editor-view/types.ts" {
   interface MathTypeFuncs {
@@ -12,9 +13,10 @@ declare module "../../editor-view/types.ts" {
   }
 }
 
-/** Draws the numbers of equations, and lets the user choose the equation that a reference is to. */
+/** Draws the numbers of equations, and lets the user choose what a reference is to. */
 export class MathTagHandler extends EditorHandler {
   readonly readsPage = true;
+  private hasAllParts = false;
   override readonly forBlocks: Partial<MathTypeFuncs> = {
     setMathTags: (mathTags) =>
       this.target.setPageSettings({ ...this.target.getPageSettings(), mathTags }),
@@ -23,16 +25,28 @@ export class MathTagHandler extends EditorHandler {
     ),
   };
 
-  buildTagSelection = (): void => this.target.requestRender(this);
+  buildTagSelection = (): void => this.select(false);
+  /** Among all that has a number. */
+  selectTarget = (): void => this.select(true);
+
+  private select(hasAllParts: boolean): void {
+    this.hasAllParts = hasAllParts;
+    this.target.requestRender(this);
+  }
 
   private readonly close = (): void => this.target.closeRender(this);
 
-  private readonly insertReference = (tagId: string): void =>
-    insertReference(this.target, this, "\\tag-ref", tagId);
+  private readonly insertReference = ({ command, tagId }: ReferenceTarget): void =>
+    insertReference(this.target, this, command, tagId);
 
   render(): ReactNode {
     return (
-      <TagSelectDialog target={this.target} onOk={this.insertReference} onClose={this.close} />
+      <TagSelectDialog
+        target={this.target}
+        hasAllParts={this.hasAllParts}
+        onOk={this.insertReference}
+        onClose={this.close}
+      />
     );
   }
 }

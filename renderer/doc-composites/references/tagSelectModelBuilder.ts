@@ -2,7 +2,7 @@ import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { ViewElement } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
-import { numberDocument } from "../../model/numbering/documentNumbers.ts";
+import { findNumberedParts } from "../../model/numbering/numberedParts.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
@@ -13,42 +13,57 @@ import type {
   LineSizeInfo,
   PageSettings,
 } from "../../model/records/types.ts";
+import { listNumberedTexts } from "./listNumberedTexts.ts";
 
-/** One row of the list that the user chooses an equation from. */
-export interface TagSelectBlock extends CompositeBlock {
-  readonly tagText: string;
+/** What a reference is to. */
+export interface ReferenceTarget {
+  /** Of the reference. */
+  readonly command: string;
   readonly tagId: string;
 }
 
-interface TagItem {
-  readonly tagId: string;
+/** One row of the list that the user chooses it from. */
+export interface TagSelectBlock extends CompositeBlock, ReferenceTarget {
+  readonly tagText: string;
+}
+
+export interface TagItem extends ReferenceTarget {
   readonly tagName: string;
+  /** The equation, or the beginning of the text. */
   readonly line: LineModel;
-  /** The equation's place on the page. */
+  /** Its place on the page. */
   readonly element: HTMLElement;
-  readonly size: LineSizeInfo;
+  readonly size?: LineSizeInfo;
 }
 
 const longestLine = 50;
 
-/** A small document with a copy of every numbered equation of some editors. */
+/** A small document with a copy of every numbered equation of some editors, or of all numbered parts. */
 export const tagSelectModelBuilder = {
-  /** With the equation that the caret's line most likely speaks of; nothing when none is numbered. */
+  /** With the one that the caret's line most likely speaks of; nothing when none is numbered. */
   buildSelectModel(
     editors: ReadonlySet<MathEditor>,
     pageSettings: PageSettings | undefined,
     caretLine: HTMLElement | undefined,
+    hasAllParts = false,
   ): { readonly model: EditorModel; readonly proposedTag: string } | undefined {
-    const items = [...editors].flatMap(tagSelectModelBuilder.buildTagItems);
-    const proposed = findLastBefore(items, caretLine) ?? items[0];
+    const items = [...editors].flatMap((editor) => {
+      const equations = tagSelectModelBuilder.buildTagItems(editor);
+      return hasAllParts
+        ? inOrder(editor, [...equations, ...listNumberedTexts(editor)])
+        : equations;
+    });
+    const parts = items.filter(({ command }) => command !== "\\section-ref");
+    const proposed =
+      findLastBefore(parts, caretLine) ?? findLastBefore(items, caretLine) ?? items[0];
     if (!proposed) return undefined;
     // The rows can be laid out before they are drawn: their equations have a size already.
     const map: Record<string, Record<string, LineSizeInfo>> = {};
-    const rows = items.map(({ line, size, tagId, tagName }): TagSelectBlock => {
+    const rows = items.map(({ command, line, size, tagId, tagName }): TagSelectBlock => {
       const value = { id: idGenerator.nextId(), lines: [modelSerializer.cloneLine(line)] as const };
-      map[value.id] = { [value.lines[0].id]: size };
+      if (size) map[value.id] = { [value.lines[0].id]: size };
       const block = modelFactory.createComposite("\\tvi-tag-ref");
-      return { ...block, tagText: tagName, tagId, elements: { value } };
+      return { ...block, command, tagText: tagName, tagId, elements: { value } };
     });
     const lines = rows.map((row) => modelFactory.createLineFromBlocks([row]));
     const model = { ...modelFactory.createEditorWith(lines), delayRenderCache: { av: 1, map } };
@@ -59,8 +74,6 @@ export const tagSelectModelBuilder = {
     const root = editor.getEditorHtmlElement();
     const zoom = editor.getDocZoomContainer();
     const tags = root?.querySelectorAll<HTMLElement>("ref-tag.line-tag") ?? [];
-    const order = [...numberDocument(editor.getModel()).equations.keys()];
-    const getIndex = ({ tagId }: TagItem) => order.indexOf(tagId);
     const items = [...tags].flatMap((tag) => {
       const place = findPlace[tag.dataset.tagPosition ?? "line"]?.(tag);
       const tagId = tag.dataset.tagId;
@@ -71,10 +84,9 @@ export const tagSelectModelBuilder = {
         w: zoomRectGeometry.getBCWidth(place.element, zoom),
       };
       const line = tagSelectModelBuilder.stripBigLine(place.line);
-      return { element: place.element, line, size, tagId, tagName };
+      return { command: "\\tag-ref", element: place.element, line, size, tagId, tagName };
     });
-    // Aligned equations can count down their columns.
-    return items.sort((a, b) => getIndex(a) - getIndex(b));
+    return inOrder(editor, items);
   },
 
   stripBigLine: (line: LineModel): LineModel =>
@@ -82,6 +94,16 @@ export const tagSelectModelBuilder = {
       ? { ...line, blocks: line.blocks.slice(0, longestLine - 1) }
       : line,
 };
+
+/** As they are counted: aligned equations can do so down their columns. */
+function inOrder(editor: MathEditor, items: readonly TagItem[]): readonly TagItem[] {
+  const ids = editor
+    .getModel()
+    .lines.flatMap((line) => [line.id, ...findNumberedParts(line).map(({ id }) => id)]);
+  const order = new Map(ids.map((id, index) => [id, index]));
+  const getIndex = ({ tagId }: TagItem) => order.get(tagId) ?? -1;
+  return items.toSorted((a, b) => getIndex(a) - getIndex(b));
+}
 
 const findLastBefore = (items: readonly TagItem[], line: HTMLElement | undefined) =>
   items.findLast(

@@ -18,7 +18,7 @@ import { CaptionedTable } from "./CaptionedTable.tsx";
 import { CellSettingsMenu, type CellVerticalAlign } from "./CellSettingsMenu.tsx";
 import "../elements.ts";
 import "./Table.css";
-import { fittedFormulas } from "./fittedFormulas.ts";
+import { fittedContents } from "./fittedContents.ts";
 import { getFittedWidths } from "./fittedWidths.ts";
 import { TableCell } from "./TableCell.tsx";
 import { TableResizeOverlay } from "./TableResizeOverlay.tsx";
@@ -73,12 +73,12 @@ export class Table extends CaptionedTable<TableState> {
   private readonly refreshHandles = (): void => this.overlay.current?.refresh();
 
   private readonly noteDrawn = (cell: HTMLElement): void => {
-    fittedFormulas.release(cell);
+    fittedContents.release(cell);
     this.drawnCells.add(cell);
   };
 
-  private readonly fitFormulas = (): void => {
-    fittedFormulas.fit([...this.drawnCells]);
+  private readonly fitContents = (): void => {
+    fittedContents.fit([...this.drawnCells]);
     this.drawnCells.clear();
   };
 
@@ -90,7 +90,7 @@ export class Table extends CaptionedTable<TableState> {
         for (const cell of cells) this.noteDrawn(cell);
       }
     }
-    if (this.drawnCells.size > 0) this.getMtFuncs().getBatchUpdater().pushToEnd(this.fitFormulas);
+    if (this.drawnCells.size > 0) this.getMtFuncs().getBatchUpdater().pushToEnd(this.fitContents);
     // A finger doesn't hover.
     if (!appEnvironment.isMobileOrTablet()) return;
     if (this.isChildSelected()) this.showHandles();

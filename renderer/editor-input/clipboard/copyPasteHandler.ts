@@ -178,14 +178,14 @@ export class CopyPasteHandler extends EditorHandler {
       documents: target.getDocuments(),
     });
     if (outcome?.status === "error") {
-      target.showMessage(outcome.message, "error");
+      target.showMessage(outcome.message, "error", true);
       return;
     }
     const { countNestedExercises } = exerciseModel;
     if (outcome && countNestedExercises(outcome.model) > countNestedExercises(target.getModel())) {
       const message =
         "Paste exercises at document level, outside questions, tables and other containers.";
-      target.showMessage(message, "error");
+      target.showMessage(message, "error", true);
       return;
     }
     if (!outcome || !this.change(outcome, outcome.message)) {

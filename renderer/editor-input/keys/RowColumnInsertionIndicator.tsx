@@ -22,6 +22,8 @@ interface IndicatorProps {
   readonly editor: MathEditor;
   readonly rowOnly: boolean;
   readonly onSelect: (side: InsertionSide) => void;
+  /** A sign follows right behind Enter: it belongs to the next row. */
+  readonly onWriteOn: () => void;
   readonly onClose: () => void;
 }
 
@@ -78,6 +80,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
   override state: IndicatorState = { position: "bottom" };
   private readonly box = createRef<HTMLElement>();
   private showBulb = () => {};
+  private isUntouched = true;
 
   override componentDidMount(): void {
     this.measure();
@@ -115,7 +118,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
 
   private readonly handleKey = (event: KeyboardEvent): void => {
     event.stopPropagation();
-    const { editor, onClose, onSelect, rowOnly } = this.props;
+    const { editor, onClose, onSelect, onWriteOn, rowOnly } = this.props;
     const side = sideOfKey[event.key];
     // The browser types a letter where the focus is by then.
     if (!writesSign(event)) event.preventDefault();
@@ -124,10 +127,13 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     } else if (event.key === "Enter") {
       onSelect(this.state.position);
     } else {
+      // "$" leads out of the formula.
+      if (this.isUntouched && writesSign(event) && event.key !== "$") onWriteOn();
       onClose();
       // At once: the next key is already meant for the text.
       editor.getHiddenInput()?.focus({ preventScroll: true });
     }
+    this.isUntouched = false;
   };
 
   override render(): ReactNode {
@@ -138,6 +144,8 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     return (
       <row-column-indicator
         ref={this.box}
+        role="menu"
+        aria-label="Insert"
         tabIndex={-1}
         onKeyDown={this.handleKey}
         onBlur={() => document.hasFocus() && onClose()}
@@ -153,6 +161,9 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
           .map(([side, { label, origin, style }]) => (
             <span
               key={side}
+              role="menuitemradio"
+              tabIndex={-1}
+              aria-checked={side === position}
               className={classNames(side === position && "chosen")}
               style={reverseZoomStyles.applyReverseZoomStyle(style, zoom, origin)}
             >

@@ -4,6 +4,7 @@ import type { KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -71,9 +72,20 @@ function removeMarked(
 /** At the start of a list item first its marker goes, then the line leaves the list. */
 function removeListMarker(cm: ContainerModel): KeyHandledResult | undefined {
   if (!cm.isCursorBeginInTextLine() || !cm.isSelectedLineListType()) return undefined;
+  if (isBelowNewLine(cm)) return undefined;
   return cm.isListTypeSkip() || cm.isSelectedLineSection()
     ? lineStyleHandler.removeListType(cm)
     : lineStyleHandler.skipListType(cm);
+}
+
+/** Enter at the start of a heading or an item puts an empty line above it, which goes first. */
+function isBelowNewLine(cm: ContainerModel): boolean {
+  const { cursorSelected: caret, model } = cm;
+  if (!caret || cm.isListTypeSkip() || cm.getSelectedLine()?.blocks.length === 0) return false;
+  const lineIndex = modelQueries.findLeafSelected(caret).lineIndex - 1;
+  const place = modelQueries.changeLeafSelected(caret, { lineIndex });
+  const above = modelQueries.getSelectedLineFromRoot(model, place);
+  return above?.blocks.length === 0 && (cm.isSelectedLineSection() || blockStyles.isItem(above));
 }
 
 /** It goes with that. */

@@ -134,9 +134,12 @@ function removeElements(block: CompositeBlock, route: CursorRoute): Remainder | 
   return { block: { ...block, elements }, key: getKeys(elements)[0] };
 }
 
-/** The last row or column stays, emptied. */
-function removeCells(table: TabularBlock, key: string, isColumn: boolean): Remainder {
+/** The last row or column stays, emptied. Once it is empty the whole composite goes. */
+function removeCells(table: TabularBlock, key: string, isColumn: boolean): Remainder | undefined {
   const isLast = (isColumn ? table.column : table.row) <= 1;
+  const isEmpty = ([name, cell]: [string, EditorModel | undefined]) =>
+    !cell || !tabularKeys.isKeyInTabularFormat(name) || modelQueries.isEditorEmpty(cell);
+  if (isLast && Object.entries(table.elements).every(isEmpty)) return undefined;
   const remove = isColumn ? tableOps.removeColumns : tableOps.removeRows;
   const rest = isLast
     ? tableOps.clearCells(table, tabularKeys.getAllValidTabularKeys(table))

@@ -18,9 +18,12 @@ export const formulaEdges = {
   /**
    * The place behind the formula, while the caret is at the end of what is written in it: also in a
    * power, a limit, a root, a denominator or a last cell there. Nothing from anywhere else.
+   *
+   * @param passesCells also from a cell that only empty ones follow
    */
-  findPlaceBehind(cm: ContainerModel): CursorRoute | undefined {
-    const place = cm.cursorSelected && !cm.isInSelection() && find(cm.model, cm.cursorSelected);
+  findPlaceBehind(cm: ContainerModel, passesCells = false): CursorRoute | undefined {
+    const place =
+      cm.cursorSelected && !cm.isInSelection() && find(cm.model, cm.cursorSelected, passesCells);
     return place === "end" ? undefined : place || undefined;
   },
 
@@ -77,7 +80,11 @@ function findPlaceBefore(cm: ContainerModel): CursorRoute | undefined {
   return modelQueries.changeLeafSelected(stepOutMover.changeSelected(route), { charIndex });
 }
 
-function find(editor: EditorModel, route: CursorRoute): CursorRoute | "end" | undefined {
+function find(
+  editor: EditorModel,
+  route: CursorRoute,
+  passesCells: boolean,
+): CursorRoute | "end" | undefined {
   const { charIndex, key, lineIndex, selected } = route;
   const line = editor.lines[lineIndex];
   if (!line) return undefined;
@@ -87,18 +94,26 @@ function find(editor: EditorModel, route: CursorRoute): CursorRoute | "end" | un
 
   const block = modelQueries.getBlockFromLineCharIndex(editor, lineIndex, charIndex);
   const element = block?.type === "composite" && key ? block.elements[key] : undefined;
-  const inner = element && find(element, selected);
+  const inner = element && find(element, selected, passesCells);
   if (inner !== "end") return inner && { ...route, selected: inner };
   if (blockKinds.isInlineMathArea(block)) return { lineIndex, charIndex: charIndex + 1 };
   const isLast = isLastLine && charIndex === length - 1;
-  return isLast && block?.type === "composite" && endsWith(block, key) ? "end" : undefined;
+  return isLast && block?.type === "composite" && endsWith(block, key, passesCells)
+    ? "end"
+    : undefined;
 }
 
-function endsWith(block: CompositeBlock, key = ""): boolean {
+function endsWith(block: CompositeBlock, key = "", passesCells = false): boolean {
   if (placeRules.kindInside(block, key) !== "math") return false;
   if (blockKinds.isTabularCompositeBlock(block)) {
-    const { column = 1, row = 1 } = block;
-    return key === tabularKeys.getKeyFromRowCol(row - 1, column - 1);
+    const { column = 1, elements, row = 1 } = block;
+    const cells = Array.from({ length: row * column }, (_, index) =>
+      tabularKeys.getKeyFromRowCol(Math.floor(index / column), index % column),
+    );
+    const following = cells.slice(cells.indexOf(key) + 1);
+    return passesCells
+      ? following.every((cell) => !elements[cell] || modelQueries.isEditorEmpty(elements[cell]))
+      : following.length === 0;
   }
   return scriptKeys.has(key) || compositeElementIterator.next(block, key) === null;
 }

@@ -16,6 +16,7 @@ import { writesSign } from "../../ui/dom/writesSign.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { type EditorContainerController, getController } from "../editorContainerController.ts";
 import type { DrawnCaret } from "../selection/caretPainter.ts";
+import { diagramController } from "./diagramController.ts";
 import { hideBulbsWhileTyping } from "./hideSettingsBulb.ts";
 import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
@@ -109,7 +110,8 @@ export class KeyboardInputHandler extends EditorHandler {
       this.handleLinkKey(event) ||
       this.handlePageKey(event) ||
       this.handleMathCopyKey(event) ||
-      this.handleSuggestionKey(event);
+      this.handleSuggestionKey(event) ||
+      this.handleShapeKey(event);
     if (!isTaken) this.handleKey(event);
   }
 
@@ -118,7 +120,8 @@ export class KeyboardInputHandler extends EditorHandler {
     const { action } = keyCommandMapper.getCommandFrom(event, cm);
     const needsCaret = action !== null && waitsForCaret.has(action);
     if (this.isFree(needsCaret)) {
-      this.handleResult(this.controller.handleKey(event, cm, action), event);
+      if (action === "backspace" && this.reopenName(event)) take(event);
+      else this.handleResult(this.controller.handleKey(event, cm, action), event);
       return;
     }
     // Escape is for a suggestion box that is about to open.
@@ -127,8 +130,21 @@ export class KeyboardInputHandler extends EditorHandler {
     take(event);
     this.runInTurn(needsCaret, () => {
       if (this.target.handlers.autoCompleteHandler?.takeHeldInput(event)) return;
+      if (action === "backspace" && this.reopenName(event)) return;
       this.handleResult(this.controller.handleKey(event, this.target.getContainerModel()));
     });
+  }
+
+  /** In a formula a misspelt name stands as it was typed. Who goes back into it writes on in the box. */
+  private reopenName({ repeat }: KeyboardEvent): boolean {
+    const { autoCompleteHandler: box } = this.target.handlers;
+    if (!box || repeat || this.isDefaultSuggestionKeyDisabled) return false;
+    const taken = this.controller.takeName(this.target.getContainerModel());
+    if (!taken) return false;
+    this.handleResult(taken.result);
+    this.openSuggestions("\\");
+    this.runInTurn(true, () => box.takeHeldInput(taken.name.slice(0, -1)));
+    return true;
   }
 
   private handleResult(result: HandledResults, event?: KeyboardEvent): void {
@@ -240,6 +256,20 @@ export class KeyboardInputHandler extends EditorHandler {
       // the shapes of a drawing it is none.
       if (!this.target.getContainerModel().isBlockSelected()) this.insertText(text);
     });
+    return true;
+  }
+
+  /** Enter and letters write into the selected label or shape of a drawing, if that can hold a text. The
+   * letter itself comes as input. */
+  private handleShapeKey(event: KeyboardEvent): boolean {
+    const isEnter = event.key === "Enter";
+    if (!(isEnter || writesSign(event)) || !this.isFree(true)) return false;
+    const cm = this.target.getContainerModel();
+    if (!diagramController.keepsText(cm)) return false;
+    const label = diagramController.enterLabel(cm);
+    if (label) this.handleResult(label);
+    else if (!this.target.getSelectedDiagramInstance()?.writeInside?.()) return false;
+    if (isEnter) take(event);
     return true;
   }
 

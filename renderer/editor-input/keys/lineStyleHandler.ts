@@ -169,7 +169,7 @@ function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
   return blockStyles.setLineStyle(merge(line, { blocks }), "align", align);
 }
 
-/** Whether the selected lines are all like that. Blocks among them are no items of their own. */
+/** Whether the selected lines are all like that. Blocks among words are no items of their own. */
 function isSetInAllLines(cm: ContainerModel, isSet: (line: LineModel) => boolean): boolean {
   let lines: readonly LineModel[] = [];
   editorVisitor.handleEditor(
@@ -184,7 +184,8 @@ function isSetInAllLines(cm: ContainerModel, isSet: (line: LineModel) => boolean
     false,
   );
   const written = lines.filter((line) => !isAlone(line));
-  return written.length > 0 && written.every(isSet);
+  const asked = written.length > 0 ? written : lines;
+  return asked.length > 0 && asked.every(isSet);
 }
 
 function findSelectedLines(

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import { getController } from "../editorContainerController.ts";
 import type { RowColumnView } from "../types.ts";
 import { type InsertionSide, RowColumnInsertionIndicator } from "./RowColumnInsertionIndicator.tsx";
 
@@ -14,6 +15,7 @@ export class RowColumnInsertionHandler extends EditorHandler {
         editor={this.target}
         rowOnly={this.target.getContainerModel().isPlotCasesSelected()}
         onSelect={this.handleSelect}
+        onWriteOn={this.endRow}
         onClose={this.handleClose}
       />
     );
@@ -29,6 +31,11 @@ export class RowColumnInsertionHandler extends EditorHandler {
     else if (side === "right") table?.insertColumnOnRight?.(true, info);
     else if (side === "top") table?.insertRowAbove?.(info);
     else table?.insertRowBelow?.(true, info);
+  };
+
+  private readonly endRow = (): void => {
+    const { target } = this;
+    target.handleResult(getController(target).endRow(target.getContainerModel()));
   };
 
   private readonly handleClose = (): void => this.target.closeRender(this);

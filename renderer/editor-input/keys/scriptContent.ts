@@ -109,10 +109,13 @@ export const scriptContent = {
 
   /** A cell of aligned equations comes with its "=", and the caret stands before it. */
   isBeforeGivenRelation(cm: ContainerModel): boolean {
-    if (cm.leafCursorSelected?.charIndex !== 0) return false;
-    const grid = cm.getStyleCascadeContext().at(-1)?.text ?? "";
-    return /^\\align(?:ed)?$/.test(grid) && plainText(cm.getSelectedLine()?.blocks ?? []) === "=";
+    const isAtStart = cm.leafCursorSelected?.charIndex === 0;
+    return isAtStart && isInAlignment(cm) && plainText(cm.getSelectedLine()?.blocks ?? []) === "=";
   },
+
+  /** The side of an aligned equation that nothing has been written in. */
+  isEmptySide: (cm: ContainerModel): boolean =>
+    isInAlignment(cm) && cm.getSelectedLine()?.blocks.length === 0,
 
   /** Not the rest of a sign such as ":=" or "->". */
   isWholeRelation(input: Input, cm: ContainerModel): boolean {
@@ -149,6 +152,8 @@ export const scriptContent = {
 
 const keyOf = (cm: ContainerModel) =>
   cm.cursorSelected && modelQueries.findLeafParentSelected(cm.cursorSelected)?.key;
+const isInAlignment = (cm: ContainerModel) =>
+  /^\\align(?:ed)?$/.test(cm.getStyleCascadeContext().at(-1)?.text ?? "");
 const limitKeyOf = (script: Block) => (blockUtils.isPower(script) ? "from" : "to");
 const findOperator = (cm: ContainerModel) => cm.getStyleCascadeContext().at(-1);
 const isFree = (limit: EditorModel | undefined) => !limit || modelQueries.isEditorEmpty(limit);

@@ -41,7 +41,7 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
 }
 
 /** The place before the "=" that comes next. A relation at the end of a cell is meant to be the one that
- * the next cell came with, but LaTeX has an "&" for that. */
+ * the next cell came with, or lacks, but LaTeX has an "&" for that. */
 function findGivenRelation(
   input: Input,
   cm: ContainerModel,
@@ -55,11 +55,14 @@ function findGivenRelation(
   const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
   const next = findElement(caret, tabularKeys.getKeyFromRowCol(row, column + 1));
   const place = next && cm.withCaret(next);
-  return place && scriptContent.isBeforeGivenRelation(place) ? place : undefined;
+  if (!place) return undefined;
+  const isRightSide = column % 2 === 0 && scriptContent.isEmptySide(place);
+  return isRightSide || scriptContent.isBeforeGivenRelation(place) ? place : undefined;
 }
 
 /** Behind the "=" that the cell came with. Another relation takes its place. */
 function passGivenRelation(input: Input, cm: ContainerModel): ContainerModel {
+  if (scriptContent.isEmptySide(cm)) return cm;
   const behind = cm.withCaret(moveBy(cm.cursorSelected as CursorRoute, 1));
   const isOther = input !== "=" && scriptContent.isRelation(input);
   const removed = isOther ? removeBefore(behind) : undefined;

@@ -111,7 +111,7 @@ export class TermTyping {
     const isInEnvironment = this.environments.isIn(caret);
     const code = input === "}" && isInEnvironment ? environmentSteps.takeCodeEnd(cm) : undefined;
     if (code) return this.endEnvironment(placeOf(cm, code), true);
-    const isNextCell = input === "&" && isInEnvironment;
+    const isNextCell = input === "&" && (isInEnvironment || isInMathGrid(cm));
     if (isNextCell || scriptContent.needsNoBlankBefore(input, cm)) {
       const place = this.takeBlank(cm, isNextCell);
       if (place !== cm) return this.insert(input, place, insertAt, lead);
@@ -131,7 +131,8 @@ export class TermTyping {
     const relation = termEdits.findGivenRelation(input, cm, isInEnvironment);
     if (relation) {
       const behind = termEdits.passGivenRelation(input, relation);
-      return input === "=" ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
+      const isGiven = input === "=" && behind !== relation;
+      return isGiven ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
     }
 
     const isClosing = scriptContent.closesBracket(input, cm) && this.open.at(-1)?.until === ")";
@@ -459,6 +460,10 @@ export class TermTyping {
     return Boolean(isHere && cm.findPreviousElementNameOfComposite());
   };
 }
+
+/** Directly in a cell that has room for others beside it. */
+const isInMathGrid = (cm: ContainerModel): boolean =>
+  cm.isAtTabularCell() && cm.quickRowColumnInsertionSupport() && !cm.isPlotCasesSelected();
 
 const isBracket = ({ until }: Open): boolean => until === ")" || until === "}";
 const isOpenLimit = (part: Open | undefined): part is Open =>

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { typedFormat } from "../../model/edit/typedFormat.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
@@ -15,14 +16,14 @@ import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
-import { placeOf } from "./caretSteps.ts";
+import { placeOf, toEdit } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
 import { insertInfixFraction } from "./infixFraction.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
-import { scriptContent } from "./scriptContent.ts";
+import { scriptContent, textToCaret } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
@@ -70,6 +71,7 @@ export class TextInputHandler {
       : this.terms.removeSign(cm);
   }
 
+  endRow = (cm: ContainerModel): EditResult | undefined => this.terms.endRow(cm);
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
   endEmptyProof = (cm: ContainerModel) => this.terms.environments.endEmptyProof(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
@@ -101,7 +103,7 @@ export class TextInputHandler {
   private leaveFormula(cm: ContainerModel): KeyHandledResult | undefined {
     const words = takeOutOfFormula(cm);
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
-    const place = formulaEdges.findPlaceBehind(cm);
+    const place = formulaEdges.findPlaceBehind(cm, true);
     if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
     this.dollar = { behind: place, inside: cm.cursorSelected };
@@ -170,8 +172,17 @@ export class TextInputHandler {
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
     const edit = this.terms.insert(input, isRefused ? cm.withoutShortcuts() : cm, insertAt, lead);
     this.blockStyleCapture.goOnAt(edit?.editorSelected);
+    if (edit?.customData?.isReplaced) this.goOnInItem(edit, cm);
     if (edit?.customData?.asTyped) this.keepTyped(edit, edit.customData.asTyped, cm);
     return edit;
+  }
+
+  /** The signs that have made an item of the line are gone, as if they had been removed. */
+  private goOnInItem({ editorModel, editorSelected: caret }: EditResult, cm: ContainerModel): void {
+    const line = modelQueries.getSelectedLineFromRoot(editorModel, caret);
+    if (!cm.isTextModeSelected() || line?.blocks.length !== 0) return;
+    const style = typedFormat.afterRemoval(cm.model, editorModel, caret);
+    this.blockStyleCapture.waitAt(caret, style);
   }
 
   private keepTyped(
@@ -184,8 +195,10 @@ export class TextInputHandler {
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
-    const isEnded = cm.cursorSelected !== undefined && cm.cursorSelected === this.ended?.caret;
-    const style = this.blockStyleCapture.getStyleObj() ?? (isEnded ? this.ended?.style : undefined);
+    const { cursorSelected: caret } = cm;
+    const isEnded = caret !== undefined && caret === this.ended?.caret;
+    const style =
+      this.blockStyleCapture.getStyleObj(caret) ?? (isEnded ? this.ended?.style : undefined);
     if (!style) return input;
     if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
     const isStyled = cm.isTextModeSelected() ? blockKinds.isPartOfText(input) : !input.style;
@@ -242,6 +255,12 @@ export class TextInputHandler {
       this.terms.typeBlank(result.editorChangeInfo?.selected);
     }
     return result;
+  }
+
+  takeName(cm: ContainerModel): { readonly name: string; readonly edit: EditResult } | undefined {
+    if (cm.isInSelection() || placeRules.placeKind(cm) !== "math") return undefined;
+    const [typed, name] = /\\(\p{L}+)$/u.exec(textToCaret(cm)) ?? [];
+    return name ? { name, edit: toEdit(withoutTextBefore(cm, typed?.length)) } : undefined;
   }
 
   private insertSymbolInfo(info: SymbolInfo, caret: ContainerModel): KeyHandledResult {

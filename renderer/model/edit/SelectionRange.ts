@@ -58,6 +58,26 @@ export class SelectionRange {
     return isBeyond || isAbove ? new SelectionRange(from, to) : this;
   }
 
+  /**
+   * What can be taken away: words don't join a block that fills its line, so the break between them
+   * stays, and a selection that ends behind it or begins before it doesn't hold it.
+   */
+  withoutFixedBreaks(lines: readonly LineModel[]): SelectionRange {
+    const { fromLineIndex, fromSelected, toLineIndex, toSelected } = this;
+    const [first, last] = [lines[fromLineIndex], lines[toLineIndex]];
+    if (!first || !last || first === last) return this;
+    const isBehind = this.fromCharIndex > 0 && modelQueries.isSingeLineBlockInLine(first);
+    const isWhole = this.toCharIndex >= modelQueries.getTotalChar(last.blocks);
+    if (isBehind && !isWhole) {
+      return new SelectionRange({ lineIndex: fromLineIndex + 1, charIndex: 0 }, toSelected);
+    }
+    const isBefore = this.toCharIndex === 0 && modelQueries.isSingeLineBlockInLine(last);
+    if (isBehind || !isBefore || this.fromCharIndex === 0) return this;
+    const { blocks } = lines[toLineIndex - 1] as LineModel;
+    const end = { lineIndex: toLineIndex - 1, charIndex: modelQueries.getTotalChar(blocks) };
+    return new SelectionRange(fromSelected, end);
+  }
+
   isLeafLevelSameRoute(): boolean {
     const [from, to] = this.#deepestCommonLevel();
     return isSameElement(from, to) && !from.selected && !to.selected;

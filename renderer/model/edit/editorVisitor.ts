@@ -1,6 +1,7 @@
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import type {
+  Block,
   CompositeBlock,
   CursorRoute,
   EditingContext,
@@ -62,6 +63,7 @@ interface Level {
   readonly key?: string | undefined;
   /** The walk goes on inside a table whose selected cells have just been emptied. */
   readonly hasEmptiedCells?: boolean | undefined;
+  readonly firstRemoved?: Block | undefined;
 }
 
 /** Runs `visit` on the innermost editor. The result holds the root; none when nothing changes. */
@@ -137,6 +139,7 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
     editorSelected: selected,
     usedToHasSelection: !!level.hasEmptiedCells,
     removedSelectionWithOneLineChanged: !!level.hasEmptiedCells,
+    firstRemoved: level.firstRemoved,
     compositeParent: ancestors.at(-1),
     compositeKey: key,
   });
@@ -146,9 +149,7 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
 function handleSelection(level: Level, selection: SelectionRange, walk: Walk): VisitResult {
   const { editor, ancestors, key } = level;
   const { collectsRemovedLines, removesSelection } = walk;
-  // What is taken away to be put into something else
-  const isEnclosed = removesSelection && collectsRemovedLines;
-  const range = isEnclosed ? selection.withoutOuterBreaks(editor.lines) : selection;
+  const range = findMeant(selection, editor.lines, walk);
   const { fromSelected, toSelected } = range;
   const editorModel = removesSelection
     ? { ...editor, lines: selectionOps.removeSelection(editor.lines, range) }
@@ -160,8 +161,10 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       key: tabularKeys.getTabularMinKey(fromSelected.key ?? "", toSelected.key ?? ""),
       selected: { lineIndex: 0, charIndex: 0 },
     };
-    const inside = { editor: editorModel, selected, ancestors, key, hasEmptiedCells: true };
-    return handleChildEditor(inside, walk);
+    const [table] = range.getBlocks(editor.lines) as readonly [TabularBlock];
+    const firstRemoved = table.elements[selected.key]?.lines[0]?.blocks[0];
+    const emptied = { editor: editorModel, selected, ancestors, key };
+    return handleChildEditor({ ...emptied, hasEmptiedCells: true, firstRemoved }, walk);
   }
 
   const isOneLine = range.isCurrentLevelSameLine();
@@ -177,14 +180,25 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       collectsRemovedLines || isOneLine
         ? selectionOps.getSelectionData(editor.lines, range)
         : undefined,
+    firstRemoved: removesSelection ? range.getBlocks(editor.lines)[0] : undefined,
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
     compositeParent: ancestors.at(-1),
     compositeKey: key,
   });
 }
 
+function findMeant(
+  selection: SelectionRange,
+  lines: readonly LineModel[],
+  { collectsRemovedLines, removesSelection }: Walk,
+): SelectionRange {
+  // What is taken away to be put into something else
+  if (removesSelection && collectsRemovedLines) return selection.withoutOuterBreaks(lines);
+  return removesSelection || collectsRemovedLines ? selection.withoutFixedBreaks(lines) : selection;
+}
+
 function handleChildEditor(level: Level, walk: Walk): VisitResult {
-  const { editor, selected, extended, ancestors, hasEmptiedCells } = level;
+  const { editor, selected, extended, ancestors, hasEmptiedCells, firstRemoved } = level;
   const { lineIndex, charIndex, key = "" } = selected;
   const line = editor.lines[lineIndex];
   const found = line && modelQueries.blockFromIndex(line, charIndex);
@@ -201,6 +215,7 @@ function handleChildEditor(level: Level, walk: Walk): VisitResult {
       ancestors: [...ancestors, block],
       key,
       hasEmptiedCells,
+      firstRemoved,
     },
     walk,
   );

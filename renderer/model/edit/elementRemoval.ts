@@ -12,6 +12,7 @@ import type {
   VisitContext,
   VisitResult,
 } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import { canJoin, joinBlockLists, keepNumber } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
@@ -147,8 +148,16 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
 
 function joinLines(upper: LineModel, lower: LineModel): LineModel {
   if (lower.blocks.length === 0) return upper;
-  if (upper.blocks.length === 0) return lower;
+  if (upper.blocks.length === 0) return keepStart(lower, upper);
   return keepNumber({ ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) }, lower);
+}
+
+/** The item that is the first now has the number at which its list starts. */
+function keepStart(line: LineModel, first: LineModel): LineModel {
+  const start = first.style?.listItemResetIndex;
+  return start === undefined || !blockStyles.isItem(first) || !blockStyles.isItem(line)
+    ? line
+    : blockStyles.setLineStyle(line, "listItemResetIndex", start);
 }
 
 /** What a deletion at the edge of the element acts on; nothing where the element is fixed. */

@@ -7,12 +7,12 @@ import { modelQueries } from "../records/modelQueries.ts";
 import { modelSerializer } from "../records/modelSerializer.ts";
 import type {
   Block,
-  BlockStyle,
   CursorRoute,
   EditingContext,
   EditResult,
   LineModel,
   ShortcutMatcher,
+  TextBlock,
   VisitContext,
 } from "../records/types.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
@@ -23,6 +23,7 @@ import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
 import { isRTL } from "./rtlDetector.ts";
+import { typedFormat } from "./typedFormat.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
 type Input = string | Block;
@@ -129,9 +130,11 @@ function insertInputToLine(
   const isTextMode = state.isTextModeSelected();
   const given =
     typeof input === "string"
-      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(place) : undefined)
+      ? modelFactory.createTextBlock(input)
       : assignRemovedLine(input, place.removedLines, state);
-  const block = blockUtils.isTextBlock(given) ? keepNotes(given, place) : given;
+  const block = blockUtils.isTextBlock(given)
+    ? keepNotes(formatLikeRemoved(given, place, isTextMode), place)
+    : given;
   if (blockKinds.isSingeLineBlock(block)) {
     const controlled = { lineIndex: 0, charIndex: 0, controlled: true };
     return insertOnOwnLine(place, block, info?.selectControlled ? controlled : undefined);
@@ -159,6 +162,16 @@ function insertInputToLine(
   );
 }
 
+function formatLikeRemoved(
+  block: TextBlock,
+  { editorModel, editorSelected: { lineIndex, charIndex }, firstRemoved }: VisitContext,
+  isTextMode: boolean,
+): TextBlock {
+  const line = editorModel.lines[lineIndex] as LineModel;
+  const style = firstRemoved && typedFormat.insteadOf(firstRemoved, line, charIndex, isTextMode);
+  return style ? { ...block, style: { ...style, ...block.style } } : block;
+}
+
 function findCaretBehind(block: Block, context: VisitContext, line: LineModel): CursorRoute {
   const { lineIndex, charIndex } = context.editorSelected;
   if (!blockUtils.isTextBlock(block)) {
@@ -167,26 +180,6 @@ function findCaretBehind(block: Block, context: VisitContext, line: LineModel): 
   const before = context.editorModel.lines[lineIndex] as LineModel;
   const end = modelQueries.toRawIndex(before, charIndex) + block.text.length;
   return { lineIndex, charIndex: modelQueries.caretBehindRaw(line, end) };
-}
-
-/** Names every key, so that none is taken from the text around. */
-const plain: BlockStyle = {
-  isBold: undefined,
-  isItalic: undefined,
-  textDecoration: undefined,
-  fontName: undefined,
-  fontSize: undefined,
-  color: undefined,
-  bgColor: undefined,
-  hyperLink: undefined,
-};
-
-/** A template leaves styled spaces to fill in: what is typed over one takes its style. */
-function findPlaceholderStyle({ removedLines }: VisitContext) {
-  if (removedLines?.length !== 1) return undefined;
-  const [block, ...others] = removedLines[0]?.blocks ?? [];
-  const isPlaceholder = others.length === 0 && blockUtils.isTextBlock(block) && block.text === " ";
-  return isPlaceholder && block.style ? { style: { ...plain, ...block.style } } : undefined;
 }
 
 /** The removed selection goes into the part of the composite that is meant for it. */

@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, test } from "vitest";
 import { setModelNeighbours } from "../records/modelNeighbours.ts";
+import { modelQueries } from "../records/modelQueries.ts";
 import type {
   Block,
   BlockStyle,
@@ -705,4 +706,47 @@ test("an item of several lines stays whole in front of another one", () => {
     true,
     undefined,
   ]);
+});
+
+test("whatever is cut and pasted at once comes back as it was", () => {
+  const display = (value: string) =>
+    composite("\\math-container", { mathValue: value }, { displayMode: true });
+  const styled = (line: LineModel, listType: "section" | "unorder") => ({
+    ...line,
+    style: { listType },
+  });
+  const model = editorOf(
+    lineOf("ab", text("cd", { isBold: true }), "ef"),
+    lineOf(display("x")),
+    lineOf("gh"),
+    lineOf(composite("\\table", { "0_0": "1", "0_1": "2" }, { row: 1, column: 2 })),
+    lineOf(display("y")),
+    lineOf(),
+    styled(lineOf("item"), "unorder"),
+    styled(lineOf(frac("a", "b"), "second"), "unorder"),
+    styled(lineOf("Title"), "section"),
+  );
+  const places = model.lines.flatMap(({ blocks }, lineIndex) =>
+    Array.from({ length: modelQueries.getTotalChar(blocks) + 1 }, (_, charIndex) => ({
+      lineIndex,
+      charIndex,
+    })),
+  );
+  const plain = ({ lines }: EditorModel) =>
+    JSON.stringify(lines, (key, value) => (key === "id" ? undefined : value));
+  const changed = places.flatMap((from, index) =>
+    places.slice(index + 1).flatMap((to) => {
+      const state = stateOf(model, to, from);
+      const cut = insertRemoveOps.getSelectionData(state);
+      const rest = insertRemoveOps.removeSelection(state) as EditResult;
+      const pasted = insertRemoveOps.insertLines(
+        cut,
+        stateOf(rest.editorModel, rest.editorSelected),
+      );
+      const result = pasted?.editorModel ?? rest.editorModel;
+      const isSame = plain(result) === plain(model);
+      return isSame ? [] : [`${pathOf(from)} to ${pathOf(to)}: ${show(result)}`];
+    }),
+  );
+  expect(changed).toEqual([]);
 });

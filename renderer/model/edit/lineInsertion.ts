@@ -184,14 +184,22 @@ function insertLinesToLine(
   const lines = mapItems(given, (line) =>
     merge(line, { blocks: mapItems(line.blocks, (block) => keepNotes(block, place)) }),
   );
-  // The empty line below is for words.
+  // The empty line below is for words. Lines that begin with a break lead below the block themselves.
   const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
-  const context = isBlock ? place : goBelowBlock(place);
+  const hasBreak = lines.length > 1 && lines[0]?.blocks.length === 0;
+  const context = isBlock || hasBreak ? place : goBelowBlock(place);
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
   const fitting = context.compositeKey === "caption" ? alignLike(line, lines) : lines;
-  const inserted = lineOps.insertLinesAt(line, charIndex, fitting, isTextMode, isPureText);
+  const inserted = lineOps.insertLinesAt(
+    line,
+    charIndex,
+    fitting,
+    isTextMode,
+    isPureText,
+    isPureText ? context.firstRemoved : undefined,
+  );
   const selected =
     caret === "behind"
       ? findEnd(line, charIndex, inserted)

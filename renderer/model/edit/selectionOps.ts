@@ -51,7 +51,7 @@ function getSelectionData(lines: Lines, range: SelectionRange): Lines {
     ...lines.slice(fromLineIndex + 1, toLineIndex),
     // Where whole lines are selected up to the start of the next one, that isn't meant: what it is
     // would come along as an empty heading or item.
-    toCharIndex <= 0 && last.blocks.length > 0
+    fromCharIndex <= 0 && toCharIndex <= 0 && last.blocks.length > 0
       ? modelFactory.createEmptyLine()
       : { ...last, id: newLineId(), blocks: splitBlocksAt(last, toCharIndex)[0] },
   ];

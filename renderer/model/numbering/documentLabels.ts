@@ -19,7 +19,13 @@ import { tabularKeys } from "../tables/tabularKeys.ts";
 import { numberDocument } from "./documentNumbers.ts";
 
 /** Of blocks, by what they count as. */
-const kinds = { diagram: "drawing", image: "figure", table: "table", theorem: "theorem" } as const;
+const kinds = {
+  diagram: "drawing",
+  exercise: "exercise",
+  image: "figure",
+  table: "table",
+  theorem: "theorem",
+} as const;
 type BlockKind = (typeof kinds)[keyof typeof kinds];
 
 interface LabelledPart {
@@ -139,7 +145,8 @@ function nameBlock(
       : undefined;
   }
   const kind = getKind(block);
-  return kind === "theorem" || (kind && block.elements.caption) ? { ...block, label } : undefined;
+  const isNumbered = kind === "theorem" || kind === "exercise" || (kind && block.elements.caption);
+  return isNumbered ? { ...block, label } : undefined;
 }
 
 /** Who names an equation refers to its number, so it gets one. */

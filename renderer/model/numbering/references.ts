@@ -33,7 +33,9 @@ const kinds: Readonly<Record<string, Reference | undefined>> = {
     getTarget: getTagTarget,
     getText({ refTagId }, find) {
       const theorem = find("theorems", refTagId);
-      return theorem && `${theorem.prefix} ${withoutDot(theorem.count)}`.trimEnd();
+      // The documents have words of their own for exercises: "Problem 1".
+      if (!theorem) return find("exercises", refTagId)?.toString();
+      return `${theorem.prefix} ${withoutDot(theorem.count)}`.trimEnd();
     },
   },
   "\\image-caption-ref": toCaption,

@@ -47,7 +47,7 @@ const anchor: BlockSpec = { isLikeLetter: true, offeredIn: ["inline-only", "math
 export const blockSpecs: Readonly<Record<string, BlockSpec | undefined>> = {
   // Parts of the document
   "\\theorem": { ...group, stylesItsText: true, isReferenceTarget: true, countsAs: "theorem" },
-  "\\exercise": { ...group, stylesItsText: true, countsAs: "exercise" },
+  "\\exercise": { ...group, stylesItsText: true, isReferenceTarget: true, countsAs: "exercise" },
   "\\text-mode-group": { ...group, parts: "sides" },
   "\\boxed-container": group,
   "\\underline-section": group,

@@ -34,6 +34,7 @@ export const blockUtils = {
 
   copyFormatByMode,
   formatAtEdge,
+  formatShared,
   are2TextBlockSameFormat: (a: AnyBlock, b: AnyBlock): boolean =>
     blockKinds.isTextBlockModel(a) &&
     blockKinds.isTextBlockModel(b) &&
@@ -152,6 +153,15 @@ function formatAtEdge(block: Block, neighbour: Block | undefined, isSameWord = f
       isSame(value, neighbour?.style?.[name as keyof BlockStyle]),
   );
   return kept.length === entries.length ? block : { ...block, style: Object.fromEntries(kept) };
+}
+
+/** The block with the formats that the other one has, too. */
+function formatShared(block: Block, neighbour: Block | undefined): Block {
+  const entries = Object.entries(block.style ?? {});
+  const shared = entries.filter(([name, value]) =>
+    isSame(value, neighbour?.style?.[name as keyof BlockStyle]),
+  );
+  return { ...block, style: Object.fromEntries(shared) };
 }
 
 /**

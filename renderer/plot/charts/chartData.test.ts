@@ -96,6 +96,17 @@ test("texts stand above their points, once there are some", () => {
   ]);
 });
 
+test.each([
+  ["10-12", "category"],
+  ["2025-26", "category"],
+  ["2025-12", undefined],
+  ["10-12-05", undefined],
+])("an axis with %s has the type %s", (text, type) => {
+  const traces = [{ type: "bar", x: ["Class", text], y: [1, 2] }];
+  const { layout } = chartFigure.forEngine({ traces, layout: {} }, false);
+  expect((layout as { xaxis?: { type?: string } }).xaxis?.type).toBe(type);
+});
+
 test("a pie has numbers as an axis reads them", () => {
   const pie = { type: "pie", values: ["Share", "12.5 %", "1,204", 3] };
   const { data } = chartFigure.forEngine({ traces: [pie], layout: {} }, false);

@@ -25,7 +25,7 @@ export const chartFigure = {
     const { layout, traces } = chartFigure.copy(figure);
     return {
       data: traces.map((trace) => showLonePoints(leaveOutGaps(readShares(liftTexts(trace))))),
-      layout: { template: isDark ? darkLook : lightLook, ...layout },
+      layout: { template: isDark ? darkLook : lightLook, ...keepClasses(layout, traces) },
     };
   },
 };
@@ -47,6 +47,26 @@ function readShares(trace: ChartTrace): ChartTrace {
     typeof value === "string" ? value.replace(/[\s,%]/g, "") : value;
   return { ...trace, values: values.map(read) };
 }
+
+/** "10-12" is a class of measurements, and "2025-26" a season. The engine takes the first for December
+ * 2010, and leaves out what can't be a date. */
+function keepClasses(layout: FigureRecord, traces: readonly ChartTrace[]): ChartLayout {
+  const isClass = (value: unknown) =>
+    typeof value === "string" && /^\s*(\d\d?-\d+|\d{4}-(1[3-9]|[2-9]\d))\s*$/.test(value);
+  const axes = (["x", "y"] as const)
+    .filter((axis) => readPlaneValues(traces, axis).some(isClass))
+    .map((axis) => [`${axis}axis`, { type: "category", ...(layout[`${axis}axis`] as object) }]);
+  return { ...layout, ...Object.fromEntries(axes) };
+}
+
+/** What stands along an axis that isn't one of a scene. */
+export const readPlaneValues = (
+  traces: readonly ChartTrace[],
+  axis: "x" | "y",
+): readonly unknown[] =>
+  traces.flatMap(({ [axis]: values, type }) =>
+    Array.isArray(values) && !/3d|surface/.test(type) ? values : [],
+  );
 
 /** A single point without a place would take the whole mesh away. */
 function leaveOutGaps(trace: ChartTrace): ChartTrace {
@@ -122,14 +142,24 @@ function take(record: FigureRecord, key: string): unknown {
 }
 
 const font = { family: "Arial, Helvetica, sans-serif", size: 12 };
+// "2.46M" hides digits, "1.5f" few can read, and a comma is a decimal one to many.
+const numbers = { exponentformat: "power", minexponent: 6 };
+const separators = ".";
+const colorbar = { colorbar: numbers };
 // Else a title would touch the edge, which cuts its letters off.
 const title = { pad: { t: 8 } };
 // A stack has no gaps. Between two measured values it may go straight, but not down to 0.
-const data = { scatter: [{ stackgaps: "interpolate" }] };
+const data = {
+  scatter: [{ stackgaps: "interpolate" }],
+  contour: [colorbar],
+  heatmap: [colorbar],
+  surface: [colorbar],
+  mesh3d: [colorbar],
+};
 // A little back, or a small chart would cut off the numbers of a scene.
 const camera = { eye: { x: 1.7, y: 1.7, z: 1 }, center: { x: 0, y: 0, z: -0.12 } };
 // A chart that began as a pie has said nothing about axes, and its numbers need room, too.
-const planeAxis = { automargin: true };
+const planeAxis = { automargin: true, ...numbers };
 const lightLook = {
   data,
   layout: {
@@ -137,12 +167,14 @@ const lightLook = {
     font: { ...font, color: "#333" },
     xaxis: planeAxis,
     yaxis: planeAxis,
-    scene: { camera },
+    separators,
+    scene: { camera, xaxis: numbers, yaxis: numbers, zaxis: numbers },
   },
 };
 
 const clear = "rgba(0, 0, 0, 0)";
 const darkAxis = { gridcolor: "#444", linecolor: "#888", zerolinecolor: "#777" };
+const darkSceneAxis = { ...numbers, ...darkAxis };
 /** On the dark page of a document. */
 const darkLook = {
   data,
@@ -153,6 +185,7 @@ const darkLook = {
     plot_bgcolor: clear,
     xaxis: { ...planeAxis, ...darkAxis },
     yaxis: { ...planeAxis, ...darkAxis },
-    scene: { camera, xaxis: darkAxis, yaxis: darkAxis, zaxis: darkAxis },
+    separators,
+    scene: { camera, xaxis: darkSceneAxis, yaxis: darkSceneAxis, zaxis: darkSceneAxis },
   },
 };

@@ -3,7 +3,7 @@ import { pictureFonts } from "../../services/fonts/pictureFonts.ts";
 import type { ChartFigure } from "./chartFigure.ts";
 import { chartFigure } from "./chartFigure.ts";
 import { loadChartEngine } from "./loadChartEngine.ts";
-import { wrapTitles } from "./wrapTitles.ts";
+import { wrapNames, wrapTitles } from "./wrapTitles.ts";
 
 // The engine draws all pictures of 3D scenes on one surface, so they are made in turn.
 let lastPicture: Promise<unknown> = Promise.resolve();
@@ -16,7 +16,7 @@ export const chartPainter = {
       const engine = await loadChartEngine();
       const size = { width: Math.round(width), height: Math.round(height) };
       const { data, layout } = chartFigure.forEngine(figure, isDark);
-      const looks = { data, layout: wrapTitles(layout, width, height) };
+      const looks = { data, layout: wrapNames(wrapTitles(layout, width, height), data, width) };
       const picture = engine.toImage(looks, { format: "svg", ...size });
       silenceScene(document.querySelector<PlotElement>("body > .js-plotly-plot"));
       const address = await picture;

@@ -1,6 +1,12 @@
 // What a new chart shows, until it gets data of its own.
 
-import type { ChartLayout, ChartTrace, DataChart, DataChartKind } from "./types.ts";
+import type {
+  ChartLayout,
+  ChartTrace,
+  DataChart,
+  DataChartKind,
+  SpreadsheetSource,
+} from "./types.ts";
 
 /** How a trace of each kind begins, in new charts and in the chart editor. */
 export const chartTraceForms: { readonly [Kind in DataChartKind]: ChartTrace } = {
@@ -30,11 +36,19 @@ export function createSampleChart(type: DataChartKind): DataChart {
     traces: traces.map((attributes) => ({ ...chartTraceForms[type], ...attributes })),
     layout: structuredClone(layout ?? plane),
     jexcelSource: {
-      data: rows.map((row) => row.map(String)),
+      data: toTexts(rows),
       columns: (rows[0] ?? []).map(() => ({ width: 70 })),
     },
   };
 }
+
+/** Whether the user hasn't written anything into the spreadsheet of a new chart yet. */
+export function isSampleData(data: SpreadsheetSource["data"]): boolean {
+  const text = JSON.stringify(data);
+  return Object.values(sampleCharts).some(({ rows }) => JSON.stringify(toTexts(rows)) === text);
+}
+
+const toTexts = (rows: SampleChart["rows"]) => rows.map((row) => row.map(String));
 
 // The margins grow with what stands in them.
 const plane: ChartLayout = {

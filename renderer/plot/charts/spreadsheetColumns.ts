@@ -18,6 +18,10 @@ export const spreadsheetColumns = {
 
   isFormula: (cell: CellText): boolean => toText(cell).trim().startsWith("="),
 
+  /** The chart engine also draws "1,204" and "49.8%". */
+  isNumber: (text: string): boolean =>
+    Number.isFinite(Number(text)) || /^\s*[-+]?[\d.,]+\s*%?\s*$/.test(text),
+
   /** How many rows a column fills, and whether it has nothing but numbers. */
   getRowInfo(rows: Rows, rowCount: number, columnIndex: number) {
     let count = 0;

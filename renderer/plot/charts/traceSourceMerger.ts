@@ -1,3 +1,4 @@
+import { spreadsheetColumns } from "./spreadsheetColumns.ts";
 import type { CellValue, ChartTrace, ColumnValues } from "./types.ts";
 
 const partner = /^(.+)src$/;
@@ -24,11 +25,8 @@ function findName(
   data: Readonly<Record<string, readonly unknown[]>>,
   [name, ...values]: readonly unknown[] = [],
 ): string | undefined {
-  // The chart engine also draws "1,204" and "49.8%".
   const isNumber = (value: unknown) =>
-    value === undefined ||
-    Number.isFinite(Number(value)) ||
-    /^\s*[-+]?[\d.,]+\s*%?\s*$/.test(`${value}`);
+    value === undefined || spreadsheetColumns.isNumber(`${value}`);
   const isHeader =
     typeof name === "string" &&
     !isNumber(name) &&

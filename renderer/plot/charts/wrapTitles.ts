@@ -1,6 +1,7 @@
-// The engine writes a title in one line, however long it is, and cuts off what has no room.
+// The engine writes a title or a name in one line, however long it is, and cuts off what has no room.
 
-import type { ChartLayout } from "./types.ts";
+import { readPlaneValues } from "./chartFigure.ts";
+import type { ChartLayout, ChartTrace } from "./types.ts";
 
 interface Title {
   readonly text?: unknown;
@@ -32,6 +33,26 @@ export function wrapTitles(layout: ChartLayout, width: number, height: number): 
   });
   const wrapped = wrap(layout, width * 0.95, 1.4);
   return { ...makeRoom(wrapped, size * 1.4), ...Object.fromEntries(axes) };
+}
+
+/** Where the names along the bottom don't fit side by side in one line, the engine turns them, and they
+ * take half the chart. */
+export function wrapNames(
+  layout: ChartLayout,
+  traces: readonly ChartTrace[],
+  width: number,
+): ChartLayout {
+  const values = new Set(readPlaneValues(traces, "x"));
+  const names = [...values].filter((value) => /\p{L}.* ./u.test(`${value}`));
+  const room = (width * 0.8) / values.size;
+  if (names.length === 0 || room < 50) return layout;
+  const axis = (layout.xaxis ?? {}) as { readonly tickfont?: Font };
+  const { family = "Arial, sans-serif", size = 12 } = {
+    ...(layout.font as Font | undefined),
+    ...axis.tickfont,
+  };
+  const lines = names.map((name) => [name, wrapText(`${name}`, `${size}px ${family}`, room)]);
+  return { ...layout, xaxis: { ...axis, labelalias: Object.fromEntries(lines) } };
 }
 
 /** The engine's own room for a title of several lines puts the first ones above the edge. */

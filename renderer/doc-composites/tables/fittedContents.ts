@@ -1,21 +1,29 @@
-/** Formulas don't wrap. One that is wider than its cell would run over the next one, so it is drawn
- * smaller, as it is printed, unless somebody writes in it. */
-export const fittedFormulas = {
+import { fitDrawing, releaseDrawing } from "../fitDrawing.ts";
+
+/** Formulas and drawings don't wrap. One that is wider than its cell would run over the next one, so it
+ * is drawn smaller, as it is printed, unless somebody works in it. */
+export const fittedContents = {
   /** @param cells that were drawn anew, after `release` */
   fit(cells: readonly HTMLElement[]): void {
     const scales = cells
       .flatMap((cell) => [...cell.querySelectorAll<HTMLElement>(`${formula}:not(.selected)`)])
       .map((element) => [element.style, getRoom(element) / getNeed(element)] as const);
     for (const [style, scale] of scales) if (scale < 0.995) style.zoom = String(scale);
+    const drawings = cells.flatMap((cell) => [...cell.querySelectorAll<HTMLElement>(drawing)]);
+    for (const each of drawings) {
+      if (!each.closest(".role-diagram-selected")) fitDrawing(each);
+    }
   },
 
   /** For everybody who measures inside of them. */
   release(cell: HTMLElement): void {
     for (const { style } of cell.querySelectorAll<HTMLElement>(formula)) style.zoom = "";
+    for (const each of cell.querySelectorAll<HTMLElement>(drawing)) releaseDrawing(each);
   },
 };
 
 const formula = ".role-mathmode-area";
+const drawing = "math-diagram";
 
 const getRect = (element: Element) => element.getBoundingClientRect();
 

@@ -1,0 +1,43 @@
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
+
+const drawnParts =
+  ":scope > :is(.diagram-drawing, .diagram-plotly-layer) > *, position-container > *";
+
+/** A drawing that is wider than the text around it is shown smaller, on paper and in a cell. It gives up
+ * the room before it first, unless a grid shows where it stands. */
+export function fitDrawing(diagram: HTMLElement): void {
+  releaseDrawing(diagram);
+  const zoom = diagram.currentCSSZoom;
+  const box = diagram.getBoundingClientRect();
+  const parts = Array.from(diagram.querySelectorAll(drawnParts), (part) =>
+    part.getBoundingClientRect(),
+  ).filter(({ width }) => width > 0);
+  const hasGrid = diagram.querySelector(":scope > .grid-layer") !== null;
+  const left = hasGrid ? 0 : (Math.min(...parts.map((part) => part.left)) - box.left) / zoom;
+  const right = (Math.max(...parts.map((part) => part.right)) - box.left) / zoom;
+  const width = Math.min(box.width / zoom, getRoom(diagram));
+  const shift = Math.min(left, right - width);
+  if (shift > 0) diagram.style.left = `${-shift}px`;
+  shrink(diagram, right - left, width);
+}
+
+export function releaseDrawing({ style }: HTMLElement): void {
+  style.left = "";
+  style.zoom = "";
+}
+
+export function shrink(element: HTMLElement, width: number, ownRoom: number): void {
+  const room = Math.min(ownRoom || width, getRoom(element));
+  if (width > room + 1) element.style.zoom = String(room / width);
+}
+
+/** The width of the text around the element. */
+export function getRoom(element: HTMLElement): number {
+  const text = element.parentElement?.closest<HTMLElement>("blocks, line");
+  if (!text) return Number.POSITIVE_INFINITY;
+  // The first line of a theorem has no width of its own.
+  if (text.clientWidth === 0) return getRoom(text);
+  const getPadding = (side: "left" | "right") =>
+    editAreaDom.getComputedStyleAsNumber(text, `padding-${side}`) || 0;
+  return text.clientWidth - getPadding("left") - getPadding("right");
+}
