@@ -44,7 +44,7 @@ export interface DiagramHost {
   getShapeCreationInfo(): ShapeCreationInfo;
   getDzContainer(): DocZoomContainer;
   getMtFuncs(): MathTypeFuncs;
-  selectElement(id: string): void;
+  selectElement(id: string, caret?: CursorRoute): void;
   /** False when what is selected holds no text. */
   writeInside(): boolean;
   /** Shows what a gesture has made of the diagram so far. */

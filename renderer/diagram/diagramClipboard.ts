@@ -18,6 +18,7 @@ import { entityClassifier } from "./entities/entityClassifier.ts";
 import { entityIdRegenerator } from "./entities/entityIdRegenerator.ts";
 import { moveEntitiesIgnoreSnap } from "./entities/entityMoving.ts";
 import { entitySettings } from "./entities/entitySettings.ts";
+import { shapeInteriors } from "./entities/shapeInteriors.ts";
 import { growCanvas } from "./growCanvas.ts";
 import { shapePlacement } from "./shapePlacement.ts";
 import type { DiagramBlock, GroupMember, ScreenRect, ShapeCreationInfo } from "./types.ts";
@@ -46,7 +47,7 @@ export const diagramClipboard = {
       ...groups.flatMap((group) => entityIdRegenerator.destructAllLevelToShapes(group).shapes),
     ];
     const wanted = new Set([
-      ...ids,
+      ...shapeInteriors.withHeldLabels(diagram, ids),
       ...allShapes.filter(isXyMatrix).flatMap(diagramNeighbours.getOwnedEditorIds),
       ...getGroupedIds(groups, diagram),
     ]);

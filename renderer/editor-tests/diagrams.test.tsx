@@ -245,7 +245,19 @@ test("a press inside an outline means its shape; the text there goes along", asy
   expect(toWhole(getBox().p1)).toEqual(toWhole({ x: x + 60, y: y + 40 }));
   expect(getText()).toEqual(toWhole(geometry.getCenterPoint(getBox())));
   await pressKey(editor, 46);
-  expect([shapesOf(editor).length, labelsOf(editor).length]).toEqual([0, 1]);
+  expect([shapesOf(editor).length, labelsOf(editor).length]).toEqual([0, 0]);
+});
+
+test("letters typed on a selected shape or label are its text", async () => {
+  const editor = await mountDiagram();
+  const text = readText(editor.getModel());
+  await insert("Document Shapes, Flow Chart", "Rectangle");
+  await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
+  await userEvent.keyboard("Right pati");
+  // Out of the text, which is selected then
+  await userEvent.keyboard("{Escape}ent?");
+  const written = text.replace("\\diagram", "\\diagram{Right patient?}");
+  await expect.poll(() => readText(editor.getModel())).toBe(written);
 });
 
 test("a turned text is edited upright, with the caret at what was pressed", async () => {
@@ -517,10 +529,6 @@ test("a shape of the palette is inserted, reshaped by its handles, and removed",
   const editor = await mountDiagram();
   await insert("Document Shapes, Flow Chart", "Rectangle");
   await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
-  // A label is meant, not the text around the diagram.
-  const text = readText(editor.getModel());
-  await userEvent.keyboard("A");
-  expect(readText(editor.getModel())).toBe(text);
   const sizeOf = () => geometry.rectWidthHeight((shapesOf(editor)[0] as CompositeShapeEntity).data);
   const { height, width } = sizeOf();
   const corner = find(".composite-shape").getBoundingClientRect();

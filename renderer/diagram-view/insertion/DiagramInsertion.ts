@@ -7,6 +7,7 @@ import { shapePlacement } from "../../diagram/shapePlacement.ts";
 import type { CompositeShapeEntity, DiagramBlock, ShapeEntity } from "../../diagram/types.ts";
 import type { FigureShape } from "../../figures/types.ts";
 import { logService } from "../../model/environment/logService.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { Box } from "../../model/records/types.ts";
 import { uploadService } from "../../services/uploadService.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
@@ -106,7 +107,7 @@ export class DiagramInsertion {
     });
   };
 
-  /** The caret goes into the selected shape, if that can hold a text. */
+  /** The caret goes into the selected shape, behind its text, if that can hold one. */
   readonly writeInside = (): boolean => {
     const { data } = this.view.props;
     const shape = this.view.createCarrier(data).singleEntity();
@@ -114,8 +115,10 @@ export class DiagramInsertion {
       shape && entityClassifier.isCompositeShape(shape) && shapeInteriors.findMiddle(shape);
     if (!canWrite || !this.view.getMtFuncs().allowEdit()) return false;
     const label = shapeInteriors.findLabel(data, shape);
-    if (label) batchedUpdates.in(() => this.view.selectElement(label.id));
-    else this.insertLabel("text");
+    if (label) {
+      const end = modelQueries.getEndOfEditor(label);
+      batchedUpdates.in(() => this.view.selectElement(label.id, end));
+    } else this.insertLabel("text");
     return true;
   };
 

@@ -1,7 +1,9 @@
 import { beforeAll, expect, test } from "vitest";
+import { diagramClipboard } from "../diagramClipboard.ts";
 import { at, box, diagramOf, label, line, registerBoxShapes } from "../diagramFixture.ts";
 import type { LabelEditorModel, ShapeEntity } from "../types.ts";
 import { alignEntities } from "./entityArranging.ts";
+import { removeEntitiesAndRelating } from "./entityRemoval.ts";
 import { shapeInteriors } from "./shapeInteriors.ts";
 
 beforeAll(registerBoxShapes);
@@ -57,6 +59,15 @@ test.each([
   ],
 ] as const)("a shape is %s", (_, [shape, moved], expected) => {
   expect(placesAfter(shape, moved)).toEqual(expected);
+});
+
+test("a shape is copied and removed with its text, and with nothing else that it surrounds", () => {
+  const diagram = diagramOf({ shapes }, middle, corner, beside);
+  const ids = new Set(["dp1"]);
+  const copy = diagramClipboard.extractSelectedEntities(diagram, ids);
+  expect([copy.shapes, Object.keys(copy.elements)]).toEqual([[inner], ["de1"]]);
+  const rest = removeEntitiesAndRelating(diagram, ids);
+  expect(Object.keys(rest.elements)).toEqual(["de2", "de3"]);
 });
 
 test("texts are aligned with their shapes, not by themselves", () => {

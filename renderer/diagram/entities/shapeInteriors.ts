@@ -67,6 +67,16 @@ export const shapeInteriors = {
       .find((label) => findHolder(closed, label)?.entity === shape);
   },
 
+  /** With the labels that selected shapes hold: these are copied and removed as the shape's text. */
+  withHeldLabels({ elements, shapes = [] }: DiagramBlock, ids: ReadonlySet<string>) {
+    const closed = listClosedShapes(shapes);
+    const held = diagramEditorKeys.getDiagramEditors(elements).filter((label) => {
+      const holder = findHolder(closed, label);
+      return holder !== undefined && ids.has(holder.selectable.id);
+    });
+    return new Set([...ids, ...held.map(({ id }) => id)]);
+  },
+
   /** Labels without those that belong to a shape among the entities, which takes them along. */
   withoutHeldLabels(
     { elements, shapes = [] }: DiagramBlock,

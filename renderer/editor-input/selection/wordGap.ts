@@ -22,8 +22,8 @@ const gaps = new WeakMap<CursorRoute, boolean>();
  */
 export const wordGap = {
   /** @param before the state that the removal has changed */
-  mark(before: State, model: EditorModel | undefined, caret: CursorRoute | undefined): void {
-    if (model && caret) gaps.set(caret, wasBehindBlank(before, model, caret));
+  mark(before: State, model: EditorModel, caret: CursorRoute): void {
+    gaps.set(caret, wasBehindBlank(before, model, caret));
   },
 
   /** The route to the blank, when the caret goes from there to another place. */
