@@ -85,7 +85,10 @@ export class DiagramGestures {
     // What is selected has the menu.
     if (!isLeft && carrier.selectedIdSet().size > 0) return;
     const shape = shapeInteriors.findShapeAround(data, this.getPlace(event));
-    if (shape && (!isLeft || carrier.isAnySelected(shape.id))) {
+    const isMeant =
+      shape &&
+      (!isLeft || (carrier.isAnySelected(shape.id) && !shapeInteriors.isFrame(data, shape)));
+    if (isMeant) {
       this.pressEntity(event, shape);
       return;
     }
@@ -160,8 +163,8 @@ export class DiagramGestures {
   private isOnSelectedShape(label: LabelEditorModel): boolean {
     const data = this.view.getModel();
     const carrier = this.view.createCarrier(data);
-    const shape = shapeInteriors.findShapeAround(data, label.shape.data.p);
-    if (shape && carrier.isAnySelected(shape.id) && !carrier.isAnySelected(label.id)) return true;
+    const texts = shapeInteriors.findTextIds(data, carrier.selectedIdSet());
+    if (texts.includes(label.id) && !carrier.isAnySelected(label.id)) return true;
     const { left, top } = this.lastPress;
     const { current: canvas } = this.view.canvas;
     return document

@@ -19,7 +19,12 @@ export function alignEntities(
   context: BoundsContext,
   name: AlignmentName | DistributionName,
 ): DiagramBlock {
-  const items = measure(shapeInteriors.withoutHeldLabels(diagram, entities), context);
+  // Texts go along with their shapes.
+  const texts = shapeInteriors.findTextIds(diagram, new Set(entities.map(({ id }) => id)));
+  const items = measure(
+    entities.filter(({ id }) => !texts.includes(id)),
+    context,
+  );
   const group = geometry.expandByMaxRectangles(items.map(({ box }) => box));
   if (items.length === 0) return diagram;
   if (name === "distribute-horizontally") return distribute(diagram, items, group, "x");

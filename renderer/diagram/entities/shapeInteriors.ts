@@ -17,17 +17,21 @@ import { entityBounds } from "./entityBounds.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import { labelEditorOps } from "./labelEditorOps.ts";
 
-/** A shape that can be filled, be it filled or not. Members of groups are found, too. */
-interface ClosedShape {
+/** A line or shape, be it by itself or in a group. */
+interface Part {
   readonly entity: GroupMember;
   /** The entity itself, or the group that it is in. */
   readonly selectable: ShapeEntity;
   readonly box: Box;
 }
 
+/** A shape that can be filled, be it filled or not. */
+interface Holder extends Part {
+  /** Labels and other entities. Labels stand in the innermost shape only. */
+  readonly contents: readonly (LabelEditorModel | GroupMember)[];
+}
+
 const tolerance = 0.01;
-/** How far from the middle of a shape a label still counts as its text. */
-export const middleSize = 20;
 
 /** Whoever presses inside an outline means that shape, and what is written there belongs to it. */
 export const shapeInteriors = {
@@ -60,38 +64,23 @@ export const shapeInteriors = {
     return (find(above.slice(0, 1)) && find(above)) ?? pressed;
   },
 
-  findLabel({ elements, shapes = [] }: DiagramBlock, shape: DiagramEntity) {
-    const closed = listClosedShapes(shapes);
-    return diagramEditorKeys
-      .getDiagramEditors(elements)
-      .find((label) => findHolder(closed, label)?.entity === shape);
-  },
+  /** The texts of these shapes, which are moved, copied, removed and aligned with them. */
+  findTextIds: (diagram: DiagramBlock, ids: ReadonlySet<string>): readonly string[] =>
+    listHolders(diagram).flatMap(
+      (holder) => (ids.has(holder.selectable.id) && findText(holder)?.id) || [],
+    ),
 
-  /** With the labels that selected shapes hold: these are copied and removed as the shape's text. */
-  withHeldLabels({ elements, shapes = [] }: DiagramBlock, ids: ReadonlySet<string>) {
-    const closed = listClosedShapes(shapes);
-    const held = diagramEditorKeys.getDiagramEditors(elements).filter((label) => {
-      const holder = findHolder(closed, label);
-      return holder !== undefined && ids.has(holder.selectable.id);
-    });
-    return new Set([...ids, ...held.map(({ id }) => id)]);
-  },
+  /** Whether there are labels in the shape itself, its text or others. */
+  hasLabels: (diagram: DiagramBlock, { id }: DiagramEntity): boolean =>
+    listHolders(diagram).some(
+      ({ contents, entity }) => entity.id === id && contents.some(entityClassifier.isDiagramEditor),
+    ),
 
-  /** Labels without those that belong to a shape among the entities, which takes them along. */
-  withoutHeldLabels(
-    { elements, shapes = [] }: DiagramBlock,
-    entities: readonly DiagramEntity[],
-  ): readonly DiagramEntity[] {
-    if (!entities.some(entityClassifier.isDiagramEditor)) return entities;
-    const closed = listClosedShapes(shapes);
-    const isHeld = (entity: DiagramEntity) => {
-      const holder = findHolder(closed, elements[entity.id] as LabelEditorModel | undefined);
-      return holder !== undefined && entities.includes(holder.selectable);
-    };
-    return entities.filter(
-      (entity) => !entityClassifier.isDiagramEditor(entity) || !isHeld(entity),
-    );
-  },
+  /** Whether the shape surrounds other things than its text. */
+  isFrame: (diagram: DiagramBlock, { id }: DiagramEntity): boolean =>
+    listHolders(diagram).some(
+      (holder) => holder.selectable.id === id && holder.contents.length > 0 && !findText(holder),
+    ),
 
   /** The plain colours that labels stand on, by their ids. */
   findGrounds({ elements, shapes = [] }: DiagramBlock): ReadonlyMap<string, ColorValue> {
@@ -105,88 +94,98 @@ export const shapeInteriors = {
     );
   },
 
-  /** For connections: the outlines around labels that are the only text of their shape, by id. */
-  findOutlines({ elements, shapes = [] }: DiagramBlock): LabelOutlines {
-    const closed = listClosedShapes(shapes);
-    const held = diagramEditorKeys.getDiagramEditors(elements).flatMap((label) => {
-      const holder = findHolder(closed, label);
-      return holder ? [{ label, holder }] : [];
-    });
-    return new Map(
-      held
-        .filter(({ holder }) => held.filter((other) => other.holder === holder).length === 1)
-        .filter(({ label }) => !label.shape.frameType)
-        .map(({ holder, label }) => [label.id, getOutline(holder)]),
-    );
-  },
+  /** Connections to the text of a shape end at the outline. */
+  findOutlines: (diagram: DiagramBlock): LabelOutlines =>
+    new Map(
+      listHolders(diagram).flatMap((holder) => {
+        const text = findText(holder);
+        return text && !text.shape.frameType ? [[text.id, getOutline(holder)]] : [];
+      }),
+    ),
 
-  /**
-   * The diagram after a change of its shapes. Labels that the change left alone follow the shape
-   * around them when it moves, as they would in a group; when it is resized, one in its middle stays
-   * there.
-   */
-  takeLabelsAlong(before: DiagramBlock, after: DiagramBlock): DiagramBlock {
-    const labels = diagramEditorKeys.getDiagramEditors(before.elements);
+  /** The diagram after a change of its shapes. Texts that the change left alone keep their place in
+   * the shape. */
+  takeTextsAlong(before: DiagramBlock, after: DiagramBlock): DiagramBlock {
     const known = new Set(before.shapes);
-    const changed = after.shapes?.filter((shape) => !known.has(shape)) ?? [];
-    if (labels.length === 0 || changed.length === 0 || !before.shapes) return after;
-    const closed = listClosedShapes(before.shapes);
-    const boxes = new Map(listClosedShapes(changed).map(({ box, entity }) => [entity.id, box]));
-    const moved = labels.flatMap((label) => {
-      const holder = after.elements[label.id] === label ? findHolder(closed, label) : undefined;
-      const box = holder && boxes.get(holder.entity.id);
-      const way = box && findWay(holder, box, label.shape.data.p);
-      return way && (way.x || way.y) ? [labelEditorOps.moveEditor(label, way)] : [];
+    const changed = listParts(after.shapes?.filter((shape) => !known.has(shape)) ?? []);
+    if (changed.length === 0) return after;
+    const moved = listHolders(before).flatMap((holder) => {
+      const text = findText(holder);
+      const box = changed.find(({ entity }) => entity.id === holder.entity.id)?.box;
+      const way = text && after.elements[text.id] === text && box && findWay(holder, box, text);
+      return way ? [labelEditorOps.moveEditor(text, way)] : [];
     });
     return labelEditorOps.setEditorsInData(after, moved);
   },
 };
 
-/** From where it was in the shape to where it belongs in the changed one, if it has to go along. */
-function findWay({ box, entity }: ClosedShape, changed: Box, label: Point): Point | undefined {
-  const center = geometry.getCenterPoint(box);
-  const way = geometry.substractPoint(geometry.getCenterPoint(changed), center);
-  const corner = geometry.addPoint(box.p1, way);
-  if (geometry.distance2Points(corner, changed.p1) < tolerance) return way;
-  // A polygon is resized by its corners, which has nothing to do with its middle.
-  const isInMiddle = geometry.distance2Points(center, label) < middleSize;
-  return isInMiddle && entityClassifier.isCompositeShape(entity) ? way : undefined;
+/** The text of a shape stands alone in it. Letters of a figure, and what stands in a frame beside
+ * others, belong to no shape. */
+function findText({ contents: [first, ...others] }: Holder): LabelEditorModel | undefined {
+  return first && others.length === 0 && entityClassifier.isDiagramEditor(first)
+    ? first
+    : undefined;
 }
 
-const listClosedShapes = (shapes: readonly ShapeEntity[]): readonly ClosedShape[] =>
+/** To the same place in the changed shape, if that is another one. */
+function findWay({ box, entity }: Part, changed: Box, text: LabelEditorModel): Point | undefined {
+  const scale = {
+    x: geometry.rectWidth(changed) / geometry.rectWidth(box),
+    y: geometry.rectHeight(changed) / geometry.rectHeight(box),
+  };
+  const isResized = Math.abs(scale.x - 1) + Math.abs(scale.y - 1) > tolerance;
+  // Who drags a corner of a polygon leaves the others where they are, and the angles there.
+  if (isResized && !entityClassifier.isCompositeShape(entity)) return undefined;
+  const { p } = text.shape.data;
+  const way = {
+    x: changed.p1.x - p.x + (p.x - box.p1.x) * scale.x,
+    y: changed.p1.y - p.y + (p.y - box.p1.y) * scale.y,
+  };
+  return Math.hypot(way.x, way.y) > tolerance ? way : undefined;
+}
+
+/** Labels of groups and commutative diagrams belong to these. */
+function listHolders({ elements, shapes = [] }: DiagramBlock): readonly Holder[] {
+  const parts = listParts(shapes);
+  const closed = parts.filter(isClosed);
+  const labels = diagramEditorKeys
+    .getDiagramEditors(elements)
+    .filter(({ isInGroup, xyMatrixOwnerId }) => !isInGroup && !xyMatrixOwnerId)
+    .map((label) => ({ label, around: findInnermost(closed, label.shape.data.p) }));
+  return closed.map((shape) => ({
+    ...shape,
+    contents: [
+      ...labels.filter(({ around }) => around === shape).map(({ label }) => label),
+      ...parts.filter((part) => liesIn(part, shape)).map(({ entity }) => entity),
+    ],
+  }));
+}
+
+/** What reaches into a shape, such as an arrow, or goes through it, doesn't count. Nor do members of the same group. */
+const liesIn = ({ box, selectable }: Part, shape: Part): boolean =>
+  selectable !== shape.selectable &&
+  box.p1.x >= shape.box.p1.x &&
+  box.p1.y >= shape.box.p1.y &&
+  box.p2.x <= shape.box.p2.x &&
+  box.p2.y <= shape.box.p2.y &&
+  getArea(box) < getArea(shape.box) &&
+  isInside(shape, geometry.getCenterPoint(box));
+
+const listParts = (shapes: readonly ShapeEntity[]): readonly Part[] =>
   shapes.flatMap((selectable) =>
-    listMembers(selectable)
-      .filter(isClosed)
-      .flatMap((entity) => {
-        const box = entityBounds.get(entity, {});
-        return box ? [{ entity, selectable, box }] : [];
-      }),
+    entityClassifier.listMembers([selectable]).flatMap((entity) => {
+      const box = entityClassifier.isGeneralShape(entity) && entityBounds.get(entity, {});
+      return box ? [{ entity, selectable, box }] : [];
+    }),
   );
 
-const isClosed = (entity: DiagramEntity): boolean =>
+const listClosedShapes = (shapes: readonly ShapeEntity[]): readonly Part[] =>
+  listParts(shapes).filter(isClosed);
+
+const isClosed = ({ entity }: Part): boolean =>
   entityClassifier.isCompositeShape(entity)
     ? compositeShapeRegistry.getShapeManagement(entity).styleSupports(entity).includes("fillColor")
     : entityClassifier.isPrimitiveShape(entity);
-
-const listMembers = (entity: GroupMember): readonly GroupMember[] =>
-  entityClassifier.isGroupedEntity(entity) ? entity.entities.flatMap(listMembers) : [entity];
-
-/** The shape that the label is the text of: it stands about in its middle, and not beside a corner of
- * something else in there. Labels of groups and commutative diagrams belong to these. */
-function findHolder(
-  shapes: readonly ClosedShape[],
-  label: LabelEditorModel | undefined,
-): ClosedShape | undefined {
-  if (!label || label.isInGroup || label.xyMatrixOwnerId) return undefined;
-  const { p } = label.shape.data;
-  const holder = findInnermost(shapes, p);
-  if (!holder) return undefined;
-  const center = geometry.getCenterPoint(holder.box);
-  const isInMiddle =
-    Math.abs(p.x - center.x) < Math.max(middleSize, geometry.rectWidth(holder.box) / 4) &&
-    Math.abs(p.y - center.y) < Math.max(middleSize, geometry.rectHeight(holder.box) / 4);
-  return isInMiddle ? holder : undefined;
-}
 
 function getPlainFill(entity: object | undefined): ColorValue | undefined {
   const fill = (entity as { readonly style?: EntityStyle } | undefined)?.style?.fillColor;
@@ -194,28 +193,27 @@ function getPlainFill(entity: object | undefined): ColorValue | undefined {
   return isPlain ? (fill as ColorValue) : undefined;
 }
 
-const getOutline = ({ entity }: ClosedShape): readonly GenericLine[] =>
+const getOutline = ({ entity }: Part): readonly GenericLine[] =>
   shapeHitTests.getBreakDownInfo(entity)?.data ?? [];
 
-const findInnermost = (shapes: readonly ClosedShape[], point: Point): ClosedShape | undefined =>
+const findInnermost = (shapes: readonly Part[], point: Point): Part | undefined =>
   findSmallest(shapes.filter((shape) => isInside(shape, point)));
 
 /** Of nested outlines the innermost, which nothing but its size tells. */
-const findSmallest = (shapes: readonly ClosedShape[]): ClosedShape | undefined =>
-  shapes.reduce<ClosedShape | undefined>(
-    (inner, shape) => (inner && getArea(inner) <= getArea(shape) ? inner : shape),
+const findSmallest = (shapes: readonly Part[]): Part | undefined =>
+  shapes.reduce<Part | undefined>(
+    (inner, shape) => (inner && getArea(inner.box) <= getArea(shape.box) ? inner : shape),
     undefined,
   );
 
-const getArea = ({ box }: ClosedShape): number =>
-  geometry.rectWidth(box) * geometry.rectHeight(box);
+const getArea = (box: Box): number => geometry.rectWidth(box) * geometry.rectHeight(box);
 
-const isInBox = ({ box: { p1, p2 } }: ClosedShape, { x, y }: Point): boolean =>
+const isInBox = ({ box: { p1, p2 } }: Part, { x, y }: Point): boolean =>
   x > p1.x && x < p2.x && y > p1.y && y < p2.y;
 
 /** Whether there is an outline on all four sides. Crossings can't be counted: many shapes have lines
  * inside. */
-function isInside(shape: ClosedShape, point: Point): boolean {
+function isInside(shape: Part, point: Point): boolean {
   if (!isInBox(shape, point)) return false;
   const { p1, p2 } = shape.box;
   const { x, y } = point;
