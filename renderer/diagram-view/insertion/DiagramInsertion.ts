@@ -4,12 +4,7 @@ import { entityBounds } from "../../diagram/entities/entityBounds.ts";
 import { entityClassifier } from "../../diagram/entities/entityClassifier.ts";
 import { shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
 import { shapePlacement } from "../../diagram/shapePlacement.ts";
-import type {
-  CompositeShapeEntity,
-  DiagramBlock,
-  LabelEditorModel,
-  ShapeEntity,
-} from "../../diagram/types.ts";
+import type { CompositeShapeEntity, DiagramBlock, ShapeEntity } from "../../diagram/types.ts";
 import type { FigureShape } from "../../figures/types.ts";
 import { logService } from "../../model/environment/logService.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -99,14 +94,11 @@ export class DiagramInsertion {
   private readonly insertLine = (kind: LineKind): void =>
     this.insertNew(newEntities.createLine(kind, this.view.getShapeCreationInfo()));
 
-  /** The caret goes into it. It stands in the shape that is selected, unless there is a label already. */
+  /** The caret goes into it. It stands in the shape that is selected, unless a label stands there. */
   readonly insertLabel = (kind: LabelKind): void => {
     const { data } = this.view.props;
     const shape = this.view.createCarrier(data).singleEntity();
-    const center =
-      shape && !shapeInteriors.hasLabels(data, shape)
-        ? shapeInteriors.findMiddle(shape)
-        : undefined;
+    const center = shape && shapeInteriors.findFreeMiddle(data, shape);
     const { box, label } = newEntities.createLabel(kind, this.view.getShapeCreationInfo(), center);
     const { id } = label;
     const changed = { ...data, elements: { ...data.elements, [id]: label } };
@@ -123,10 +115,10 @@ export class DiagramInsertion {
     const canWrite =
       shape && entityClassifier.isCompositeShape(shape) && shapeInteriors.findMiddle(shape);
     if (!canWrite || !this.view.getMtFuncs().allowEdit()) return false;
-    const [textId] = shapeInteriors.findTextIds(data, new Set([shape.id]));
-    if (textId) {
-      const end = modelQueries.getEndOfEditor(data.elements[textId] as LabelEditorModel);
-      batchedUpdates.in(() => this.view.selectElement(textId, end));
+    const label = shapeInteriors.findText(data, shape);
+    if (label) {
+      const end = modelQueries.getEndOfEditor(label);
+      batchedUpdates.in(() => this.view.selectElement(label.id, end));
     } else this.insertLabel("text");
     return true;
   };

@@ -1,8 +1,17 @@
 import { beforeAll, expect, test } from "vitest";
 import { diagramClipboard } from "../diagramClipboard.ts";
-import { at, box, diagramOf, label, line, registerBoxShapes } from "../diagramFixture.ts";
+import {
+  at,
+  box,
+  connection,
+  diagramOf,
+  label,
+  line,
+  registerBoxShapes,
+} from "../diagramFixture.ts";
 import { alignEntities } from "./entityArranging.ts";
 import { removeEntitiesAndRelating } from "./entityRemoval.ts";
+import { group } from "./grouping.ts";
 import { shapeInteriors } from "./shapeInteriors.ts";
 
 beforeAll(registerBoxShapes);
@@ -24,7 +33,8 @@ const text = label("de1", at(70, 40));
 const beside = label("de2", at(200, 100));
 
 test.each([
-  ["its only label, wherever", [], [label("de3", at(400, 110))], ["de3"]],
+  ["its only label", [], [label("de3", at(420, 170))], ["de3"]],
+  ["no letter in its corner", [], [label("de3", at(400, 190))], []],
   ["none of several", [], [label("de3", at(450, 150)), label("de4", at(410, 110))], []],
   [
     "none beside a line",
@@ -84,6 +94,21 @@ test("a shape is copied and removed with its text, and with nothing that it surr
   expect([copy.shapes, Object.keys(copy.elements)]).toEqual([[inner], ["de1"]]);
   const remove = (id: string) => removeEntitiesAndRelating(diagram, new Set([id])).elements;
   expect([remove("dp1"), remove("dp2")].map(Object.keys)).toEqual([["de2"], ["de1", "de2"]]);
+});
+
+test("connections to texts take their shapes into a group", () => {
+  const other = box("dp3", at(400, 20), at(500, 60));
+  const diagram = diagramOf(
+    { shapes: [inner, other], connections: [connection("dc1", "de1", "de2")] },
+    text,
+    label("de2", at(450, 40)),
+  );
+  const { dg, groupId } = group(diagram, ["dp1", "de1"]);
+  expect(dg.shapes).toMatchObject([{ id: groupId, entities: { length: 4 } }]);
+  // Their outlines still end the connection.
+  expect([...shapeInteriors.findOutlines(dg).keys()]).toEqual(
+    dg.connections?.flatMap(({ fromEditorId, toEditorId }) => [fromEditorId, toEditorId]),
+  );
 });
 
 test("texts are aligned with their shapes, not by themselves", () => {

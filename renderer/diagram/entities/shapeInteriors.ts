@@ -28,8 +28,10 @@ interface Part {
 /** A shape that can be filled, be it filled or not. */
 interface Holder extends Part {
   /** Labels and other entities. Labels stand in the innermost shape only. */
-  readonly contents: readonly (LabelEditorModel | GroupMember)[];
+  readonly contents: readonly Content[];
 }
+
+type Content = LabelEditorModel | GroupMember;
 
 const tolerance = 0.01;
 
@@ -42,14 +44,22 @@ export const shapeInteriors = {
     return center && shape.entity === entity && isInside(shape, center) ? center : undefined;
   },
 
+  /** The middle, unless a label stands there, be it the text of the shape or not. */
+  findFreeMiddle(diagram: DiagramBlock, shape: DiagramEntity): Point | undefined {
+    const holder = listHolders(diagram).find(({ entity }) => entity === shape);
+    const isTaken = holder?.contents.some((content) => isInMiddle(content, holder));
+    return isTaken ? undefined : shapeInteriors.findMiddle(shape);
+  },
+
   /** Of a shape without an inside the whole box counts. */
   findShapeAround: ({ shapes = [] }: DiagramBlock, point: Point): ShapeEntity | undefined =>
-    findSmallest(
+    findNearest(
       listClosedShapes(shapes).filter(
         (shape) =>
           isInside(shape, point) ||
           (isInBox(shape, point) && !isInside(shape, geometry.getCenterPoint(shape.box))),
       ),
+      point,
     )?.selectable,
 
   /** An outline that lies on the fill of another shape leaves its inside to that. */
@@ -70,10 +80,15 @@ export const shapeInteriors = {
       (holder) => (ids.has(holder.selectable.id) && findText(holder)?.id) || [],
     ),
 
-  /** Whether there are labels in the shape itself, its text or others. */
-  hasLabels: (diagram: DiagramBlock, { id }: DiagramEntity): boolean =>
-    listHolders(diagram).some(
-      ({ contents, entity }) => entity.id === id && contents.some(entityClassifier.isDiagramEditor),
+  findText(diagram: DiagramBlock, shape: DiagramEntity): LabelEditorModel | undefined {
+    const holder = listHolders(diagram).find(({ entity }) => entity === shape);
+    return holder && findText(holder);
+  },
+
+  /** The shapes whose texts these are. */
+  findShapeIds: (diagram: DiagramBlock, textIds: readonly string[]): readonly string[] =>
+    listHolders(diagram).flatMap((holder) =>
+      textIds.includes(findText(holder)?.id ?? "") ? [holder.selectable.id] : [],
     ),
 
   /** Whether the shape surrounds other things than its text. */
@@ -119,39 +134,45 @@ export const shapeInteriors = {
   },
 };
 
-/** The text of a shape stands alone in it. Letters of a figure, and what stands in a frame beside
- * others, belong to no shape. */
-function findText({ contents: [first, ...others] }: Holder): LabelEditorModel | undefined {
-  return first && others.length === 0 && entityClassifier.isDiagramEditor(first)
-    ? first
-    : undefined;
+/** The text of a shape stands alone in it, about in its middle. Letters of a figure, and what stands in a
+ * frame beside others, belong to no shape. */
+function findText(holder: Holder): LabelEditorModel | undefined {
+  const [first, ...others] = holder.contents;
+  return first && others.length === 0 && isInMiddle(first, holder) ? first : undefined;
+}
+
+function isInMiddle(content: Content, { box }: Part): content is LabelEditorModel {
+  if (!entityClassifier.isDiagramEditor(content)) return false;
+  const { x, y } = geometry.substractPoint(content.shape.data.p, geometry.getCenterPoint(box));
+  return Math.abs(x) < geometry.rectWidth(box) / 3 && Math.abs(y) < geometry.rectHeight(box) / 3;
 }
 
 /** To the same place in the changed shape, if that is another one. */
-function findWay({ box, entity }: Part, changed: Box, text: LabelEditorModel): Point | undefined {
-  const scale = {
-    x: geometry.rectWidth(changed) / geometry.rectWidth(box),
-    y: geometry.rectHeight(changed) / geometry.rectHeight(box),
-  };
-  const isResized = Math.abs(scale.x - 1) + Math.abs(scale.y - 1) > tolerance;
-  // Who drags a corner of a polygon leaves the others where they are, and the angles there.
-  if (isResized && !entityClassifier.isCompositeShape(entity)) return undefined;
-  const { p } = text.shape.data;
+function findWay({ box }: Part, changed: Box, { shape }: LabelEditorModel): Point | undefined {
+  const { p } = shape.data;
+  const [right, down] = [
+    geometry.rectWidth(changed) / geometry.rectWidth(box),
+    geometry.rectHeight(changed) / geometry.rectHeight(box),
+  ];
   const way = {
-    x: changed.p1.x - p.x + (p.x - box.p1.x) * scale.x,
-    y: changed.p1.y - p.y + (p.y - box.p1.y) * scale.y,
+    x: changed.p1.x - p.x + (p.x - box.p1.x) * right,
+    y: changed.p1.y - p.y + (p.y - box.p1.y) * down,
   };
   return Math.hypot(way.x, way.y) > tolerance ? way : undefined;
 }
 
-/** Labels of groups and commutative diagrams belong to these. */
 function listHolders({ elements, shapes = [] }: DiagramBlock): readonly Holder[] {
   const parts = listParts(shapes);
   const closed = parts.filter(isClosed);
   const labels = diagramEditorKeys
     .getDiagramEditors(elements)
-    .filter(({ isInGroup, xyMatrixOwnerId }) => !isInGroup && !xyMatrixOwnerId)
-    .map((label) => ({ label, around: findInnermost(closed, label.shape.data.p) }));
+    .filter(({ xyMatrixOwnerId }) => !xyMatrixOwnerId)
+    .map((label) => ({ label, around: findInnermost(closed, label.shape.data.p) }))
+    // Those of a group belong to no shape outside.
+    .filter(
+      ({ around, label }) =>
+        !label.isInGroup || (around && entityClassifier.isGroupedEntity(around.selectable)),
+    );
   return closed.map((shape) => ({
     ...shape,
     contents: [
@@ -197,16 +218,23 @@ const getOutline = ({ entity }: Part): readonly GenericLine[] =>
   shapeHitTests.getBreakDownInfo(entity)?.data ?? [];
 
 const findInnermost = (shapes: readonly Part[], point: Point): Part | undefined =>
-  findSmallest(shapes.filter((shape) => isInside(shape, point)));
-
-/** Of nested outlines the innermost, which nothing but its size tells. */
-const findSmallest = (shapes: readonly Part[]): Part | undefined =>
-  shapes.reduce<Part | undefined>(
-    (inner, shape) => (inner && getArea(inner.box) <= getArea(shape.box) ? inner : shape),
-    undefined,
+  findNearest(
+    shapes.filter((shape) => isInside(shape, point)),
+    point,
   );
 
-const getArea = (box: Box): number => geometry.rectWidth(box) * geometry.rectHeight(box);
+/** Of nested outlines the innermost, which nothing but its size tells. A copy that lies over its
+ * original is as large. */
+function findNearest(shapes: readonly Part[], point: Point): Part | undefined {
+  const getDistance = ({ box }: Part) =>
+    geometry.distance2Points(geometry.getCenterPoint(box), point);
+  return shapes.toSorted(
+    (a, b) => getArea(a.box) - getArea(b.box) || getDistance(a) - getDistance(b),
+  )[0];
+}
+
+const getArea = (box: Box): number =>
+  Math.round(geometry.rectWidth(box) * geometry.rectHeight(box));
 
 const isInBox = ({ box: { p1, p2 } }: Part, { x, y }: Point): boolean =>
   x > p1.x && x < p2.x && y > p1.y && y < p2.y;
