@@ -111,7 +111,7 @@ export class DiagramGestures {
   private readonly doubleClickCanvas = (event: MouseEvent): void => {
     if (isInEditedLabel(event.target)) return;
     event.stopPropagation();
-    if (this.view.writeInside()) return;
+    if (this.view.writeInside(this.getPlace(event))) return;
     const isOnShape = (event.target as Element).closest(".composite-shape, dg-editor-container");
     if (!isOnShape && !this.pressFigureAround(event)) return;
     // The press has selected the shape, and its buttons may still be on their way.

@@ -327,7 +327,7 @@ export class DiagramView
     onInsert: this.insertion.insert,
     figureInsertion: this.insertion.figureInsertion,
   };
-  readonly writeInside = (): boolean => this.insertion.writeInside();
+  readonly writeInside = (place?: Point): boolean => this.insertion.writeInside(place);
   private readonly getCanvas = (): Element | null => this.canvas.current;
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));

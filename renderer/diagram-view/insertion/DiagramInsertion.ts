@@ -8,7 +8,7 @@ import type { CompositeShapeEntity, DiagramBlock, ShapeEntity } from "../../diag
 import type { FigureShape } from "../../figures/types.ts";
 import { logService } from "../../model/environment/logService.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import type { Box } from "../../model/records/types.ts";
+import type { Box, Point } from "../../model/records/types.ts";
 import { uploadService } from "../../services/uploadService.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import type { FigureInsertion } from "../bars/ScientificFiguresButton.tsx";
@@ -94,11 +94,11 @@ export class DiagramInsertion {
   private readonly insertLine = (kind: LineKind): void =>
     this.insertNew(newEntities.createLine(kind, this.view.getShapeCreationInfo()));
 
-  /** The caret goes into it. It stands in the shape that is selected, unless a label stands there. */
-  readonly insertLabel = (kind: LabelKind): void => {
+  /** The caret goes into it. It stands in the middle of the selected shape, if that is free. */
+  readonly insertLabel = (kind: LabelKind, place?: Point): void => {
     const { data } = this.view.props;
     const shape = this.view.createCarrier(data).singleEntity();
-    const center = shape && shapeInteriors.findFreeMiddle(data, shape);
+    const center = (shape && shapeInteriors.findFreeMiddle(data, shape)) ?? place;
     const { box, label } = newEntities.createLabel(kind, this.view.getShapeCreationInfo(), center);
     const { id } = label;
     const changed = { ...data, elements: { ...data.elements, [id]: label } };
@@ -108,8 +108,9 @@ export class DiagramInsertion {
     });
   };
 
-  /** The caret goes into the selected shape, behind its text, if that can hold one. */
-  readonly writeInside = (): boolean => {
+  /** The caret goes into the selected shape, behind its text, if that can hold one. Among other
+   * labels a new one comes to the place. */
+  readonly writeInside = (place?: Point): boolean => {
     const { data } = this.view.props;
     const shape = this.view.createCarrier(data).singleEntity();
     const canWrite =
@@ -119,7 +120,7 @@ export class DiagramInsertion {
     if (label) {
       const end = modelQueries.getEndOfEditor(label);
       batchedUpdates.in(() => this.view.selectElement(label.id, end));
-    } else this.insertLabel("text");
+    } else this.insertLabel("text", place);
     return true;
   };
 
