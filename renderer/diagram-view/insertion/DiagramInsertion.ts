@@ -98,7 +98,7 @@ export class DiagramInsertion {
   readonly insertLabel = (kind: LabelKind, place?: Point): void => {
     const { data } = this.view.props;
     const shape = this.view.createCarrier(data).singleEntity();
-    const center = (shape && shapeInteriors.findFreeMiddle(data, shape)) ?? place;
+    const center = place ?? (shape && shapeInteriors.findFreeMiddle(data, shape));
     const { box, label } = newEntities.createLabel(kind, this.view.getShapeCreationInfo(), center);
     const { id } = label;
     const changed = { ...data, elements: { ...data.elements, [id]: label } };
@@ -108,8 +108,8 @@ export class DiagramInsertion {
     });
   };
 
-  /** The caret goes into the selected shape, behind its text, if that can hold one. Among other
-   * labels a new one comes to the place. */
+  /** The caret goes into the selected shape, behind its text, if that can hold one. Among
+   * other things in there the text stands at the place. */
   readonly writeInside = (place?: Point): boolean => {
     const { data } = this.view.props;
     const shape = this.view.createCarrier(data).singleEntity();
@@ -120,7 +120,7 @@ export class DiagramInsertion {
     if (label) {
       const end = modelQueries.getEndOfEditor(label);
       batchedUpdates.in(() => this.view.selectElement(label.id, end));
-    } else this.insertLabel("text", place);
+    } else this.insertLabel("text", shapeInteriors.isFrame(data, shape) ? place : undefined);
     return true;
   };
 
