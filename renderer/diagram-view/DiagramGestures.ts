@@ -163,8 +163,8 @@ export class DiagramGestures {
   private isOnSelectedShape(label: LabelEditorModel): boolean {
     const data = this.view.getModel();
     const carrier = this.view.createCarrier(data);
-    const texts = shapeInteriors.findTextIds(data, carrier.selectedIdSet());
-    if (texts.includes(label.id) && !carrier.isAnySelected(label.id)) return true;
+    const texts = shapeInteriors.findTexts(data, carrier.selectedIdSet());
+    if (texts.some(({ id }) => id === label.id) && !carrier.isAnySelected(label.id)) return true;
     const { left, top } = this.lastPress;
     const { current: canvas } = this.view.canvas;
     return document

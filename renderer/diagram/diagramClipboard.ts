@@ -48,7 +48,7 @@ export const diagramClipboard = {
     ];
     const wanted = new Set([
       ...ids,
-      ...shapeInteriors.findTextIds(diagram, ids),
+      ...shapeInteriors.findTexts(diagram, ids).map(({ id }) => id),
       ...allShapes.filter(isXyMatrix).flatMap(diagramNeighbours.getOwnedEditorIds),
       ...getGroupedIds(groups, diagram),
     ]);

@@ -116,7 +116,7 @@ export class DiagramInsertion {
     const canWrite =
       shape && entityClassifier.isCompositeShape(shape) && shapeInteriors.findMiddle(shape);
     if (!canWrite || !this.view.getMtFuncs().allowEdit()) return false;
-    const label = shapeInteriors.findText(data, shape);
+    const [label] = shapeInteriors.findTexts(data, new Set([shape.id]));
     if (label) {
       const end = modelQueries.getEndOfEditor(label);
       batchedUpdates.in(() => this.view.selectElement(label.id, end));

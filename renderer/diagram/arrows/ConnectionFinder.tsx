@@ -110,7 +110,7 @@ export class ConnectionFinder extends Component<ConnectionFinderProps, Connectio
     const shape = shapeInteriors.findShapeAround(diagramModel, point);
     const id = container
       ? Object.keys(refMap).find((key) => refMap[key]?.editor?.parentElement === container)
-      : shape && shapeInteriors.findText(diagramModel, shape)?.id;
+      : shape && shapeInteriors.findTexts(diagramModel, new Set([shape.id]))[0]?.id;
     const element = id && refMap[id]?.editor?.parentElement;
     return element && diagramModel.elements[id] && findSelectableId(diagramModel, id) === id
       ? { id, element }

@@ -20,11 +20,9 @@ export function alignEntities(
   name: AlignmentName | DistributionName,
 ): DiagramBlock {
   // Texts go along with their shapes.
-  const texts = shapeInteriors.findTextIds(diagram, new Set(entities.map(({ id }) => id)));
-  const items = measure(
-    entities.filter(({ id }) => !texts.includes(id)),
-    context,
-  );
+  const texts = shapeInteriors.findTexts(diagram, new Set(entities.map(({ id }) => id)));
+  const free = entities.filter(({ id }) => !texts.some((text) => text.id === id));
+  const items = measure(free, context);
   const group = geometry.expandByMaxRectangles(items.map(({ box }) => box));
   if (items.length === 0) return diagram;
   if (name === "distribute-horizontally") return distribute(diagram, items, group, "x");

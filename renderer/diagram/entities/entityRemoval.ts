@@ -14,8 +14,8 @@ export const removeEntities = (diagram: DiagramBlock, ids: Ids): DiagramBlock =>
 
 /** Also the labels that belong to removed groups and shapes. */
 export function removeEntitiesAndRelating(diagram: DiagramBlock, ids: Ids): DiagramBlock {
-  const withTexts = new Set([...ids, ...shapeInteriors.findTextIds(diagram, ids)]);
-  return getEntities(diagram, withTexts, true).reduce(removeEntity, diagram);
+  const texts = shapeInteriors.findTexts(diagram, ids).map(({ id }) => id);
+  return getEntities(diagram, new Set([...ids, ...texts]), true).reduce(removeEntity, diagram);
 }
 
 function removeEntity(diagram: DiagramBlock, entity: DiagramEntity): DiagramBlock {

@@ -53,7 +53,8 @@ test.each([
     { shapes: [box("dp3", at(390, 100), at(510, 200)), ...others] },
     ...labels,
   );
-  expect(shapeInteriors.findTextIds(diagram, new Set(["dp3"]))).toEqual(expected);
+  const texts = shapeInteriors.findTexts(diagram, new Set(["dp3"]));
+  expect(texts.map(({ id }) => id)).toEqual(expected);
 });
 
 test.each([

@@ -25,13 +25,16 @@ interface Part {
   readonly box: Box;
 }
 
+type Content = LabelEditorModel | GroupMember;
+
 /** A shape that can be filled, be it filled or not. */
 interface Holder extends Part {
   /** Labels and other entities. Labels stand in the innermost shape only. */
   readonly contents: readonly Content[];
+  /** What stands alone in the shape, about in its middle. Letters of a figure, and what a frame holds
+   * beside other things, belong to no shape. */
+  readonly text: LabelEditorModel | undefined;
 }
-
-type Content = LabelEditorModel | GroupMember;
 
 const tolerance = 0.01;
 
@@ -75,26 +78,21 @@ export const shapeInteriors = {
   },
 
   /** The texts of these shapes, which are moved, copied, removed and aligned with them. */
-  findTextIds: (diagram: DiagramBlock, ids: ReadonlySet<string>): readonly string[] =>
-    listHolders(diagram).flatMap(
-      (holder) => (ids.has(holder.selectable.id) && findText(holder)?.id) || [],
+  findTexts: (diagram: DiagramBlock, shapeIds: ReadonlySet<string>): readonly LabelEditorModel[] =>
+    listHolders(diagram).flatMap(({ selectable, text }) =>
+      text && shapeIds.has(selectable.id) ? [text] : [],
     ),
-
-  findText(diagram: DiagramBlock, shape: DiagramEntity): LabelEditorModel | undefined {
-    const holder = listHolders(diagram).find(({ entity }) => entity === shape);
-    return holder && findText(holder);
-  },
 
   /** The shapes whose texts these are. */
   findShapeIds: (diagram: DiagramBlock, textIds: readonly string[]): readonly string[] =>
-    listHolders(diagram).flatMap((holder) =>
-      textIds.includes(findText(holder)?.id ?? "") ? [holder.selectable.id] : [],
+    listHolders(diagram).flatMap(({ selectable, text }) =>
+      text && textIds.includes(text.id) ? [selectable.id] : [],
     ),
 
   /** Whether the shape surrounds other things than its text. */
   isFrame: (diagram: DiagramBlock, { id }: DiagramEntity): boolean =>
     listHolders(diagram).some(
-      (holder) => holder.selectable.id === id && holder.contents.length > 0 && !findText(holder),
+      ({ contents, selectable, text }) => selectable.id === id && contents.length > 0 && !text,
     ),
 
   /** The plain colours that labels stand on, by their ids. */
@@ -112,10 +110,9 @@ export const shapeInteriors = {
   /** Connections to the text of a shape end at the outline. */
   findOutlines: (diagram: DiagramBlock): LabelOutlines =>
     new Map(
-      listHolders(diagram).flatMap((holder) => {
-        const text = findText(holder);
-        return text && !text.shape.frameType ? [[text.id, getOutline(holder)]] : [];
-      }),
+      listHolders(diagram).flatMap((holder) =>
+        holder.text && !holder.text.shape.frameType ? [[holder.text.id, getOutline(holder)]] : [],
+      ),
     ),
 
   /** The diagram after a change of its shapes. Texts that the change left alone keep their place in
@@ -124,39 +121,22 @@ export const shapeInteriors = {
     const known = new Set(before.shapes);
     const changed = listParts(after.shapes?.filter((shape) => !known.has(shape)) ?? []);
     if (changed.length === 0) return after;
-    const moved = listHolders(before).flatMap((holder) => {
-      const text = findText(holder);
-      const box = changed.find(({ entity }) => entity.id === holder.entity.id)?.box;
-      const way = text && after.elements[text.id] === text && box && findWay(holder, box, text);
-      return way ? [labelEditorOps.moveEditor(text, way)] : [];
+    const moved = listHolders(before).flatMap(({ box, entity, text }) => {
+      const target = changed.find((part) => part.entity.id === entity.id);
+      const way = target && text && findWay(box, target.box, text.shape.data.p);
+      return way && after.elements[text.id] === text ? [labelEditorOps.moveEditor(text, way)] : [];
     });
     return labelEditorOps.setEditorsInData(after, moved);
   },
 };
 
-/** The text of a shape stands alone in it, about in its middle. Letters of a figure, and what stands in a
- * frame beside others, belong to no shape. */
-function findText(holder: Holder): LabelEditorModel | undefined {
-  const [first, ...others] = holder.contents;
-  return first && others.length === 0 && isInMiddle(first, holder) ? first : undefined;
-}
-
-function isInMiddle(content: Content, { box }: Part): content is LabelEditorModel {
-  if (!entityClassifier.isDiagramEditor(content)) return false;
-  const { x, y } = geometry.substractPoint(content.shape.data.p, geometry.getCenterPoint(box));
-  return Math.abs(x) < geometry.rectWidth(box) / 3 && Math.abs(y) < geometry.rectHeight(box) / 3;
-}
-
-/** To the same place in the changed shape, if that is another one. */
-function findWay({ box }: Part, changed: Box, { shape }: LabelEditorModel): Point | undefined {
-  const { p } = shape.data;
-  const [right, down] = [
-    geometry.rectWidth(changed) / geometry.rectWidth(box),
-    geometry.rectHeight(changed) / geometry.rectHeight(box),
-  ];
+/** From a point of a box to the same place in the changed one, if that is another. */
+function findWay(box: Box, changed: Box, { x, y }: Point): Point | undefined {
+  const right = geometry.rectWidth(changed) / geometry.rectWidth(box);
+  const down = geometry.rectHeight(changed) / geometry.rectHeight(box);
   const way = {
-    x: changed.p1.x - p.x + (p.x - box.p1.x) * right,
-    y: changed.p1.y - p.y + (p.y - box.p1.y) * down,
+    x: changed.p1.x + (x - box.p1.x) * right - x,
+    y: changed.p1.y + (y - box.p1.y) * down - y,
   };
   return Math.hypot(way.x, way.y) > tolerance ? way : undefined;
 }
@@ -173,22 +153,28 @@ function listHolders({ elements, shapes = [] }: DiagramBlock): readonly Holder[]
       ({ around, label }) =>
         !label.isInGroup || (around && entityClassifier.isGroupedEntity(around.selectable)),
     );
-  return closed.map((shape) => ({
-    ...shape,
-    contents: [
+  return closed.map((shape) => {
+    const contents = [
       ...labels.filter(({ around }) => around === shape).map(({ label }) => label),
       ...parts.filter((part) => liesIn(part, shape)).map(({ entity }) => entity),
-    ],
-  }));
+    ];
+    const [first, ...others] = contents;
+    const text = first && others.length === 0 && isInMiddle(first, shape) ? first : undefined;
+    return { ...shape, contents, text };
+  });
 }
 
-/** What reaches into a shape, such as an arrow, or goes through it, doesn't count. Nor do members of the same group. */
+function isInMiddle(content: Content, { box }: Part): content is LabelEditorModel {
+  if (!entityClassifier.isDiagramEditor(content)) return false;
+  const { x, y } = geometry.substractPoint(content.shape.data.p, geometry.getCenterPoint(box));
+  return Math.abs(x) < geometry.rectWidth(box) / 3 && Math.abs(y) < geometry.rectHeight(box) / 3;
+}
+
+/** Whole, unlike an arrow that reaches into the shape. Members of the same group don't count. */
 const liesIn = ({ box, selectable }: Part, shape: Part): boolean =>
   selectable !== shape.selectable &&
-  box.p1.x >= shape.box.p1.x &&
-  box.p1.y >= shape.box.p1.y &&
-  box.p2.x <= shape.box.p2.x &&
-  box.p2.y <= shape.box.p2.y &&
+  isInBox(shape, box.p1) &&
+  isInBox(shape, box.p2) &&
   getArea(box) < getArea(shape.box) &&
   isInside(shape, geometry.getCenterPoint(box));
 
@@ -237,7 +223,7 @@ const getArea = (box: Box): number =>
   Math.round(geometry.rectWidth(box) * geometry.rectHeight(box));
 
 const isInBox = ({ box: { p1, p2 } }: Part, { x, y }: Point): boolean =>
-  x > p1.x && x < p2.x && y > p1.y && y < p2.y;
+  x >= p1.x && x <= p2.x && y >= p1.y && y <= p2.y;
 
 /** Whether there is an outline on all four sides. Crossings can't be counted: many shapes have lines
  * inside. */
