@@ -3,6 +3,7 @@ import { entityBounds } from "../../diagram/entities/entityBounds.ts";
 import { moveEntitiesByIds } from "../../diagram/entities/entityMoving.ts";
 import { entitySettings } from "../../diagram/entities/entitySettings.ts";
 import { growCanvas } from "../../diagram/growCanvas.ts";
+import { gridSnapper } from "../../diagram/snapping/gridSnapper.ts";
 import type { DiagramBlock, LabelRefMap, PlacementBoundary } from "../../diagram/types.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { Box, Point } from "../../model/records/types.ts";
@@ -37,7 +38,8 @@ export function moveToFreePlace(
   ]
     .filter((other) => other.id !== id)
     .flatMap((other) => entityBounds.get(other, context) ?? []);
-  const toLine = getWayToGrid(diagram, box.p1);
+  const added = diagram.shapes?.filter((shape) => shape.id === id) ?? [];
+  const toLine = getWayToGrid(diagram, gridSnapper.findTerminals(added)?.[0] ?? box.p1);
   const start = moveBox(box, toLine);
   const moveBy = (target: DiagramBlock, way: Point) =>
     moveEntitiesByIds(target, new Set([id]), geometry.addPoint(toLine, way)).diagram;

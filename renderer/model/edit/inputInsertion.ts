@@ -22,7 +22,7 @@ import { keepNotes } from "./keptNotes.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
-import { isRTL } from "./rtlDetector.ts";
+import { isRTL, turnToTyped } from "./rtlDetector.ts";
 import { typedFormat } from "./typedFormat.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
@@ -155,7 +155,7 @@ function insertInputToLine(
   return editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
-      ? handleRTLAutoDetect(block, inserted.line)
+      ? handleRTLAutoDetect(block, splitBlocksAt(line, charIndex)[0], inserted.line, state)
       : inserted.line,
     selected,
     inserted.notes,
@@ -201,17 +201,15 @@ function assignRemovedLine(
     : fillElement(block, key, removedLines, state);
 }
 
-/** The first letter of a right-to-left script turns its line, once: the user may turn it back. */
-function handleRTLAutoDetect(block: Block, line: LineModel): LineModel {
-  const { textDirection, align } = line.style ?? {};
-  if (textDirection === "rtl" || line.rtla) return line;
+function handleRTLAutoDetect(
+  block: Block,
+  head: readonly Block[],
+  line: LineModel,
+  state: EditingContext,
+): LineModel {
   if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
-  // Once only: whoever turns the direction back afterwards means it.
-  return {
-    ...line,
-    style: { ...line.style, textDirection: "rtl", align: align ?? "right" },
-    rtla: true,
-  };
+  const rootLine = state.model.lines[state.getJointSelected()?.lineIndex ?? -1];
+  return turnToTyped(line, head, rootLine);
 }
 
 let zSpecMathcher: ShortcutMatcher | undefined;
