@@ -67,7 +67,7 @@ function wasBehindBlank(
   model: EditorModel,
   caret: CursorRoute,
 ): boolean {
-  const end = main && extended ? new SelectionRange(main, extended).toSelected : main;
+  const end = main && extended ? new SelectionRange(main, extended).getJoinEndSelected() : main;
   const line = modelQueries.getSelectedLineFromRoot(model, caret);
   const formerLine = end && modelQueries.getSelectedLineFromRoot(former, end);
   if (!line || !formerLine) return false;
