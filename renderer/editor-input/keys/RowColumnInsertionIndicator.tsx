@@ -127,8 +127,8 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     } else if (event.key === "Enter") {
       onSelect(this.state.position);
     } else {
-      // "$" leads out of the formula.
-      if (this.isUntouched && writesSign(event) && event.key !== "$") onWriteOn();
+      // "$" leads out of the formula, and a script belongs to what stands before it.
+      if (this.isUntouched && writesSign(event) && !/[$^_]/.test(event.key)) onWriteOn();
       onClose();
       // At once: the next key is already meant for the text.
       editor.getHiddenInput()?.focus({ preventScroll: true });
