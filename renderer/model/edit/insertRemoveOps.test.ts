@@ -276,8 +276,27 @@ describe("typing", () => {
     expect(result?.editorModel.lines[0]?.blocks[1]?.style).toStrictEqual({ isItalic: true });
   });
 
+  test.each([
+    ["", 0, "rtl"],
+    ["12. ", 4, "rtl"],
+    ["a ", 2, undefined],
+    [" means peace", 0, undefined],
+  ])("a first Hebrew letter in %j at %i has the line run %s", (before, index, textDirection) => {
+    const result = insertRemoveOps.insertInput("ש", stateOf(editorOf(before), `0/${index}`));
+    expect(result?.editorModel.lines[0]?.style?.textDirection).toBe(textDirection);
+  });
+
+  test("a word of another script may begin a cell of a text that runs to the left", () => {
+    const theorem = lineOf(composite("\\theorem", { theorem: "pH " }));
+    const model = editorOf({ ...theorem, style: { textDirection: "rtl" } });
+    const result = insertRemoveOps.insertInput("ש", stateOf(model, "0/0/theorem/0/3"));
+    expect(result?.editorModel.lines[0]?.blocks[0]).toMatchObject({
+      elements: { theorem: { lines: [{ style: { textDirection: "rtl" } }] } },
+    });
+  });
+
   test("turns a line to the right once", () => {
-    const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf("a"), "0/1"))?.editorModel;
+    const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf(""), "0/0"))?.editorModel;
     expect(turned?.lines[0]).toMatchObject({
       style: { textDirection: "rtl", align: "right" },
       rtla: true,

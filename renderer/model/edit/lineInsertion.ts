@@ -192,7 +192,14 @@ function insertLinesToLine(
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;
   const fitting = context.compositeKey === "caption" ? alignLike(line, lines) : lines;
-  const inserted = lineOps.insertLinesAt(line, charIndex, fitting, isTextMode, isPureText);
+  const inserted = lineOps.insertLinesAt(
+    line,
+    charIndex,
+    fitting,
+    isTextMode,
+    isPureText,
+    isPureText ? context.firstRemoved : undefined,
+  );
   const selected =
     caret === "behind"
       ? findEnd(line, charIndex, inserted)

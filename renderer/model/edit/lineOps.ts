@@ -14,6 +14,7 @@ import {
 } from "./blockJoining.ts";
 import { withoutHeading } from "./lawfulLines.ts";
 import { replaceTextInBlockForComposition } from "./textPatternHandler.ts";
+import { typedFormat } from "./typedFormat.ts";
 
 /** Changes one line, or the lines of one editor. Positions count characters. */
 export const lineOps = {
@@ -112,7 +113,8 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
 /**
  * The lines that take this line's place. Its words join the first and the last of the inserted
  * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
- * and so do lines without any format (`isPureText`); others keep their own.
+ * and so do lines without any format (`isPureText`), which take that of what they have `removed`;
+ * others keep their own.
  */
 function insertLinesAt(
   line: LineModel,
@@ -120,10 +122,11 @@ function insertLinesAt(
   lines: readonly LineModel[],
   isTextMode: boolean,
   isPureText = false,
+  removed?: Block,
 ): readonly LineModel[] {
   const takesFormat = lines.length === 1 || isPureText;
   const [first, ...others] = takesFormat
-    ? mergeStyleForLines(line, index, lines, isTextMode)
+    ? mergeStyleForLines(line, index, lines, isTextMode, removed)
     : lines;
   if (!first) return [line];
   if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
@@ -176,26 +179,30 @@ function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
-/** Inserted content takes the format of the block it lands in, as far as it has none of its own. Beside
- * others that is what both sides have, and at the start of a line what goes on to its end. */
+/** Inserted content takes the format of the block it lands in, as far as it has none of its own. */
 function mergeStyleForLines(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
+  removed: Block | undefined,
 ): readonly LineModel[] {
-  const found = modelQueries.blockFromIndex(line, index);
-  if (!found) return lines;
-  const previous = line.blocks[found.blockIndex - 1];
   const reference =
-    index === found.startIndex
-      ? blockUtils.formatShared(
-          blockUtils.formatAtEdge(found.block, previous),
-          previous ?? line.blocks.at(-1),
-        )
-      : found.block;
+    (removed && typedFormat.likeRemoved(removed, line, index)) ?? findReference(line, index);
+  if (!reference) return lines;
   return lines.map((item) => ({
     ...item,
     blocks: item.blocks.map((block) => blockUtils.copyFormatByMode(block, reference, isTextMode)),
   }));
+}
+
+/** Beside others that is what both sides have, and at the start of a line what goes on to its end. */
+function findReference(line: LineModel, index: number): Block | undefined {
+  const found = modelQueries.blockFromIndex(line, index);
+  if (index !== found?.startIndex) return found?.block;
+  const previous = line.blocks[found.blockIndex - 1];
+  return blockUtils.formatShared(
+    blockUtils.formatAtEdge(found.block, previous),
+    previous ?? line.blocks.at(-1),
+  );
 }

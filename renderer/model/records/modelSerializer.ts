@@ -2,7 +2,7 @@
 // on the way out and made anew on the way in.
 
 import { mathCharacters } from "../edit/mathCharacters.ts";
-import { isRTL } from "../edit/rtlDetector.ts";
+import { turnToScript } from "../edit/rtlDetector.ts";
 import { blockContents, type ContentPlace, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { citedSources } from "./citedSources.ts";
@@ -215,13 +215,8 @@ function handlePureText(
 }
 
 function toTextLines(text: string, autoRtl: boolean): readonly LineModel[] {
-  return text
-    .split(/\r\n|\n|\r/)
-    .map((piece) =>
-      autoRtl && isRTL(piece)
-        ? modelFactory.createPureTextLine(piece, { textDirection: "rtl", align: "right" })
-        : modelFactory.createPureTextLine(piece),
-    );
+  const lines = text.split(/\r\n|\n|\r/).map((piece) => modelFactory.createPureTextLine(piece));
+  return autoRtl ? lines.map(turnToScript) : lines;
 }
 
 function toMathLines(text: string): readonly LineModel[] {

@@ -478,6 +478,8 @@ export interface VisitContext {
   readonly compositeParent?: CompositeBlock | undefined;
   readonly compositeKey?: string | undefined;
   readonly removedLines?: readonly LineModel[] | undefined;
+  /** What is typed in place of a selection looks like that. */
+  readonly firstRemoved?: Block | undefined;
   readonly removedSelectionWithOneLineChanged: boolean;
 }
 
