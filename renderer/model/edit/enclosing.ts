@@ -10,9 +10,8 @@ import { fillRows } from "./selectedRows.ts";
 
 type Lines = readonly LineModel[];
 
-// A block or a template that is asked for with lines selected goes around them.
-
-// Where a part of them can't stand, the answer is nothing, and the selection stays.
+// A block or a template that is asked for with lines selected goes around them. Where a part of them
+// can't stand, the answer is nothing, and the selection stays.
 
 /** The lines as the only content of that part of the block. */
 export function fillElement(
