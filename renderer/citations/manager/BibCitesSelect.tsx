@@ -45,9 +45,19 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
     filter: "",
   };
 
-  private getItemsOf({ items }: BibDb): readonly BibDisplayItem[] {
-    const { bibIds = [] } = this.props.initInfo;
-    return items.map((item) => toDisplayItem(item, bibIds.includes(item.id)));
+  /** The manager has been open above: what was ticked stays so. */
+  override componentDidUpdate({ bibDbs: before }: BibCitesSelectProps): void {
+    const { bibDbs } = this.props;
+    if (bibDbs === before) return;
+    const bibDb = bibDbs.find(({ name }) => name === this.state.bibDb.name) ?? this.props.bibDb;
+    this.setState({ bibDb, items: this.getItemsOf(bibDb, getCheckedIds(this.state.items)) });
+  }
+
+  private getItemsOf(
+    { items }: BibDb,
+    checkedIds = this.props.initInfo.bibIds ?? [],
+  ): readonly BibDisplayItem[] {
+    return items.map((item) => toDisplayItem(item, checkedIds.includes(item.id)));
   }
 
   /** Renders by itself: the preview may still be waiting for further changes. */
@@ -109,6 +119,7 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
         </div>
         {items.length > mostAtOnce && (
           <TextInput
+            autoFocus
             aria-label="Filter"
             placeholder="Filter"
             value={filter}
