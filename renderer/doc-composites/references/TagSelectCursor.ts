@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from "react";
-import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import type { ViewElement } from "../../editor-view/types.ts";
+import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
 import type { TagSelectBox } from "./TagSelectBox.tsx";
 import { TypedRow } from "./TypedRow.ts";
 import type { ReferenceTarget } from "./tagSelectModelBuilder.ts";
@@ -28,7 +28,7 @@ export class TagSelectCursor {
   moveToTyped(event: KeyboardEvent): void {
     const rows = this.rows.map((row) => {
       const { elements, tagText = "" } = row.componentInstance?.getModel() ?? {};
-      return { name: tagText, text: getEditorLatex(elements?.value) };
+      return { name: tagText, text: textOnlyConverter.toLatexFromEditor(elements?.value) };
     });
     this.moveTo(this.typedRow.find(event, rows) ?? -1);
   }
