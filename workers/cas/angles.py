@@ -30,9 +30,10 @@ def ___tvSolvePeriod(difference, unknown):
 
 
 def _findFormulas(curve, letter, plain, marks):
-    """Sines of different angles and products of them have none that is worth the time."""
-    degree = Poly(numer(together(plain)), *marks.values()).total_degree()
-    if len(marks) > 1 and (degree > 1 or len({part.args for part in marks}) > 1):
+    """Short ones are those for one function, and for a*sin(x) + b*cos(x) = c."""
+    angle = next(iter(marks)).args[0]
+    isSum = set(marks) == {sin(angle), cos(angle)}
+    if len(marks) > 1 and not (isSum and Poly(numer(together(plain)), *marks.values()).total_degree() == 1):
         return []
     values = _solveExactly(curve, [letter])
     return [value for value in values if _getLength(value) <= _longest and _isReal(_compute(value))]
