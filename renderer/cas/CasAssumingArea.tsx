@@ -16,6 +16,7 @@ export function CasAssumingArea(props: CasAssumingAreaProps) {
       Examples:
       <code>positive(x)</code>
       <code>integer(n)</code>
+      <code>j=i</code>
     </>
   );
   return (

@@ -68,10 +68,21 @@ const letterWith = (letter: string, subscript: string) => [
   },
 ];
 
+const hat = {
+  ...modelFactory.createComposite("\\hat"),
+  elements: { value: modelFactory.createOneTextEditor("I") },
+};
+
 test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label: string]>([
   ["in polar coordinates", [modelFactory.createTextBlock("rcosφ")], expr, "Differentiate by φ"],
   ["of physics", [modelFactory.createTextBlock("v=(s+a)(s-a)/t")], expr, "Solve for t"],
   ["with subscripts", [...letterWith("U", "1"), ...letterWith("=R", "1")], expr, "Solve for R₁"],
+  [
+    "with hats",
+    [modelFactory.createTextBlock("j"), hat, letterWith("=R", "1")].flat(),
+    expr,
+    "Solve for I\u0302",
+  ],
   ["with the chosen letter", letterWith("3=x+w", "2"), letterWith("w", "2"), "Solve for w₂"],
   ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {

@@ -132,6 +132,7 @@ TensorElement(T(i, j, -l), {j: 1})  ⟶  T^{i,j=1}{}_{l}
 
 # names
 Symbol('alphahat_n')**2  ⟶  \hat{\alpha}_{n}^{2}
+Symbol('Iunderline_1')*y  ⟶  \underline{I}_{1}y
 Symbol('xprime')*y  ⟶  x'y
 Symbol('"rate"')*x  ⟶  \text{rate}x
 

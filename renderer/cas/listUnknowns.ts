@@ -8,7 +8,7 @@ import type { Block, EditorModel } from "../model/records/types.ts";
 import type { CasBlocks } from "./types.ts";
 
 interface Unknown {
-  /** "x", or "x₁" with a subscript. */
+  /** "x", "x₁" with a subscript, or "x̂". */
   readonly name: string;
   readonly blocks: CasBlocks;
 }
@@ -58,12 +58,19 @@ const readSubscript = (block: Block | undefined): EditorModel | undefined =>
 
 function withSubscript(block: Block, subscript: EditorModel | undefined): Unknown {
   const letter = block.type === "composite" ? readText(block.elements.value) : block.text;
-  const accent = accentSuffixes.get(block.text) ?? "";
+  const accent = accentSigns[accentSuffixes.get(block.text) ?? ""] ?? "";
   if (!subscript) return { name: letter + accent, blocks: [block] };
   const sign = { ...modelFactory.createComposite("\\index"), elements: { indexValue: subscript } };
   const small = Array.from(readText(subscript), (plain) => smallSigns.get(plain) ?? `_${plain}`);
   return { name: [letter, accent, ...small].join(""), blocks: [block, sign] };
 }
+
+/** For the words of `accentSuffixes`. */
+const accentSigns: Readonly<Record<string, string>> = {
+  ...{ acute: "\u0301", breve: "\u0306", check: "\u030c", grave: "\u0300", hat: "\u0302" },
+  ...{ dot: "\u0307", ddot: "\u0308", dddot: "\u20db", ddddot: "\u20dc", mathring: "\u030a" },
+  ...{ prime: "′", tilde: "\u0303", underline: "\u0332", vec: "\u20d7" },
+};
 
 const smallSigns = new Map(Array.from(scriptSigns.subscripts, ([sign, plain]) => [plain, sign]));
 

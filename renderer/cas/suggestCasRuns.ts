@@ -38,7 +38,7 @@ export function suggestCasRuns(
     const variable = (isUsable || !usual ? chosen : [usual]).map(({ name }) => name).join(", ");
     return {
       type,
-      label: /^[\p{L}\d₀-₉, ]+$/u.test(variable) ? describe(variable, models) : title,
+      label: /^[\p{L}\p{M}′\d₀-₉, ]+$/u.test(variable) ? describe(variable, models) : title,
       fieldModels:
         isUsable || !usual
           ? models

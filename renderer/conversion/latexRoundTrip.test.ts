@@ -871,6 +871,16 @@ test.each([
   expect(kept?.style).toBeUndefined();
 });
 
+test("small capitals come in as capitals, and tabs leave as wide blanks", () => {
+  const [read] = parser.parse("dog.\\textsc{pl \\textbf{det} $x$} end") as readonly [LineModel];
+  const written = fullLatexConverter.toLatex(
+    [read, line([modelFactory.createTextBlock("a\tb")])],
+    {},
+  );
+  expect(written).toContain("dog.PL \\textbf{DET} $x$ end");
+  expect(written).toContain("a\\quad b");
+});
+
 test("a delimiter stretches only together with its partner", () => {
   const write = (...names: string[]) => {
     const blocks = names.map((name) => symbolRegistry.getModelByName(name) as Block);

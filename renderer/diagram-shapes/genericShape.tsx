@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { paperPathOperations } from "../diagram/paths/paperPathOperations.ts";
 import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import type {
@@ -5,8 +6,13 @@ import type {
   PathJson,
   ShapeCreationInfo,
   ShapeIcon,
+  ShapeViewProps,
 } from "../diagram/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import type { Point } from "../model/records/types.ts";
 import { PathManagement } from "./pathDataShape.ts";
+import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";
 import { type LibrarySymbol, symbolLibrary } from "./symbolLibrary.ts";
 
@@ -42,6 +48,29 @@ export class GenericShapeManagement extends PathManagement {
     return drawIcon(`generic-shape-${name}`, <path d={svgPathData.pathsD(lines)} />);
   }
 
+  /** A symbol is too small to frame something in it, so a drag from the inside of its body moves it. */
+  protected override render(view: ShapeViewProps): ReactNode {
+    const parts = this.getParts(view.shape);
+    const d = svgPathData.pathsD(parts.flatMap(({ lines, paint }) => (paint ? [] : lines)));
+    return (
+      <ShapeGroup view={view}>
+        <path className="transparent no-print" d={d} style={{ pointerEvents: "all" }} />
+        <ShapeParts view={view} parts={parts} />
+      </ShapeGroup>
+    );
+  }
+
+  getTerminals = ({ data, subType = standard }: SymbolShape): readonly Point[] => {
+    const { h, terminals, w } = getSymbol(subType);
+    const { x, y } = data.p1;
+    const [width, height] = [geometry.rectWidth(data), geometry.rectHeight(data)];
+    const points = terminals.map((end) => ({
+      x: x + (end.x / w) * width,
+      y: y + (end.y / h) * height,
+    }));
+    return shapeTransforms.pointsTransformed(data, points);
+  };
+
   protected getPath({ subType = standard }: SymbolShape): PathJson {
     const known = boxedPaths.get(subType);
     if (known) return known;
@@ -63,6 +92,7 @@ const unknownSymbol: LibrarySymbol = {
   name: "",
   w: 60,
   h: 60,
+  terminals: [],
   paper: [
     "Path",
     {

@@ -1,5 +1,6 @@
 import { genericPaths } from "../diagram/paths/genericPaths.ts";
 import type { PathJson } from "../diagram/types.ts";
+import type { Point } from "../model/records/types.ts";
 import { type Corner, ellipse, loop, type ShapePart, trail } from "./outlinePen.ts";
 
 /** A symbol of electrical or logic diagrams, drawn within 0 to its width and height. */
@@ -8,6 +9,8 @@ export interface LibrarySymbol {
   readonly w: number;
   readonly h: number;
   readonly paper: PathJson;
+  /** Where wires go on: its ends at the left and right side, or else in the middle of the others. */
+  readonly terminals: readonly Point[];
 }
 
 export const symbolLibrary = {
@@ -246,9 +249,19 @@ const drawings: Readonly<Record<string, readonly [w: number, h: number, ...Shape
 const symbols: ReadonlyMap<string, LibrarySymbol> = new Map(
   Object.entries(drawings).map(([name, [w, h, ...parts]]) => [
     name,
-    { name, w, h, paper: toPath(parts) },
+    { name, w, h, paper: toPath(parts), terminals: findTerminals(parts, w, h) },
   ]),
 );
+
+function findTerminals(parts: readonly ShapePart[], w: number, h: number): readonly Point[] {
+  const ends = parts.flatMap(({ lines }) =>
+    [lines[0]?.p1, lines.at(-1)?.p2].filter((end) => end !== undefined),
+  );
+  const atSides = ends.filter(({ x }) => x === 0 || x === w);
+  return atSides.length > 0
+    ? atSides
+    : ends.filter(({ x, y }) => x === w / 2 && (y === 0 || y === h));
+}
 
 function toPath(parts: readonly ShapePart[]): PathJson {
   const paths = parts.map(({ lines }) => genericPaths.fromGenericLines(lines));

@@ -1,7 +1,14 @@
 import { beforeAll, expect, test } from "vitest";
 import { at } from "../diagram/diagramFixture.ts";
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
-import type { CompositeShapeEntity, ShapeCreationInfo } from "../diagram/types.ts";
+import { gridSnapper } from "../diagram/snapping/gridSnapper.ts";
+import type {
+  CompositeShapeEntity,
+  DiagramBlock,
+  GroupEntity,
+  ShapeCreationInfo,
+  ShapeEntity,
+} from "../diagram/types.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { entityOutlines } from "./entityOutlines.ts";
 import { matchesShowWhen } from "./matchesShowWhen.ts";
@@ -42,6 +49,23 @@ test("stretched with others, a square becomes a rectangle and an axis keeps its 
     smallDistance: 12,
     endLength: 40,
   });
+});
+
+test("symbols go to the grid by their terminals, also with others and in groups", () => {
+  const symbol = (subType: string, height: number, more = {}) =>
+    ({ ...boxOf("generic-shape", 80, height, more), subType }) as ShapeEntity;
+  const [resistor, box] = [symbol("resistor-1", 24), boxOf("rectangle", 80, 24) as ShapeEntity];
+  const group = { id: "dg1", entities: [box, resistor] } as GroupEntity;
+  const groupBox = { p1: at(0, 0), p2: at(80, 24) };
+  const grid = { gridSize: 10, delta: at(3, 4), groupBox, diagram: {} as DiagramBlock };
+  // The resistor's are at half its height, or at (40, -28) and (40, 52) when it is upright.
+  expect(gridSnapper.snapSingle(resistor, grid).delta).toEqual(at(0, 8));
+  const upright = symbol("resistor-1", 24, { rotation: 90 });
+  expect(gridSnapper.snapSingle(upright, grid).delta).toEqual(at(0, 8));
+  expect(gridSnapper.snapSingle(symbol("signal-ground", 66), grid).delta).toEqual(at(0, 0));
+  expect(gridSnapper.snapSingle(group, grid).delta).toEqual(at(0, 8));
+  expect(gridSnapper.snapEntities([box, resistor], grid)).toEqual(at(0, 8));
+  expect(gridSnapper.snapEntities([box, box], grid)).toEqual(at(0, 0));
 });
 
 test("an outline is computed anew only when data or settings change", () => {

@@ -44,9 +44,9 @@ export interface DiagramHost {
   getShapeCreationInfo(): ShapeCreationInfo;
   getDzContainer(): DocZoomContainer;
   getMtFuncs(): MathTypeFuncs;
-  selectElement(id: string): void;
+  selectElement(id: string, caret?: CursorRoute): void;
   /** False when what is selected holds no text. */
-  writeInside(): boolean;
+  writeInside(place?: Point): boolean;
   /** Shows what a gesture has made of the diagram so far. */
   setState(state: DiagramViewState, whenDrawn?: () => void): void;
   /** Hands what is shown to the document. */

@@ -18,6 +18,7 @@ import { entityClassifier } from "./entities/entityClassifier.ts";
 import { entityIdRegenerator } from "./entities/entityIdRegenerator.ts";
 import { moveEntitiesIgnoreSnap } from "./entities/entityMoving.ts";
 import { entitySettings } from "./entities/entitySettings.ts";
+import { shapeInteriors } from "./entities/shapeInteriors.ts";
 import { growCanvas } from "./growCanvas.ts";
 import { shapePlacement } from "./shapePlacement.ts";
 import type { DiagramBlock, GroupMember, ScreenRect, ShapeCreationInfo } from "./types.ts";
@@ -47,6 +48,7 @@ export const diagramClipboard = {
     ];
     const wanted = new Set([
       ...ids,
+      ...shapeInteriors.findTexts(diagram, ids).map(({ id }) => id),
       ...allShapes.filter(isXyMatrix).flatMap(diagramNeighbours.getOwnedEditorIds),
       ...getGroupedIds(groups, diagram),
     ]);

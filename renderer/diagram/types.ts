@@ -478,6 +478,8 @@ export interface ShapeManagement<
   getSupplementaryLines?: ((shape: Shape) => readonly GenericLine[]) | undefined;
   controlPointMoved?: ((info: ControlPointMoveInfo<Shape>) => Shape | undefined) | undefined;
   getPositionDetails?: ((shape: Shape) => PositionDetails) | undefined;
+  /** Where wires go on. On the grid they lead straight from one symbol to the next. */
+  getTerminals?: ((shape: Shape) => readonly Point[]) | undefined;
   handleResize?: ((shape: Shape, width: number, height: number) => Shape) | undefined;
   /** Of types that stay square: what they become when scaled unevenly. */
   getTransformedShapeTypeWhenConstrainBroken?: (() => string) | undefined;

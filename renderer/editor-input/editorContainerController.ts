@@ -8,11 +8,13 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type {
   ChangeInfo,
   CursorPosition,
+  EditorChangeInfo,
   KeyHandledResult,
   KeyInfo,
 } from "../editor-view/types.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../model/edit/pasteAdapter.ts";
+import { typedFormat } from "../model/edit/typedFormat.ts";
 import { writtenEnd } from "../model/edit/writingLine.ts";
 import type {
   Block,
@@ -129,8 +131,20 @@ export class EditorContainerController {
       this.textInput.stayInScript();
     }
     if (!command || !removals.has(command)) return result;
-    if (result && "action" in result) wordGap.mark(result.editorChangeInfo?.selected);
+    if (result && "action" in result) this.markRemoval(cm, result.editorChangeInfo);
     return withUndo(result, "removal");
+  }
+
+  /** Who writes there next puts it in place of what went. */
+  private markRemoval(
+    cm: ContainerModel,
+    { model, selected }: Partial<EditorChangeInfo> = {},
+  ): void {
+    if (!model || !selected) return;
+    wordGap.mark(cm, model, selected);
+    if (!cm.isTextModeSelected()) return;
+    const style = typedFormat.afterRemoval(cm.model, model, selected);
+    this.blockStyleCapture.waitAt(selected, style);
   }
 
   private handleKeyForSelectedBlock(
@@ -335,7 +349,14 @@ export class EditorContainerController {
       return emptyResult();
     }
     if (cm.isAtSubSuperScript()) return emptyResult();
-    return toKeyHandledResult(insertRemoveOps.insertNewLine(leaveCaption(cm) ?? cm), keyInfo);
+    const edit = insertRemoveOps.insertNewLine(leaveCaption(cm) ?? cm);
+    if (edit && cm.isTextModeSelected()) {
+      const { editorModel, editorSelected } = edit;
+      const chosen = this.blockStyleCapture.getStyleObj(cm.cursorSelected);
+      const style = typedFormat.afterBreak(editorModel, editorSelected, chosen);
+      this.blockStyleCapture.waitAt(editorSelected, style);
+    }
+    return toKeyHandledResult(edit, keyInfo);
   }
 
   /** Tab means there what it means behind the text of the cell. */
@@ -564,7 +585,7 @@ export class EditorContainerController {
       cm,
       () => this.handleKeyForDiagram(cm, "delete") as KeyHandledResult | undefined,
     );
-    wordGap.mark(outcome?.selected);
+    this.markRemoval(cm, outcome);
     return outcome;
   }
   replaceSearch = clipboardEdits.replaceSearch;

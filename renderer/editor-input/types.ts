@@ -25,6 +25,8 @@ interface FindMatch {
   readonly key?: string | undefined;
   readonly from: Place;
   readonly to: Place;
+  /** It ends with the subscript of a block whose superscript isn't part of it: R₁ in R₁². */
+  readonly exceptPower?: boolean | undefined;
 }
 
 /** A composite that holds matches. */
@@ -34,6 +36,13 @@ interface FindComposite extends Place {
 }
 
 export type FindEntry = FindMatch | FindComposite;
+
+/** A match as routes: from its first character to just behind its last. */
+export interface MatchRange {
+  readonly from: CursorRoute;
+  readonly to: CursorRoute;
+  readonly exceptPower?: boolean | undefined;
+}
 
 /** Names one match of a search. */
 export interface FindPosition {

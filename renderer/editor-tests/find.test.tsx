@@ -146,7 +146,18 @@ describe("replacing one match", () => {
 describe("replacing all matches", () => {
   const scripts = () => formula(composite("\\power", { powerValue: "x" }));
 
-  test.each<[string, LineModel[], string, string | Block[], string]>([
+  const index = (indexValue: string) => composite("\\index", { indexValue });
+  const raised = {
+    ...composite("\\inline-math"),
+    elements: {
+      mathValue: modelFactory.createEditorWith([
+        line("x", composite("\\power", { powerValue: "2" })),
+      ]),
+    },
+  };
+  const both = composite("\\power-index", { powerValue: "2", indexValue: "1" });
+
+  test.each<[string, LineModel[], string | Block[], string | Block[], string]>([
     ["leaves its own output alone", [line("abb ab")], "ab", "a", "ab a|"],
     ["takes no more than was counted", [line("aaa"), line("a")], "a", "aa", "aaaaaa\naa|"],
     [
@@ -164,6 +175,20 @@ describe("replacing all matches", () => {
       "x",
       [composite("\\frac", { value: "a", sub1: "b" })],
       "\\inline-math{\\power{\\frac{a}{b}}}\\inline-math{\\power{\\frac{a}{b}|}}",
+    ],
+    [
+      "puts a subscript below the power that follows",
+      [line(raised)],
+      "x",
+      [...line("R").blocks, index("1")],
+      "\\inline-math{R\\power-index{2}{1}|}",
+    ],
+    [
+      "leaves a subscript its power",
+      [line(...formula(both, index("1")))],
+      [index("1")],
+      [index("a")],
+      "\\inline-math{\\power-index{2}{a}}\\inline-math{\\index{a}|}",
     ],
   ])("%s", async (_name, lines, search, replacement, expected) => {
     const editor = await mountLines(lines, { selected: enter([], 1) });

@@ -143,6 +143,17 @@ describe("lists", () => {
     await drawn().toEqual(["|ya", "|b", "|x"]);
   });
 
+  test("items without the one that they belonged to stay equal when one of them changes", async () => {
+    await mountLines(list("order", 1, 1, 1));
+    await drawn().toEqual(["1.|a", "2.|b", "3.|c"]);
+    await userEvent.keyboard("{Control>}{Home}{/Control}{End}{Enter}x");
+    await drawn().toEqual(["1.|a", "2.|x", "3.|b", "4.|c"]);
+    await userEvent.keyboard("{Tab}");
+    await drawn().toEqual(["1.|a", "a.|x", "2.|b", "3.|c"]);
+    await userEvent.keyboard("{Shift>}{Tab}{/Shift}");
+    await drawn().toEqual(["1.|a", "2.|x", "3.|b", "4.|c"]);
+  });
+
   test("numbering starts where the user says, and goes on again", async () => {
     const editor = await mountLines(list("order", 0, 0));
     await openList(ordered);

@@ -284,8 +284,8 @@ export abstract class CompositeBlockView<
     return this.refMap.get(key)?.editor ?? undefined;
   }
 
-  selectElement(key: string): void {
-    this.props.onSelectedChanged({ key, selected: { lineIndex: 0, charIndex: 0 } });
+  selectElement(key: string, selected: CursorRoute = { lineIndex: 0, charIndex: 0 }): void {
+    this.props.onSelectedChanged({ key, selected });
   }
 
   // The caret

@@ -20,16 +20,16 @@ interface LineOptions {
   readonly place?: readonly [index: number, count: number];
 }
 
-/** Lines of the given heights below each other; 0 is a page break. */
+/** Lines of the given heights below each other, the last one with words; 0 is a page break. */
 function stack(...heights: readonly (number | readonly [number, LineOptions])[]): PrintLine[] {
   let top = 0;
-  return heights.map((given) => {
+  return heights.map((given, index) => {
     const [
       height,
       {
         notes = [],
         className = "",
-        text = "",
+        text = index === heights.length - 1 ? "end" : "",
         block,
         type,
         row = 0,
@@ -205,6 +205,7 @@ test.each([
   ["keeps a LaTeX table whole", stack(800, ...rows(4)), ["800", "90 90 90 90"]],
   ["breaks it where much would stay white", stack(700, ...rows(4)), ["700 90 90 90", "90"]],
   ["needs no page for blank lines above a break", stack(980, 15, 15, 0, 50), ["980 15", "50"]],
+  ["nor for those at the end", stack(980, 15, 15, [15, { text: "" }]), ["980 15"]],
   ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],
 ] as const)("%s", (_name, lines, expected) => {
   expect(describe(lines)).toEqual(expected);

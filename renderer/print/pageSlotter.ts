@@ -27,7 +27,7 @@ export const pageSlotter = {
     const slots = new PageSlots(footnotes, pageHeight);
     for (const [index, line] of lines.entries()) {
       if (line.type === "page-break-line") slots.isBreakAsked = true;
-      else if (!isBlankBeforeBreak(lines, index) || slots.hasRoomFor(line)) {
+      else if (!isBlankAtEnd(lines, index) || slots.hasRoomFor(line)) {
         // One that has begun goes on.
         const mayBreakTables = slots.isRoomy() || isInsideTable(lines[index - 1], line);
         slots.add(line, findKeptWith(lines, index, mayBreakTables));
@@ -85,15 +85,19 @@ function isInsideTable(line: PrintLine | undefined, next: PrintLine | undefined)
   return !!a && a === b && a.classList.contains(brokenTable);
 }
 
-/** Empty lines that end a page which the user has ended. */
-function isBlankBeforeBreak(lines: readonly PrintLine[], index: number): boolean {
+/** Empty lines that end the document, or a page which the user has ended. */
+function isBlankAtEnd(lines: readonly PrintLine[], index: number): boolean {
   let next = index;
   while (isBlank(lines[next])) next++;
-  return next > index && lines[next]?.type === "page-break-line";
+  return next > index && (next === lines.length || lines[next]?.type === "page-break-line");
 }
 
+/** A box shows how many it holds. */
 const isBlank = (line: PrintLine | undefined): boolean =>
-  line?.type === "text-mode-line" && line.subLine.blocks.length === 0 && !getText(line).trim();
+  line?.type === "text-mode-line" &&
+  line.levels.length === 0 &&
+  line.subLine.blocks.length === 0 &&
+  !getText(line).trim();
 
 const getText = ({ subLine }: TextLine): string => subLine.lineHtml.textContent ?? "";
 

@@ -35,6 +35,7 @@ const n = math("n");
 const sin = composite("\\sin");
 const arrow = composite("\\rightarrow");
 const vector = (value: string) => composite("\\overrightarrow", { value });
+const underlined = composite("\\underline", { value: "I" });
 const int = composite("\\int");
 const overI = composite("\\sum", { to: "i=1", from: "n" });
 const twoRows = composite("\\sum", { to: "i=1", from: "2" });
@@ -103,6 +104,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("2+3=") }, "5"],
   [{ type: "expand", expr: math("(a+1)", power("2"), ",") }, "a**2 + 2*a + 1"],
   [{ type: "solve", expr: math("2x=a."), variable: x }, "a/2"],
+  [{ type: "solve", expr: math("x", underlined, "=U"), variable: x }, "U/Iunderline"],
 
   // Both sides of an equation
   [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],

@@ -15,4 +15,5 @@ export const accentSuffixes: ReadonlyMap<string, string> = new Map([
   ["\\acute", "acute"],
   ["\\grave", "grave"],
   ["\\prime", "prime"],
+  ["\\underline", "underline"],
 ]);

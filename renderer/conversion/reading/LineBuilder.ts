@@ -28,6 +28,7 @@ interface State {
   readonly place: PlaceKind;
   /** Kept apart: asking a text that grows letter by letter for its end takes time. */
   readonly isBehindBlank: boolean;
+  readonly isInCapitals: boolean;
 }
 
 const centered = { align: "center" } as const;
@@ -39,6 +40,7 @@ const createState = (): State => ({
   before: "start",
   place: "text",
   isBehindBlank: false,
+  isInCapitals: false,
 });
 
 /** Makes lines of the text and blocks that come in one by one. */
@@ -84,14 +86,24 @@ export class LineBuilder {
 
   addExactText(text: string, style: BlockStyle): void {
     if (text === "") return;
-    const { blocks } = this.state;
+    const { blocks, isInCapitals } = this.state;
     const last = blocks.at(-1);
     const styled = Object.keys(style).length > 0 ? { style } : undefined;
-    const block = modelFactory.createTextBlock(text, styled);
+    const block = modelFactory.createTextBlock(isInCapitals ? text.toUpperCase() : text, styled);
     if (last && blockUtils.are2TextBlockSameFormat(last, block)) {
-      (last as Mutable<Block>).text += text;
+      (last as Mutable<Block>).text += block.text;
     } else blocks.push(block);
     this.state = { ...this.state, isBehindBlank: text === " " };
+  }
+
+  writeCapitals(read: () => void): void {
+    const { isInCapitals } = this.state;
+    this.state = { ...this.state, isInCapitals: true };
+    try {
+      read();
+    } finally {
+      this.state = { ...this.state, isInCapitals };
+    }
   }
 
   /** Takes so many letters away again. */

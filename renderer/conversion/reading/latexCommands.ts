@@ -1,6 +1,6 @@
 // How each command is read, by its name: in text, and in a formula. What isn't here is the registry's, and
 // what nobody knows stays LaTeX.
-import type { BlockStyle } from "../../model/records/types.ts";
+import type { Block, BlockStyle } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { keptSource } from "../keptSource.ts";
@@ -45,6 +45,10 @@ export const declaredStyles: Readonly<Record<string, BlockStyle>> = {
   ),
 };
 
+/** In place of small capitals, which the page doesn't have. */
+const toCapitals = (block: Block): Block =>
+  block.type ? block : { ...block, text: block.text.toUpperCase() };
+
 /** Formulas stay formulas over it. */
 const line = (textDecoration: "underline" | "line-through"): Command => ({
   ...styled({ textDecoration }),
@@ -62,7 +66,11 @@ const writtenSha =
   /\s*\{\s*(?:S[hH]|X)\s*\}|\s*(?:\\selectfont(?![a-zA-Z]))?\s*(?:S[hH]|X)(?=\s*\})/y;
 
 const styles: Commands = {
-  ...each("text textrm textnormal textup textmd textsc mbox hbox", styled({})),
+  ...each("text textrm textnormal textup textmd mbox hbox", styled({})),
+  "\\textsc": reads(
+    (reader, style) => reader.output.writeCapitals(() => reader.readGroup(style)),
+    (reader) => reader.toTextBlocks(reader.text.readArgument({}).map(toCapitals)),
+  ),
   ...each("textbf", styled(bold)),
   ...each("textit emph textsl", styled(italic)),
   ...each("texttt", styled(typewriter)),

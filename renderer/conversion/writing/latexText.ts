@@ -19,6 +19,7 @@ const textSigns: Readonly<Record<string, string>> = {
   "\u2002": "\\enspace ",
   "\u2007": "\\enspace ",
   "\u2003": "\\quad ",
+  "\t": "\\quad ",
 };
 
 /** What the fonts of every document have. */
@@ -84,7 +85,7 @@ function writeSign(cluster: string, hasForeignWords: boolean, isVietnamese: bool
   if (printable.test(sign) || (isVietnamese && anyVietnamese.test(sign))) return sign;
   if (cyrillicLetter.test(sign)) return sign;
   if (hasForeignWords && /\p{Script=Greek}/u.test(sign)) return sign;
-  if (/^[\p{Cc}\p{Cf}\p{Variation_Selector}]$/u.test(sign)) return sign === "\t" ? sign : "";
+  if (/^[\p{Cc}\p{Cf}\p{Variation_Selector}]$/u.test(sign)) return "";
   for (const [signs, command] of scripts) {
     if (signs.has(sign)) return `\\${command}{${scriptSigns.toPlain(sign, signs)}}`;
   }

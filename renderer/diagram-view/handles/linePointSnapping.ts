@@ -65,7 +65,10 @@ function findPointOfShapes(
   { zoomRatio }: ZoomInfo,
 ): Point | undefined {
   drag.otherShapes ??= shapes.filter(({ id }) => id !== drag.entity.id);
-  drag.extraPoints ??= snapPointDetector.getSnapablePointsEntity(drag.entity, drag.index);
+  drag.extraPoints ??= [
+    ...snapPointDetector.getSnapablePointsEntity(drag.entity, drag.index),
+    ...findRightAngles(drag),
+  ];
   return snapPointDetector.detectPoint(
     pointer,
     drag.otherShapes,
@@ -93,6 +96,18 @@ function findPlaceOnGuides({ x, y }: Point, diagram: DiagramBlock): Point | unde
 function findNeighbour({ entity, index }: VertexDrag): Point | undefined {
   if (entity.type === "polygon") return entity.data.at(index - 1);
   return entity.type ? undefined : entity.data[index === 0 ? 1 : index - 1];
+}
+
+/** Where one side at the vertex is level and the other upright, as wires have their corners. */
+function findRightAngles(drag: VertexDrag): readonly Point[] {
+  const { entity, index } = drag;
+  const before = findNeighbour(drag);
+  const after = entity.data[index + 1] as Point | undefined;
+  if (!before || !after || index === 0) return [];
+  return [
+    { x: before.x, y: after.y },
+    { x: after.x, y: before.y },
+  ];
 }
 
 function slideAlongSide(

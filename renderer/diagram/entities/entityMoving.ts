@@ -78,7 +78,8 @@ export function moveEntities(
   const { snapToGridSize: gridSize, groupBox } = info;
   const grid: GridSnapOptions = { gridSize, delta, diagram, groupBox };
   if (!single || entityClassifier.isDiagramEditor(single)) {
-    return { diagram: moveEntitiesIgnoreSnap(diagram, entities, gridSnapper.snapEntities(grid)) };
+    const way = gridSnapper.snapEntities(entities, grid);
+    return { diagram: moveEntitiesIgnoreSnap(diagram, entities, way) };
   }
   const { delta: snapped, handled } = gridSnapper.snapSingle(single, grid);
   return {

@@ -5,15 +5,18 @@ import { getEntities } from "../diagramSelection.ts";
 import { intersectionGroups } from "../paths/intersectionGroups.ts";
 import type { ConnectionEntity, DiagramBlock, DiagramEntity, ShapeEntity } from "../types.ts";
 import { entityClassifier } from "./entityClassifier.ts";
+import { shapeInteriors } from "./shapeInteriors.ts";
 
 type Ids = ReadonlySet<string>;
 
 export const removeEntities = (diagram: DiagramBlock, ids: Ids): DiagramBlock =>
   getEntities(diagram, ids).reduce(removeEntity, diagram);
 
-/** Also the labels that belong to removed groups. */
-export const removeEntitiesAndRelating = (diagram: DiagramBlock, ids: Ids): DiagramBlock =>
-  getEntities(diagram, ids, true).reduce(removeEntity, diagram);
+/** Also the labels that belong to removed groups and shapes. */
+export function removeEntitiesAndRelating(diagram: DiagramBlock, ids: Ids): DiagramBlock {
+  const texts = shapeInteriors.findTexts(diagram, ids).map(({ id }) => id);
+  return getEntities(diagram, new Set([...ids, ...texts]), true).reduce(removeEntity, diagram);
+}
 
 function removeEntity(diagram: DiagramBlock, entity: DiagramEntity): DiagramBlock {
   if (entityClassifier.isConnection(entity)) return removeConnection(diagram, entity);

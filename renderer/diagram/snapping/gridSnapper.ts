@@ -1,5 +1,6 @@
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { Point } from "../../model/records/types.ts";
+import { compositeShapeRegistry } from "../entities/compositeShapeRegistry.ts";
 import { entityClassifier } from "../entities/entityClassifier.ts";
 import { getLinePoints } from "../paths/linePoints.ts";
 import type { DiagramEntity, GridSnapOptions } from "../types.ts";
@@ -21,9 +22,23 @@ export const gridSnapper = {
       : { delta: options.delta, handled: false };
   },
 
-  /** By the box around them. */
-  snapEntities: (options: GridSnapOptions): Point =>
-    gridSnapper.getMinDeltaForPoints(geometry.getPointsFromPointTupple(options.groupBox), options),
+  /** By the terminals of a symbol among them, or else by the box around them. */
+  snapEntities: (entities: readonly DiagramEntity[], options: GridSnapOptions): Point =>
+    gridSnapper.getMinDeltaForPoints(
+      gridSnapper.findTerminals(entities) ?? geometry.getPointsFromPointTupple(options.groupBox),
+      options,
+    ),
+
+  findTerminals(entities: readonly DiagramEntity[]): readonly Point[] | undefined {
+    for (const entity of entities) {
+      const points = entityClassifier.isGroupedEntity(entity)
+        ? gridSnapper.findTerminals(entity.entities)
+        : entityClassifier.isCompositeShape(entity) &&
+          compositeShapeRegistry.getShapeManagement(entity).getTerminals?.(entity);
+      if (points && points.length > 0) return points;
+    }
+    return undefined;
+  },
 
   /** The shortest of the moves that put one of the points on the grid. */
   getMinDeltaForPoints(points: readonly Point[], { delta, gridSize }: Grid): Point {
@@ -49,6 +64,8 @@ function getPoints(
   { groupBox }: GridSnapOptions,
 ): readonly Point[] | undefined {
   if (entityClassifier.isDiagramEditor(entity)) return [entity.shape.data.p];
-  if (entityClassifier.isGroupedEntity(entity)) return geometry.getPointsFromPointTupple(groupBox);
-  return entityClassifier.isLineOrPolygon(entity) ? getLinePoints(entity) : undefined;
+  if (entityClassifier.isLineOrPolygon(entity)) return getLinePoints(entity);
+  const terminals = gridSnapper.findTerminals([entity]);
+  if (terminals || !entityClassifier.isGroupedEntity(entity)) return terminals;
+  return geometry.getPointsFromPointTupple(groupBox);
 }

@@ -1,3 +1,4 @@
+import { turnToScript } from "../../model/edit/rtlDetector.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
@@ -40,10 +41,11 @@ export const htmlText = {
 
   toLines: (text: string): readonly LineModel[] =>
     modelSerializer
-      .handlePureText(text, true, true)
+      .handlePureText(text, true, false)
       .lines.map(toAligned)
       .map(toListItem)
-      .map((line) => ({ ...line, blocks: line.blocks.flatMap(toFormatted) })),
+      .map((line) => ({ ...line, blocks: line.blocks.flatMap(toFormatted) }))
+      .map(turnToScript),
 };
 
 /** One line alone belongs to the line that it is pasted into. */
@@ -133,7 +135,7 @@ const block =
 const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
 /** Signs that no text needs, for the edge of a paragraph, a table, and a blank that stays. */
 const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
-/** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
+/** Signs around raised and lowered text. */
 const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
 /** Around the LaTeX of a formula, and around a picture, which the other sign begins. */
 const [formula, picture] = ["\ufff7", "\ufff4"];

@@ -1,4 +1,5 @@
 import { mathAlphabets } from "../../model/fonts/mathAlphabets.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
 import type { Block } from "../../model/records/types.ts";
 
@@ -19,6 +20,23 @@ export const compareFormulas: ToComparable = ({ style, text }) => {
         String.fromCodePoint(0xf_0000 + alphabet * 0x400 + letter.charCodeAt(0)),
       );
 };
+
+/** A formula has its text in pieces, which differ in style. They are joined as they are compared. */
+export function joinTexts(blocks: readonly Block[]): readonly Block[] {
+  const joined: Block[] = [];
+  for (const block of blocks) {
+    if (!blockKinds.isTextBlockModel(block)) {
+      joined.push(block);
+      continue;
+    }
+    const text = compareFormulas(block);
+    const last = joined.at(-1);
+    if (last && blockKinds.isTextBlockModel(last)) {
+      joined[joined.length - 1] = { ...last, text: last.text + text };
+    } else if (text) joined.push({ id: block.id, text });
+  }
+  return joined;
+}
 
 const normalize = (text: string): string => text.normalize().replaceAll(decimalComma, ",");
 

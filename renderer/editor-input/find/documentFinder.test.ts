@@ -16,6 +16,9 @@ const composite = (command: string, elements: Readonly<Record<string, string | B
 });
 const frac = (value = "n") => composite("\\frac", { value, sub1: "m" });
 const root = () => composite("\\sqrt", { value: "r" });
+const power = () => composite("\\power", { powerValue: "2" });
+const sub = (command: string, powerValue?: string) =>
+  composite(command, { ...(powerValue && { powerValue }), indexValue: "1" });
 const formula = (...parts: readonly (string | Block)[]) => {
   const area = modelFactory.createEditorWith([line(...parts)]);
   return { ...modelFactory.createComposite("\\inline-math"), elements: { mathValue: area } };
@@ -101,7 +104,36 @@ describe("in mathematics", () => {
       [frac(), x, styled],
       "mathValue(0-2)",
     ],
-    ["no failed start again", [line(formula(frac(), frac(), root()))], [frac(), root()], ""],
+    [
+      "one within a start that failed",
+      [line(formula(frac(), frac(), root()))],
+      [frac(), root()],
+      "mathValue(1-2)",
+    ],
+    [
+      "one behind the other in the same text",
+      [line(formula("x", root(), "yx", root(), "yx", root()))],
+      [x, root(), styled],
+      "mathValue(0-2) mathValue(3-5)",
+    ],
+    [
+      "a subscript, whatever command it has and whether it has a power",
+      [line(formula("x", sub("\\index"), "x", sub("\\power-index"), "x", sub("\\index", "2")))],
+      [x, sub("\\index")],
+      "mathValue(0-1) mathValue(2-3) mathValue(4-5)",
+    ],
+    [
+      "no power without its subscript",
+      [line(formula("x", sub("\\power-index", "2")))],
+      [x, power()],
+      "",
+    ],
+    [
+      "no subscript that has a power further on",
+      [line(formula("x", sub("\\index", "2"), "y"))],
+      [x, sub("\\index"), styled],
+      "",
+    ],
     [
       "no text between others",
       [line(formula(frac(), "z", root(), "x", root()))],

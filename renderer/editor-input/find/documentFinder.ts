@@ -6,10 +6,11 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block, LineModel } from "../../model/records/types.ts";
 import type { FindEntry } from "../types.ts";
-import { BlockSequenceMatcher } from "./BlockSequenceMatcher.ts";
+import { BlockSequenceMatcher, type MatchSpan } from "./BlockSequenceMatcher.ts";
 import {
   compareFormulas,
   compareWords,
+  joinTexts,
   type ToComparable,
   toSearchPattern,
 } from "./comparableText.ts";
@@ -61,8 +62,8 @@ export const documentFinder = {
 
 /** Gets the blocks of a line one by one, and tells of the matches that end there. */
 interface LineMatcher {
-  take(block: Block, charIndex: number): readonly CharSpan[];
-  end(): readonly CharSpan[];
+  take(block: Block, charIndex: number): readonly MatchSpan[];
+  end(): readonly MatchSpan[];
 }
 
 interface SearchedElement {
@@ -100,8 +101,8 @@ class SearchWalk {
   searchEditor(lines: Lines, isProse: boolean, key?: string): readonly FindEntry[] {
     const entries: FindEntry[] = [];
     let count = 0;
-    const add = (lineIndex: number, spans: readonly CharSpan[] = []) => {
-      for (const { from, to } of spans) {
+    const add = (lineIndex: number, spans: readonly MatchSpan[] = []) => {
+      for (const { from, to, exceptPower } of spans) {
         this.isStopped ||= count === maxMatches;
         if (this.isStopped) return;
         count += 1;
@@ -110,6 +111,7 @@ class SearchWalk {
           key,
           from: { lineIndex, charIndex: from },
           to: { lineIndex, charIndex: to },
+          ...(exceptPower && { exceptPower }),
         });
       }
     };
@@ -196,24 +198,6 @@ function mathSearch(pattern: readonly Block[]): Search {
 }
 
 const isMathArea = (isProse: boolean): boolean => !isProse;
-
-/** A formula may come with its text in pieces, which differ in style. They are joined as they are
- * compared. */
-function joinTexts(blocks: readonly Block[]): readonly Block[] {
-  const joined: Block[] = [];
-  for (const block of blocks) {
-    if (!blockKinds.isTextBlockModel(block)) {
-      joined.push(block);
-      continue;
-    }
-    const text = compareFormulas(block);
-    const last = joined.at(-1);
-    if (last && blockKinds.isTextBlockModel(last)) {
-      joined[joined.length - 1] = { ...last, text: last.text + text };
-    } else if (text) joined.push({ ...block, text });
-  }
-  return joined;
-}
 
 // The elements of a composite
 

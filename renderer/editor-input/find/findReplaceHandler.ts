@@ -8,7 +8,7 @@ import type { RegionHighlight } from "../selection/RegionHighlight.tsx";
 import type { RegionHighlightHandler } from "../selection/regionHighlightHandler.tsx";
 import { selectionRectsBuilder } from "../selection/selectionRectsBuilder.ts";
 import { documentFinder, type FindResult } from "./documentFinder.ts";
-import { keepCapital } from "./keepCapital.ts";
+import { fitReplacement } from "./fitReplacement.ts";
 import { replaceAllMatches } from "./replaceAllMatches.ts";
 import { unseenText } from "./unseenText.ts";
 
@@ -128,12 +128,12 @@ export class FindReplaceHandler extends EditorHandler {
     const found = this.takeLastFind(mode);
     const range = this.findCurrentRange();
     if (!found || !range) return;
-    const text = keepCapital(replacement, found.search, found.model, range);
+    const { from, text, to } = fitReplacement(replacement, found.search, found.model, range);
     this.lastFind = { ...found, replacement: text, delay: 10 };
     const controller = getController(this.target);
     const isPlainText = mode === "plain-text";
     this.target.handleResult(
-      controller.replaceSearch(found.model, isPlainText, range.from, range.to, text),
+      controller.replaceSearch(found.model, isPlainText, from, to, text),
       undefined,
       { focusAcquired: true },
     );

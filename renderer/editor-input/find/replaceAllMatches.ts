@@ -4,7 +4,7 @@ import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { clipboardEdits } from "../clipboard/clipboardEdits.ts";
 import { selectionRectsBuilder } from "../selection/selectionRectsBuilder.ts";
 import type { FindEntry, FindPosition } from "../types.ts";
-import { keepCapital } from "./keepCapital.ts";
+import { fitReplacement } from "./fitReplacement.ts";
 
 /**
  * Replaces exactly the matches that were found, as one change, with the caret behind the last of
@@ -22,8 +22,8 @@ export function replaceAllMatches(
   let caret: CursorRoute | undefined;
   for (const position of collectFromEnd(entries)) {
     const range = selectionRectsBuilder.buildCursorSelectedFindResultPosition(entries, position);
-    const text = keepCapital(replacement, search, replaced, range);
-    const result = clipboardEdits.replaceSearch(replaced, isPlainText, range.from, range.to, text);
+    const { from, text, to } = fitReplacement(replacement, search, replaced, range);
+    const result = clipboardEdits.replaceSearch(replaced, isPlainText, from, to, text);
     const change = result.editorChangeInfo;
     if (!change) continue;
     replaced = change.model;

@@ -1,20 +1,30 @@
 import type { BlockStyle, CursorRoute } from "../../model/records/types.ts";
 
-/** The style that was chosen without a selection and waits for the next text. */
+/** The style that waits at the caret for the next text: chosen without a selection, or left there by an
+ * edit, as `typedFormat` has it. */
 export class BlockStyleCapture {
   private style: BlockStyle | undefined;
   private typedTo: CursorRoute | undefined;
+  /** By caret: the next letter may come before the page stands, and undo leads back. */
+  private readonly waiting = new WeakMap<CursorRoute, BlockStyle>();
 
   setStyle<K extends keyof BlockStyle>(name: K, value: BlockStyle[K]): BlockStyle {
     this.style = { ...this.style, [name]: value };
     return this.style;
   }
 
-  getStyleObj = (): BlockStyle | undefined => this.style;
+  getStyleObj(caret: CursorRoute | undefined): BlockStyle | undefined {
+    const waiting = caret && this.waiting.get(caret);
+    return waiting && this.style ? { ...waiting, ...this.style } : (this.style ?? waiting);
+  }
 
   /** Where the caret stands behind what was typed. */
   goOnAt(route: CursorRoute | undefined): void {
     this.typedTo = route;
+  }
+
+  waitAt(route: CursorRoute, style: BlockStyle | undefined): void {
+    if (style) this.waiting.set(route, style);
   }
 
   /** The caret has moved. Text goes on in the format before it, but for the font of mathematics, which

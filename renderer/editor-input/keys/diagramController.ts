@@ -10,7 +10,6 @@ import type {
   CompositeBlock,
   ControlSelectedInfo,
   CursorRoute,
-  EditorModel,
   Point,
 } from "../../model/records/types.ts";
 import { writesSign } from "../../ui/dom/writesSign.ts";
@@ -101,7 +100,7 @@ export const diagramController = {
     const isWriting = command === "enter" || (command === null && event && writesSign(event));
     if (isWriting && !diagramController.keepsText(cm)) return undefined;
     if (command === "enter")
-      return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
+      return diagramController.enterLabel(cm) ?? keyHandledResults.emptyResult();
 
     const direction = command ? arrows[command] : undefined;
     const step = event?.shiftKey ? 10 : 1;
@@ -127,6 +126,23 @@ export const diagramController = {
     return !isOnlyPlot(selectedBlockModel as CompositeBlock, first);
   },
 
+  /** The caret goes behind the text of the only selected label, as Escape came out of it. */
+  enterLabel(cm: ContainerModel): KeyHandledResult | undefined {
+    const { cursorSelected, leafCursorSelected, selectedBlockModel } = cm;
+    const [key = "", ...others] = leafCursorSelected?.controlSelectedInfo?.selectedIds ?? [];
+    const label = (selectedBlockModel as CompositeBlock).elements[key];
+    const isLabel = idGenerator.isStrictDiagramEditorId(key) && others.length === 0;
+    if (!cursorSelected || !label || !isLabel) return undefined;
+    return keyHandledResults.setSelected(
+      modelQueries.changeLeafSelected(cursorSelected, {
+        controlled: undefined,
+        controlSelectedInfo: undefined,
+        key,
+        selected: modelQueries.getEndOfEditor(label),
+      }),
+    );
+  },
+
   findSelectableId: (diagram: CompositeBlock, id: string): string =>
     operations?.findSelectableId(diagram, id) ?? id,
 
@@ -138,7 +154,7 @@ export const diagramController = {
     const start = { lineIndex: 0, charIndex: 0 };
     return keyHandledResults.selection(
       selectInDiagram({ key, selected: start }),
-      selectInDiagram({ key, selected: getEndOfEditor(label) }),
+      selectInDiagram({ key, selected: modelQueries.getEndOfEditor(label) }),
     );
   },
 };
@@ -157,31 +173,6 @@ function isOnlyPlot(diagram: CompositeBlock, id: string): boolean {
   };
   const [shape, ...others] = shapes;
   return plotTypes.includes(shape?.type) && shape?.id === id && others.length === 0;
-}
-
-const getEndOfEditor = ({ lines }: EditorModel): CursorRoute => ({
-  lineIndex: lines.length - 1,
-  charIndex: modelQueries.getTotalChar(lines.at(-1)?.blocks ?? []),
-});
-
-/** The caret goes behind the text of the only selected label, as Escape came out of it. */
-function enterLabel(
-  { cursorSelected }: ContainerModel,
-  { elements }: CompositeBlock,
-  { selectedIds = [] }: ControlSelectedInfo,
-): KeyHandledResult | undefined {
-  const [key = "", ...others] = selectedIds;
-  const label = elements[key];
-  const isLabel = idGenerator.isStrictDiagramEditorId(key) && others.length === 0;
-  if (!cursorSelected || !label || !isLabel) return undefined;
-  return keyHandledResults.setSelected(
-    modelQueries.changeLeafSelected(cursorSelected, {
-      controlled: undefined,
-      controlSelectedInfo: undefined,
-      key,
-      selected: getEndOfEditor(label),
-    }),
-  );
 }
 
 /** Nothing when the point has to stay. */

@@ -16,6 +16,7 @@ import { writesSign } from "../../ui/dom/writesSign.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { type EditorContainerController, getController } from "../editorContainerController.ts";
 import type { DrawnCaret } from "../selection/caretPainter.ts";
+import { diagramController } from "./diagramController.ts";
 import { hideBulbsWhileTyping } from "./hideSettingsBulb.ts";
 import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
@@ -109,7 +110,8 @@ export class KeyboardInputHandler extends EditorHandler {
       this.handleLinkKey(event) ||
       this.handlePageKey(event) ||
       this.handleMathCopyKey(event) ||
-      this.handleSuggestionKey(event);
+      this.handleSuggestionKey(event) ||
+      this.handleShapeKey(event);
     if (!isTaken) this.handleKey(event);
   }
 
@@ -254,6 +256,20 @@ export class KeyboardInputHandler extends EditorHandler {
       // the shapes of a drawing it is none.
       if (!this.target.getContainerModel().isBlockSelected()) this.insertText(text);
     });
+    return true;
+  }
+
+  /** Enter and letters write into the selected label or shape of a drawing, if that can hold a text. The
+   * letter itself comes as input. */
+  private handleShapeKey(event: KeyboardEvent): boolean {
+    const isEnter = event.key === "Enter";
+    if (!(isEnter || writesSign(event)) || !this.isFree(true)) return false;
+    const cm = this.target.getContainerModel();
+    if (!diagramController.keepsText(cm)) return false;
+    const label = diagramController.enterLabel(cm);
+    if (label) this.handleResult(label);
+    else if (!this.target.getSelectedDiagramInstance()?.writeInside?.()) return false;
+    if (isEnter) take(event);
     return true;
   }
 

@@ -4,7 +4,7 @@ import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { beginLineBelow } from "../../model/edit/writingLine.ts";
-import { getShownLine } from "../../model/numbering/getShownLine.ts";
+import { findOpenLevels, getShownLine } from "../../model/numbering/getShownLine.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
@@ -32,6 +32,9 @@ const { mapItems, merge } = immutableUpdate;
 /** `above` are the lines before it, as they have become. */
 type LineChange = (line: LineModel, above: readonly LineModel[]) => LineModel;
 
+/** The selected lines, also an empty one that the selection ends in, or also the rest of their lists. */
+type Extent = "selected" | "to the empty end" | "whole lists";
+
 interface LineRange {
   readonly from: number;
   readonly to: number;
@@ -55,9 +58,9 @@ export const lineStyleHandler = {
         ? blockStyles.setTextDirection(line, value as TextDirection | undefined)
         : blockStyles.setLineStyle(line, name, value);
     };
-    return cm.isTabularCellsSelected()
-      ? changeLinesOfCells(cm, change)
-      : callSetStyleForLines(cm, change);
+    if (cm.isTabularCellsSelected()) return changeLinesOfCells(cm, change);
+    const isAligned = name === "align" || name === "textDirection";
+    return callSetStyleForLines(cm, change, isAligned ? "to the empty end" : "selected");
   },
 
   /** Markers for each level belong to a whole list; the user's default to the selected lines. */
@@ -72,7 +75,11 @@ export const lineStyleHandler = {
     if (cm.isListBulletSelected() && !isMarkerList) {
       return callSetStyleForSelectedBullets(cm, change);
     }
-    return callSetStyleForLines(cm, change, isMarkerList && !isUserDefault);
+    return callSetStyleForLines(
+      cm,
+      change,
+      isMarkerList && !isUserDefault ? "whole lists" : "selected",
+    );
   },
 
   /** The keyboard's command: where all lines are such items they become plain text again. */
@@ -192,28 +199,34 @@ function findSelectedLines(
   lines: readonly LineModel[],
   { lineIndex }: CursorRoute,
   selection: SelectionRange | undefined,
+  extent: Extent = "selected",
 ): LineRange {
   if (!selection) return { from: lineIndex, to: lineIndex };
   const { fromLineIndex: from, toLineIndex: to } = selection.withoutOuterBreaks(lines);
-  // An empty line shows that it is selected.
-  const isEndEmpty = lines[selection.toLineIndex]?.blocks.length === 0;
-  return { from, to: isEndEmpty ? selection.toLineIndex : to };
+  // Who aligns a text goes on writing like that behind it. An empty item or heading is only meant
+  // where nothing else is selected.
+  const end = selection.toLineIndex;
+  const isEmpty = ({ blocks }: LineModel) => blocks.length === 0;
+  const meant =
+    extent === "to the empty end" ? lines.slice(end, end + 1) : lines.slice(from, end + 1);
+  return { from, to: meant.every(isEmpty) ? end : to };
 }
 
-/** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */
+/** Changes the selected lines, or the caret's, and what the change reaches beyond them. */
 function callSetStyleForLines(
   cm: ContainerModel,
   change: LineChange,
-  withWholeLists = false,
+  extent: Extent = "selected",
 ): KeyHandledResult {
   const begun = beginBesideBlock(cm, change);
   const edit = editorVisitor.handleEditor(
     begun ? cm.withCaret(begun.editorSelected, begun.editorModel) : cm,
     ({ editorModel, editorSelected, selection }) => {
-      const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection);
-      const range = withWholeLists
-        ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
-        : { from: findStart(editorModel.lines, from, change), to };
+      const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection, extent);
+      const range =
+        extent === "whole lists"
+          ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
+          : { from: findStart(editorModel.lines, from, change), to };
       return { editorModel: setStyleForLinesForEditor(editorModel, range, change), editorSelected };
     },
     false,
@@ -249,7 +262,7 @@ function findStart(lines: readonly LineModel[], from: number, change: LineChange
   const itemIndex = above.findLastIndex((line) => !isAlone(line) || !!line.style?.listType);
   const [item, line] = [lines[itemIndex], lines[from]];
   if (!item || !line || isAlone(line) || !blockStyles.isItem(item)) return from;
-  const listType = change(line, above).style?.listType;
+  const listType = change(getShownLine(lines, from), above).style?.listType;
   return String(listType) === String(item.style?.listType) ? itemIndex + 1 : from;
 }
 
@@ -318,7 +331,7 @@ function setStyleForLinesForEditor(
   return lines.every((line, index) => line === editor.lines[index]) ? editor : { ...editor, lines };
 }
 
-/** A change goes on from the level that shows, and one that was too deep is over. */
+/** A change goes on from the level that shows. */
 export function changeLines(
   lines: readonly LineModel[],
   change: LineChange,
@@ -328,9 +341,40 @@ export function changeLines(
   const changed = lines.slice(0, from);
   for (let index = from; index <= to; index++) {
     const shown = getShownLine(lines, index);
-    changed.push(keepBlock(shown, change(shown, changed), changed.at(-1)));
+    const result = keepBlock(shown, change(shown, changed), changed.at(-1));
+    changed.push(storeLevel(lines[index] as LineModel, shown, result, changed));
   }
   return changed.concat(lines.slice(to + 1));
+}
+
+/**
+ * Items that have lost the one that they belonged to are stored deeper than they show. Among them, a line
+ * shows at the level that is meant only when it is stored like its neighbours of that level. A new
+ * heading is stored as asked for, as those below may belong to it again.
+ */
+function storeLevel(
+  line: LineModel,
+  shown: LineModel,
+  changed: LineModel,
+  above: readonly LineModel[],
+): LineModel {
+  if (changed === shown) return line;
+  const isSameKind = isItem(changed) === isItem(line) && isHeading(changed) === isHeading(line);
+  if (!isItem(changed) && !(isHeading(changed) && isSameKind)) return changed;
+  const level = getIndent(changed);
+  const open = findLevelsAbove(changed, above);
+  const stored =
+    isSameKind && level === getIndent(shown)
+      ? getIndent(line)
+      : (open[level] ?? Math.max(level, (open.at(-1) ?? -1) + 1));
+  return stored === level ? changed : setIndent(changed, stored);
+}
+
+/** Those that an item could go on with, or a heading. */
+function findLevelsAbove(line: LineModel, above: readonly LineModel[]): readonly number[] {
+  const index = isItem(line) ? above.length - 1 : above.findLastIndex(isHeading);
+  const before = above[index];
+  return before && isItem(before) === isItem(line) ? findOpenLevels(above, index) : [];
 }
 
 function toResult(
@@ -363,18 +407,14 @@ function moveIndent(cm: ContainerModel, by: number): KeyHandledResult {
 }
 
 /** Items and headings show at most one level below the one before them. */
-function getDeepestIndent({ style }: LineModel, above: readonly LineModel[]): number {
-  const listType = style?.listType;
-  const deepest = blockStyles.getMaxIndentLevelByListType(listType);
-  const isItem = listBullets.isBulletListType(listType);
-  if (!isItem && listType !== "section") return deepest;
-  const index = isItem
-    ? above.length - 1
-    : above.findLastIndex((line) => line.style?.listType === "section");
-  const before = above[index] && getShownLine(above, index);
-  const isFirst = !before || (isItem && !listBullets.isBulletListType(before.style?.listType));
-  return isFirst ? 0 : Math.min(deepest, getIndent(before) + 1);
+function getDeepestIndent(line: LineModel, above: readonly LineModel[]): number {
+  const deepest = blockStyles.getMaxIndentLevelByListType(line.style?.listType);
+  if (!isItem(line) && !isHeading(line)) return deepest;
+  return Math.min(deepest, findLevelsAbove(line, above).length);
 }
+
+const { isItem } = blockStyles;
+const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
 
 const getIndent = ({ style }: LineModel): number => style?.indentIndex ?? 0;
 

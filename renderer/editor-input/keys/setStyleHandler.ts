@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { selectionOps } from "../../model/edit/selectionOps.ts";
+import { typedFormat } from "../../model/edit/typedFormat.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { BlockStyle } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
@@ -97,7 +98,7 @@ export class SetStyleHandler {
       cm,
       extended
         ? getStyleOfSelection(cm)
-        : { ...getStyleAtCaret(cm), ...this.capture.getStyleObj() },
+        : { ...getStyleAtCaret(cm), ...this.capture.getStyleObj(main) },
     );
   }
 }
@@ -177,13 +178,12 @@ function getStyleOfSelection(cm: ContainerModel): BlockStyle {
   return style;
 }
 
-/** Typed text takes the style of what stands before it, and at a line's start of what follows. */
-function getStyleAtCaret({ model, cursorSelected, extendedCursorSelected }: ContainerModel) {
-  const route = extendedCursorSelected ?? cursorSelected;
-  const line = route && modelQueries.getSelectedLineFromRoot(model, route);
+function getStyleAtCaret(cm: ContainerModel) {
+  const { cursorSelected: caret, model } = cm;
+  const line = caret && modelQueries.getSelectedLineFromRoot(model, caret);
   if (!line) return {};
-  const { charIndex } = modelQueries.findLeafSelected(route);
-  return modelQueries.blockFromIndex(line, Math.max(0, charIndex - 1))?.block.style ?? {};
+  const { charIndex } = modelQueries.findLeafSelected(caret);
+  return typedFormat.at(line, charIndex, cm.isTextModeSelected());
 }
 
 function withAncestors(cm: ContainerModel, style: BlockStyle): BlockStyle {

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { typedFormat } from "../../model/edit/typedFormat.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
@@ -171,8 +172,17 @@ export class TextInputHandler {
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
     const edit = this.terms.insert(input, isRefused ? cm.withoutShortcuts() : cm, insertAt, lead);
     this.blockStyleCapture.goOnAt(edit?.editorSelected);
+    if (edit?.customData?.isReplaced) this.goOnInItem(edit, cm);
     if (edit?.customData?.asTyped) this.keepTyped(edit, edit.customData.asTyped, cm);
     return edit;
+  }
+
+  /** The signs that have made an item of the line are gone, as if they had been removed. */
+  private goOnInItem({ editorModel, editorSelected: caret }: EditResult, cm: ContainerModel): void {
+    const line = modelQueries.getSelectedLineFromRoot(editorModel, caret);
+    if (!cm.isTextModeSelected() || line?.blocks.length !== 0) return;
+    const style = typedFormat.afterRemoval(cm.model, editorModel, caret);
+    this.blockStyleCapture.waitAt(caret, style);
   }
 
   private keepTyped(
@@ -185,8 +195,10 @@ export class TextInputHandler {
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
-    const isEnded = cm.cursorSelected !== undefined && cm.cursorSelected === this.ended?.caret;
-    const style = this.blockStyleCapture.getStyleObj() ?? (isEnded ? this.ended?.style : undefined);
+    const { cursorSelected: caret } = cm;
+    const isEnded = caret !== undefined && caret === this.ended?.caret;
+    const style =
+      this.blockStyleCapture.getStyleObj(caret) ?? (isEnded ? this.ended?.style : undefined);
     if (!style) return input;
     if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
     const isStyled = cm.isTextModeSelected() ? blockKinds.isPartOfText(input) : !input.style;

@@ -6,7 +6,7 @@ import type { ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
-import type { FindEntry, FindPosition, SelectionHighlightInfo } from "../types.ts";
+import type { FindEntry, FindPosition, MatchRange, SelectionHighlightInfo } from "../types.ts";
 import { buildRectsFromLine, getTextRects } from "./lineSelectionRects.ts";
 import { renderedEditorFinder } from "./renderedEditorFinder.ts";
 import { selectionLevelVisitor } from "./selectionLevelVisitor.ts";
@@ -41,16 +41,15 @@ export const selectionRectsBuilder = {
       buildMatchRects(root, entries, origin).map((rects) => ({ rects })),
     ),
 
-  /** The routes to a match: from its first character to just behind its last. */
   buildCursorSelectedFindResultPosition(
     entries: readonly FindEntry[],
     { nestedPosition, resultIndex }: FindPosition,
-  ): { from: CursorRoute; to: CursorRoute } {
+  ): MatchRange {
     const entry = entries[resultIndex];
     if (!entry) throw new Error(`There is no match ${resultIndex}`);
     if (!("children" in entry)) {
-      const { from, to } = entry;
-      return { from: { ...from }, to: { ...to, charIndex: to.charIndex + 1 } };
+      const { exceptPower, from, to } = entry;
+      return { from: { ...from }, to: { ...to, charIndex: to.charIndex + 1 }, exceptPower };
     }
     if (!nestedPosition) throw new Error("The position ends at a composite");
     const { charIndex, children, lineIndex } = entry;
@@ -60,6 +59,7 @@ export const selectionRectsBuilder = {
       nestedPosition,
     );
     return {
+      ...inner,
       from: { lineIndex, charIndex, key, selected: inner.from },
       to: { lineIndex, charIndex, key, selected: inner.to },
     };
@@ -204,6 +204,7 @@ function buildMatchRects(
     if (!line) return [];
     if (!("children" in entry)) {
       const end = entry.to.charIndex + 1;
+      if (entry.exceptPower) return buildRectsToSubscript(line, charIndex, end - 1, origin);
       return editAreaDom.isEditAreaBlock(line)
         ? getTextRects(line, charIndex, end, origin)
         : buildRectsFromLine(line, charIndex, end, origin);
@@ -217,4 +218,17 @@ function buildMatchRects(
       return inner ? buildMatchRects(inner, children, origin).flat() : [];
     });
   });
+}
+
+/** Up to the subscript of the block at `last`, without its superscript. */
+function buildRectsToSubscript(
+  line: HTMLElement,
+  from: number,
+  last: number,
+  origin: ZoomRect,
+): ZoomRect[] {
+  const before = from < last ? buildRectsFromLine(line, from, last, origin) : [];
+  const scripts = findCompositeInLine(line, last);
+  const subscript = scripts && renderedEditorFinder.findElementEditor(scripts, "indexValue");
+  return subscript ? [...before, zoomRectGeometry.getBCRectToRect(subscript, origin)] : before;
 }

@@ -657,6 +657,8 @@ export interface SelectedDiagram {
   showHotkey?(): void;
   hideHotkey?(): void;
   selectHotKey?(keyCode: number): "handled" | undefined;
+  /** Whether the caret went into the selected shape. */
+  writeInside?(): boolean;
   allowRequestAction?(kind: "rotate-flip" | "arrange"): boolean;
   rotateAroundPointReady?(): boolean;
   /** Carries out an entry of the context menu, such as ("align", "top"). */

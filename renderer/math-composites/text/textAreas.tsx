@@ -31,6 +31,9 @@ abstract class TextAreaView<B extends CompositeBlock> extends CompositeBlockView
 export class NormalText extends TextAreaView<CompositeBlock> {
   protected override readonly containerClassName = "normal-text";
 
+  /** Brackets around words are as high as around letters. */
+  protected override getClassName = (): string => `${this.containerClassName} ig-ex-br`;
+
   protected override renderComponent(): ReactNode {
     return (
       <EditArea

@@ -53,7 +53,7 @@ export function insertModelAt(
   if (blockUtils.isTextBlock(block)) graphemeText.throwInvalidInsertedStr(block.text);
   const list = startList(line, index, block, options);
   if (list) return list;
-  const target = findTarget(line, index, block, options);
+  const target = findTarget(line, index, block, options.isTextMode);
   if (!target) return { line: { ...line, blocks: [...line.blocks, block] } };
   if (blockUtils.isTextBlock(target.block)) {
     return blockUtils.isTextBlock(block)
@@ -91,11 +91,11 @@ function startList(
  * on its right; another block goes behind a block of its kind on the left, else before the block on
  * the right.
  */
-function findTarget(
+export function findTarget(
   line: LineModel,
   index: number,
   inserted: Block,
-  { isTextMode }: InsertOptions,
+  isTextMode: boolean,
 ): Target | undefined {
   const isText = blockUtils.isTextBlock(inserted);
   return modelQueries.blockEach(line, (block, blockIndex, startIndex, endIndex, previous) => {

@@ -1,6 +1,7 @@
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import type {
+  Block,
   CompositeBlock,
   CursorRoute,
   EditingContext,
@@ -62,6 +63,7 @@ interface Level {
   readonly key?: string | undefined;
   /** The walk goes on inside a table whose selected cells have just been emptied. */
   readonly hasEmptiedCells?: boolean | undefined;
+  readonly firstRemoved?: Block | undefined;
 }
 
 /** Runs `visit` on the innermost editor. The result holds the root; none when nothing changes. */
@@ -137,6 +139,7 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
     editorSelected: selected,
     usedToHasSelection: !!level.hasEmptiedCells,
     removedSelectionWithOneLineChanged: !!level.hasEmptiedCells,
+    firstRemoved: level.firstRemoved,
     compositeParent: ancestors.at(-1),
     compositeKey: key,
   });
@@ -158,8 +161,10 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       key: tabularKeys.getTabularMinKey(fromSelected.key ?? "", toSelected.key ?? ""),
       selected: { lineIndex: 0, charIndex: 0 },
     };
-    const inside = { editor: editorModel, selected, ancestors, key, hasEmptiedCells: true };
-    return handleChildEditor(inside, walk);
+    const [table] = range.getBlocks(editor.lines) as readonly [TabularBlock];
+    const firstRemoved = table.elements[selected.key]?.lines[0]?.blocks[0];
+    const emptied = { editor: editorModel, selected, ancestors, key };
+    return handleChildEditor({ ...emptied, hasEmptiedCells: true, firstRemoved }, walk);
   }
 
   const isOneLine = range.isCurrentLevelSameLine();
@@ -175,6 +180,7 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       collectsRemovedLines || isOneLine
         ? selectionOps.getSelectionData(editor.lines, range)
         : undefined,
+    firstRemoved: removesSelection ? range.getBlocks(editor.lines)[0] : undefined,
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
     compositeParent: ancestors.at(-1),
     compositeKey: key,
@@ -192,7 +198,7 @@ function findMeant(
 }
 
 function handleChildEditor(level: Level, walk: Walk): VisitResult {
-  const { editor, selected, extended, ancestors, hasEmptiedCells } = level;
+  const { editor, selected, extended, ancestors, hasEmptiedCells, firstRemoved } = level;
   const { lineIndex, charIndex, key = "" } = selected;
   const line = editor.lines[lineIndex];
   const found = line && modelQueries.blockFromIndex(line, charIndex);
@@ -209,6 +215,7 @@ function handleChildEditor(level: Level, walk: Walk): VisitResult {
       ancestors: [...ancestors, block],
       key,
       hasEmptiedCells,
+      firstRemoved,
     },
     walk,
   );

@@ -7,12 +7,12 @@ import { modelQueries } from "../records/modelQueries.ts";
 import { modelSerializer } from "../records/modelSerializer.ts";
 import type {
   Block,
-  BlockStyle,
   CursorRoute,
   EditingContext,
   EditResult,
   LineModel,
   ShortcutMatcher,
+  TextBlock,
   VisitContext,
 } from "../records/types.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
@@ -22,7 +22,8 @@ import { keepNotes } from "./keptNotes.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
-import { isRTL } from "./rtlDetector.ts";
+import { isRTL, turnToTyped } from "./rtlDetector.ts";
+import { typedFormat } from "./typedFormat.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
 type Input = string | Block;
@@ -129,9 +130,11 @@ function insertInputToLine(
   const isTextMode = state.isTextModeSelected();
   const given =
     typeof input === "string"
-      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(place) : undefined)
+      ? modelFactory.createTextBlock(input)
       : assignRemovedLine(input, place.removedLines, state);
-  const block = blockUtils.isTextBlock(given) ? keepNotes(given, place) : given;
+  const block = blockUtils.isTextBlock(given)
+    ? keepNotes(formatLikeRemoved(given, place, isTextMode), place)
+    : given;
   if (blockKinds.isSingeLineBlock(block)) {
     const controlled = { lineIndex: 0, charIndex: 0, controlled: true };
     return insertOnOwnLine(place, block, info?.selectControlled ? controlled : undefined);
@@ -152,11 +155,21 @@ function insertInputToLine(
   return editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
-      ? handleRTLAutoDetect(block, inserted.line)
+      ? handleRTLAutoDetect(block, splitBlocksAt(line, charIndex)[0], inserted.line, state)
       : inserted.line,
     selected,
     inserted.notes,
   );
+}
+
+function formatLikeRemoved(
+  block: TextBlock,
+  { editorModel, editorSelected: { lineIndex, charIndex }, firstRemoved }: VisitContext,
+  isTextMode: boolean,
+): TextBlock {
+  const line = editorModel.lines[lineIndex] as LineModel;
+  const style = firstRemoved && typedFormat.insteadOf(firstRemoved, line, charIndex, isTextMode);
+  return style ? { ...block, style: { ...style, ...block.style } } : block;
 }
 
 function findCaretBehind(block: Block, context: VisitContext, line: LineModel): CursorRoute {
@@ -167,26 +180,6 @@ function findCaretBehind(block: Block, context: VisitContext, line: LineModel): 
   const before = context.editorModel.lines[lineIndex] as LineModel;
   const end = modelQueries.toRawIndex(before, charIndex) + block.text.length;
   return { lineIndex, charIndex: modelQueries.caretBehindRaw(line, end) };
-}
-
-/** Names every key, so that none is taken from the text around. */
-const plain: BlockStyle = {
-  isBold: undefined,
-  isItalic: undefined,
-  textDecoration: undefined,
-  fontName: undefined,
-  fontSize: undefined,
-  color: undefined,
-  bgColor: undefined,
-  hyperLink: undefined,
-};
-
-/** A template leaves styled spaces to fill in: what is typed over one takes its style. */
-function findPlaceholderStyle({ removedLines }: VisitContext) {
-  if (removedLines?.length !== 1) return undefined;
-  const [block, ...others] = removedLines[0]?.blocks ?? [];
-  const isPlaceholder = others.length === 0 && blockUtils.isTextBlock(block) && block.text === " ";
-  return isPlaceholder && block.style ? { style: { ...plain, ...block.style } } : undefined;
 }
 
 /** The removed selection goes into the part of the composite that is meant for it. */
@@ -208,17 +201,15 @@ function assignRemovedLine(
     : fillElement(block, key, removedLines, state);
 }
 
-/** The first letter of a right-to-left script turns its line, once: the user may turn it back. */
-function handleRTLAutoDetect(block: Block, line: LineModel): LineModel {
-  const { textDirection, align } = line.style ?? {};
-  if (textDirection === "rtl" || line.rtla) return line;
+function handleRTLAutoDetect(
+  block: Block,
+  head: readonly Block[],
+  line: LineModel,
+  state: EditingContext,
+): LineModel {
   if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
-  // Once only: whoever turns the direction back afterwards means it.
-  return {
-    ...line,
-    style: { ...line.style, textDirection: "rtl", align: align ?? "right" },
-    rtla: true,
-  };
+  const rootLine = state.model.lines[state.getJointSelected()?.lineIndex ?? -1];
+  return turnToTyped(line, head, rootLine);
 }
 
 let zSpecMathcher: ShortcutMatcher | undefined;

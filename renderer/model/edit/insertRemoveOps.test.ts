@@ -276,8 +276,27 @@ describe("typing", () => {
     expect(result?.editorModel.lines[0]?.blocks[1]?.style).toStrictEqual({ isItalic: true });
   });
 
+  test.each([
+    ["", 0, "rtl"],
+    ["12. ", 4, "rtl"],
+    ["a ", 2, undefined],
+    [" means peace", 0, undefined],
+  ])("a first Hebrew letter in %j at %i has the line run %s", (before, index, textDirection) => {
+    const result = insertRemoveOps.insertInput("ש", stateOf(editorOf(before), `0/${index}`));
+    expect(result?.editorModel.lines[0]?.style?.textDirection).toBe(textDirection);
+  });
+
+  test("a word of another script may begin a cell of a text that runs to the left", () => {
+    const theorem = lineOf(composite("\\theorem", { theorem: "pH " }));
+    const model = editorOf({ ...theorem, style: { textDirection: "rtl" } });
+    const result = insertRemoveOps.insertInput("ש", stateOf(model, "0/0/theorem/0/3"));
+    expect(result?.editorModel.lines[0]?.blocks[0]).toMatchObject({
+      elements: { theorem: { lines: [{ style: { textDirection: "rtl" } }] } },
+    });
+  });
+
   test("turns a line to the right once", () => {
-    const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf("a"), "0/1"))?.editorModel;
+    const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf(""), "0/0"))?.editorModel;
     expect(turned?.lines[0]).toMatchObject({
       style: { textDirection: "rtl", align: "right" },
       rtla: true,
@@ -296,6 +315,7 @@ describe("typed shortcuts", () => {
     shortcut("if ", lineOf(text("if", { mathType: "\\mathbf" }), " "), true),
     shortcut("1/", lineOf(composite("\\frac", { value: "1", sub1: editorOf(marker()) }))),
     shortcut("inst", lineOf("Institute")),
+    shortcut("ae", lineOf("ä")),
     shortcut("!!", lineOf("<", marker({ isBold: true }), ">")),
   ];
   const shortcutMatcher = createMatcher(shortcuts);
@@ -317,6 +337,7 @@ describe("typed shortcuts", () => {
     ["not behind a letter", editorOf("elsif"), "0/5", typeWith(" "), "elsif  @ 0/6"],
     ["letters stand for a word", editorOf("(ins"), "0/4", typeWith("t"), "(Institute @ 0/10"],
     ["not for a part of one", editorOf("agains"), "0/6", typeWith("t"), "against @ 0/7"],
+    ["letters stand for one anywhere", editorOf("Ka"), "0/2", typeWith("e"), "Kä @ 0/2"],
     [
       "also where its beginning is bold",
       editorOf(lineOf(text("aga", { isBold: true }), "ins")),
@@ -742,6 +763,13 @@ test("whatever is cut and pasted at once comes back as it was", () => {
       const pasted = insertRemoveOps.insertLines(
         cut,
         stateOf(rest.editorModel, rest.editorSelected),
+        {
+          lines: cut,
+          isTextMode: true,
+          isPureText: false,
+          isTabularCellsSelected: false,
+          isFromLineStart: from.charIndex === 0,
+        },
       );
       const result = pasted?.editorModel ?? rest.editorModel;
       const isSame = plain(result) === plain(model);

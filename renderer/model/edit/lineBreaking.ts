@@ -1,4 +1,3 @@
-import { getShownLine } from "../numbering/getShownLine.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { modelFactory } from "../records/modelFactory.ts";
@@ -82,7 +81,7 @@ function endChecklist(context: VisitContext): EditResult | undefined {
 
 function breakLine(context: VisitContext, splitsOnly: boolean): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
-  const line = getShownLine(context.editorModel.lines, lineIndex);
+  const line = context.editorModel.lines[lineIndex] as LineModel;
   const [before, after] = lineOps.splitLineAt(line, charIndex);
   const begin = getNextLineBegin(context, before, after);
   // Behind a heading people write text.

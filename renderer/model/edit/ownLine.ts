@@ -7,6 +7,7 @@ import type {
   CompositeBlock,
   CursorRoute,
   EditResult,
+  LineModel,
   VisitContext,
 } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
@@ -28,14 +29,17 @@ export function insertOnOwnLine(
   const { compositeParent, editorModel, editorSelected, removedLines = [] } = context;
   const { lineIndex, charIndex } = editorSelected;
   const { goOnWithItem, isItem, setListType } = blockStyles;
-  const line = getShownLine(editorModel.lines, lineIndex);
+  const line = editorModel.lines[lineIndex] as LineModel;
   const next = editorModel.lines[lineIndex + 1];
   const [before, rest] = lineOps.splitLineAt(line, charIndex);
   // The blank between the words has nothing to part any more.
   const after = /^ \S/.test(rest.blocks[0]?.text ?? "") ? lineOps.removeCharAt(rest, 0) : rest;
   const blockLine = modelFactory.createLineFromBlock(block);
   // A list that has gone into the block has its marks there.
-  const place = removedLines.length > 1 ? setListType(line, undefined, true) : line;
+  const place =
+    removedLines.length > 1
+      ? setListType(getShownLine(editorModel.lines, lineIndex), undefined, true)
+      : line;
   const inserted =
     before.blocks.length > 0
       ? [before, isItem(line) ? goOnWithItem(blockLine, line) : blockLine]

@@ -1,4 +1,4 @@
-import type { LineModel } from "../records/types.ts";
+import type { Block, LineModel } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 
 const rightToLeft = /[\u0591-\u07ff\ufb1d-\ufdfd\ufe70-\ufefc]/;
@@ -10,10 +10,31 @@ export function isRTL(text: string): boolean {
 
 /** A line that comes in as a whole runs as most of its letters do. Afterwards the user decides. */
 export function turnToScript(line: LineModel): LineModel {
-  const text = line.blocks.map((block) => (block.type ? "" : block.text)).join("");
-  if (!isRTL(text)) return line;
-  const letters = text.match(/\p{L}/gu) ?? [];
-  return letters.filter(isRTL).length * 2 > letters.length
-    ? { ...blockStyles.setTextDirection(line, "rtl"), rtla: true }
-    : line;
+  const letters = findLetters(line.blocks);
+  return letters.filter(isRTL).length * 2 > letters.length ? turn(line) : line;
 }
+
+/**
+ * The first letters of a right-to-left script turn the line that they are typed into, once: the user may
+ * turn it back. Behind other letters they are a foreign word, unless the text around runs as they do.
+ *
+ * @param head what stands before them
+ * @param rootLine the document's line, which may hold theirs in a cell or a theorem
+ */
+export function turnToTyped(
+  line: LineModel,
+  head: readonly Block[],
+  rootLine: LineModel | undefined,
+): LineModel {
+  if (line.style?.textDirection === "rtl" || line.rtla) return line;
+  if (rootLine?.style?.textDirection === "rtl") return turn(line);
+  return findLetters(head).every(isRTL) ? turnToScript(line) : line;
+}
+
+const turn = (line: LineModel): LineModel => ({
+  ...blockStyles.setTextDirection(line, "rtl"),
+  rtla: true,
+});
+
+const findLetters = (blocks: readonly Block[]): readonly string[] =>
+  blocks.flatMap((block) => (block.type ? [] : (block.text.match(/\p{L}/gu) ?? [])));

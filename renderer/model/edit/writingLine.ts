@@ -1,4 +1,3 @@
-import { getShownLine } from "../numbering/getShownLine.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import { placeRules } from "../records/placeRules.ts";
@@ -71,7 +70,7 @@ function waitsBelow(lines: Lines, index: number): boolean {
 
 /** Goes on with the item or the paragraph that the block stands in, as Enter does. */
 function createLineBelow(lines: Lines, index: number): LineModel {
-  const block = getShownLine(lines, index);
+  const block = lines[index] as LineModel;
   const words = block.style ? block : lines.slice(0, index).findLast((line) => !isAlone(line));
   const [, below] = lineOps.splitLineAt(
     words && !words.style?.listType ? words : block,

@@ -6,7 +6,7 @@ type Counters = (number | undefined)[];
 
 /** The place of a list item or a heading. */
 export interface LineNumber {
-  /** At most one level deeper than the line before it, whatever is stored. */
+  /** The level at which it shows, which may be less deep than the stored one. */
   readonly indentIndex: number;
   /** Zero-based counters per level; levels that don't count have none. */
   readonly indentCounters: readonly (number | undefined)[] | undefined;
@@ -21,20 +21,19 @@ const noNumber: Partial<LineNumber> = {};
 export class LineNumberingTracker {
   private readonly headings = new HeadingCounter();
   private indentCounters: Counters | undefined;
-  private lastLevel = -1;
+  private openLevels: number[] = [];
 
   /** Takes the next line of the area; other lines than items and headings have no number. */
   next(line: LineModel): Partial<LineNumber> {
     if (listBullets.isBulletListType(line.style?.listType)) return this.countItem(line);
     this.indentCounters = undefined;
-    this.lastLevel = -1;
+    this.openLevels = [];
     return this.headings.next(line) ?? noNumber;
   }
 
   private countItem(line: LineModel): LineNumber {
     const { listItemResetIndex, listType, listTypeSkip } = line.style ?? {};
-    const level = getShownLevel(line, this.lastLevel);
-    this.lastLevel = level;
+    const level = openLevel(this.openLevels, line);
     if (listBullets.isOrderListType(listType, level)) {
       this.indentCounters ??= newCounters(blockStyles.getMaxNestedListLevel());
       this.indentCounters.fill(undefined, level + 1);
@@ -49,20 +48,28 @@ export class LineNumberingTracker {
 /** Numbers the headings alone. */
 export class HeadingCounter {
   private readonly counters = newCounters(blockStyles.getMaxNestedSectionLevel());
-  private lastLevel = -1;
+  private readonly openLevels: number[] = [];
 
   next(line: LineModel): LineNumber | undefined {
     if (line.style?.listType !== "section") return undefined;
-    const level = getShownLevel(line, this.lastLevel);
-    this.lastLevel = level;
+    const level = openLevel(this.openLevels, line);
     this.counters.fill(undefined, level + 1);
     countUp(this.counters, level);
     return { indentIndex: level, indentCounters: [...this.counters] };
   }
 }
 
-const getShownLevel = ({ style }: LineModel, previousLevel: number): number =>
-  Math.min(style?.indentIndex ?? 0, previousLevel + 1);
+/**
+ * A line stands one level below the one that it belongs to, the nearest above that is stored less deep.
+ * So the parts of an item that was deleted stay equal.
+ *
+ * @param open the stored levels of the line before and of those that it belongs to
+ */
+function openLevel(open: number[], { style }: LineModel): number {
+  const stored = style?.indentIndex ?? 0;
+  while ((open.at(-1) ?? -1) >= stored) open.pop();
+  return open.push(stored) - 1;
+}
 
 function newCounters(deepestLevel: number): Counters {
   return new Array<number | undefined>(deepestLevel + 1).fill(undefined);

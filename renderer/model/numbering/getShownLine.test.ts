@@ -15,9 +15,10 @@ const lines = (short: string): readonly LineModel[] =>
   });
 
 test.each([
-  ["-0 -1 -2 -0 -3 -3 -3 -1", "0 1 2 0 1 2 3 1"],
-  ["-2 -2 -2 x2 -1", "0 1 2 2 0"],
-  ["#1 -1 #2 x0 -3 #2 #0 #2", "0 0 1 0 0 2 0 1"],
+  ["-0 -1 -2 -0 -3 -3 -3 -1", "0 1 2 0 1 1 1 1"],
+  ["-1 -2 -1 -0 -1", "0 1 0 0 1"],
+  ["-2 -2 -2 x2 -1", "0 0 0 2 0"],
+  ["#1 -1 #2 x0 -3 #2 #0 #2", "0 0 1 0 0 1 0 1"],
 ])("the levels of %s show as %s", (short, shown) => {
   const all = lines(short);
   const levels = all.map((_, index) => getShownLine(all, index).style?.indentIndex);

@@ -4,24 +4,31 @@ import { listBullets } from "../styles/listBullets.ts";
 type Lines = readonly LineModel[];
 
 /**
- * The line with the level at which it shows, which may be less deep than the stored one: an item stands
- * at most one level below the item before it, a heading below the heading before it. It is the same
- * record where both levels are the same.
+ * The line with the level at which it shows, as `LineNumberingTracker` counts it, which may be less deep
+ * than the stored one. It is the same record where both levels are the same.
  */
 export function getShownLine(lines: Lines, index: number): LineModel {
   const line = lines[index] as LineModel;
-  const stored = getStoredLevel(line);
-  const isHeading = line.style?.listType === "section";
-  if (stored === 0 || !(isHeading || isItem(line))) return line;
-  let level = stored;
-  let place = index;
-  // Each line between adds a level, so only the nearest ones can hold it back.
-  for (let distance = 1; distance <= level; distance += 1) {
+  const level = findOpenLevels(lines, index).length - 1;
+  return level < 0 || level === getStoredLevel(line)
+    ? line
+    : { ...line, style: { ...line.style, indentIndex: level } };
+}
+
+/** The stored levels of those that an item or a heading belongs to, and last its own; none for text. */
+export function findOpenLevels(lines: Lines, index: number): readonly number[] {
+  const line = lines[index];
+  const isHeading = line?.style?.listType === "section";
+  if (!line || !(isHeading || isItem(line))) return [];
+  const levels = [getStoredLevel(line)];
+  for (let place = index; levels[0] !== 0; ) {
     place = isHeading ? findHeadingBefore(lines, place) : findItemBefore(lines, place);
     const before = lines[place];
-    level = Math.min(level, before ? getStoredLevel(before) + distance : distance - 1);
+    if (!before) break;
+    const level = getStoredLevel(before);
+    if (level < (levels[0] as number)) levels.unshift(level);
   }
-  return level === stored ? line : { ...line, style: { ...line.style, indentIndex: level } };
+  return levels;
 }
 
 const getStoredLevel = ({ style }: LineModel): number => style?.indentIndex ?? 0;

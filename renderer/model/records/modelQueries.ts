@@ -79,6 +79,10 @@ export const modelQueries = {
   findLeafKeysJoinedSelected: (route: CursorRoute): readonly string[] | undefined =>
     findLeafSelected(route).keys ?? findLeafParentSelected(route)?.keys,
   getSelectedEditor,
+  getEndOfEditor: ({ lines }: EditorModel): CursorRoute => ({
+    lineIndex: lines.length - 1,
+    charIndex: modelQueries.getTotalChar(lines.at(-1)?.blocks ?? []),
+  }),
   getSelectedLineFromRoot,
   getSelectedBlockFromRoot(root: EditorModel, route: CursorRoute): Block | undefined {
     const line = getSelectedLineFromRoot(root, route);

@@ -19,6 +19,7 @@ function copyContext(fields: object = {}) {
     isRootLineSelected: () => true,
     isTextModeSelected: () => true,
     isTabularCellsSelected: () => false,
+    getJointSelected: () => undefined,
     ...fields,
   };
 }
@@ -205,7 +206,7 @@ describe("plain text", () => {
   });
 
   test("in a right-to-left script stands on the right", () => {
-    const { lines } = modelSerializer.fromPasteText("שלום\nabc", true, true);
+    const { lines } = modelSerializer.fromPasteText("שלום a\nThe word שלום", true, true);
     expect(lines.map((line) => line.style)).toEqual([
       { textDirection: "rtl", align: "right" },
       undefined,

@@ -2,7 +2,7 @@
 // on the way out and made anew on the way in.
 
 import { mathCharacters } from "../edit/mathCharacters.ts";
-import { isRTL } from "../edit/rtlDetector.ts";
+import { turnToScript } from "../edit/rtlDetector.ts";
 import { blockContents, type ContentPlace, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { citedSources } from "./citedSources.ts";
@@ -12,6 +12,7 @@ import { idGenerator } from "./idGenerator.ts";
 import { isGeneratedId, isReferenceTarget, renewIds } from "./idRenewal.ts";
 import { isRecord } from "./isRecord.ts";
 import { modelFactory } from "./modelFactory.ts";
+import { modelQueries } from "./modelQueries.ts";
 import { isRuntimeKey, parseForeignJson } from "./savedDocument.ts";
 import { theoremRules } from "./theoremRules.ts";
 import type {
@@ -43,6 +44,7 @@ type CopyContext = Pick<
   | "isRootLineSelected"
   | "isTextModeSelected"
   | "isTabularCellsSelected"
+  | "getJointSelected"
 >;
 
 export const modelSerializer = {
@@ -111,12 +113,14 @@ function toCopyText(
   const linesText = stringifyStripId(lines, { stripAnnotations, theoremKeys });
   const inlineMath = context.findInlineMathScope();
   const { id, theoremInfo } = context.model;
+  const start = context.getJointSelected();
   // The lines are long and written already, so the envelope is put together around them.
   const front = stringifyStripId({
     isRoot: context.isRootLineSelected(),
     isTextMode: context.isTextModeSelected(),
     isTabularCellsSelected: context.isTabularCellsSelected(),
     isPureText: false,
+    isFromLineStart: !!start && modelQueries.findLeafSelected(start).charIndex === 0,
     insideInlineMath: !!inlineMath,
   });
   const back = stringifyStripId({
@@ -148,6 +152,7 @@ function checkEnvelope(value: unknown): ClipboardEnvelope {
     isTextMode: value.isTextMode === true,
     isTabularCellsSelected: value.isTabularCellsSelected === true,
     isPureText: value.isPureText === true,
+    isFromLineStart: value.isFromLineStart === true,
     insideInlineMath: value.insideInlineMath === true,
     lines: value.lines,
     rootEditorId: typeof value.rootEditorId === "string" ? value.rootEditorId : undefined,
@@ -215,13 +220,8 @@ function handlePureText(
 }
 
 function toTextLines(text: string, autoRtl: boolean): readonly LineModel[] {
-  return text
-    .split(/\r\n|\n|\r/)
-    .map((piece) =>
-      autoRtl && isRTL(piece)
-        ? modelFactory.createPureTextLine(piece, { textDirection: "rtl", align: "right" })
-        : modelFactory.createPureTextLine(piece),
-    );
+  const lines = text.split(/\r\n|\n|\r/).map((piece) => modelFactory.createPureTextLine(piece));
+  return autoRtl ? lines.map(turnToScript) : lines;
 }
 
 function toMathLines(text: string): readonly LineModel[] {

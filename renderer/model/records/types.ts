@@ -478,6 +478,8 @@ export interface VisitContext {
   readonly compositeParent?: CompositeBlock | undefined;
   readonly compositeKey?: string | undefined;
   readonly removedLines?: readonly LineModel[] | undefined;
+  /** What is typed in place of a selection looks like that. */
+  readonly firstRemoved?: Block | undefined;
   readonly removedSelectionWithOneLineChanged: boolean;
 }
 
@@ -526,6 +528,8 @@ export interface ClipboardEnvelope {
   readonly isTabularCellsSelected: boolean;
   /** Made from plain text. */
   readonly isPureText: boolean;
+  /** The first line is there from its start on. */
+  readonly isFromLineStart?: boolean | undefined;
   readonly insideInlineMath?: boolean | undefined;
   readonly lines: readonly LineModel[];
   readonly rootEditorId?: string | undefined;

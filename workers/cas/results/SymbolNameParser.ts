@@ -81,6 +81,7 @@ const prime = (node: PrNode) => prKit.varList([node, prKit.var("'")]);
 
 /** Suffixes in the order of matching: "ddot" isn't a dot over a d. */
 const modifierMap: readonly (readonly [suffix: string, decorate: (node: PrNode) => PrNode])[] = [
+  ["underline", accent("underline")],
   ["mathring", accent("ring")],
   ["check", accent("check")],
   ["breve", accent("breve")],

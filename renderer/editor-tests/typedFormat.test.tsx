@@ -1,0 +1,75 @@
+import { afterEach, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, BlockStyle, EditorModel, LineModel } from "../model/records/types.ts";
+import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+
+// "Give *500* mg" is bold in its middle, "<here>" a link, "x²" a formula, "# " begins a heading.
+
+afterEach(() => unmountEditor());
+
+const styles: Readonly<Record<string, BlockStyle>> = {
+  "*": { isBold: true },
+  "<": { hyperLink: "https://a.example" },
+};
+
+function write(text: string): LineModel {
+  const parts = text.replace(/^# /, "").match(/\*[^*]+\*|<[^>]+>|x²|[^*<x]+/g) ?? [];
+  const blocks = parts.map((part): Block => {
+    if (part === "x²") return composite("\\inline-math", { mathValue: "x" });
+    const style = styles[part.charAt(0)];
+    return modelFactory.createTextBlock(style ? part.slice(1, -1) : part, style && { style });
+  });
+  return { ...line(...blocks), ...(text.startsWith("# ") && { style: { listType: "section" } }) };
+}
+
+function read({ lines }: EditorModel): string {
+  const readBlock = ({ style, text, type }: Block) => {
+    if (type) return "x²";
+    const marked = style?.hyperLink ? `<${text}>` : text;
+    return style?.isBold ? `*${marked}*` : marked;
+  };
+  return lines
+    .map(({ blocks, style }) => (style?.listType ? "# " : "") + blocks.map(readBlock).join(""))
+    .join("/");
+}
+
+const right = (count: number) => "{ArrowRight}".repeat(count);
+const select = (from: number, count: number) => `${right(from)}{Shift>}${right(count)}{/Shift}`;
+const bold = "{Control>}b{/Control}";
+
+test.each([
+  // Where nothing was chosen or removed
+  ["behind a letter", "a*b*c", `${right(2)}de`, "a*bde*c"],
+  ["at a line's start", "*b*c", "de", "*deb*c"],
+  ["behind a link, and inside", "a<bc>d", `${right(2)}e${right(1)}f`, "a<bec>fd"],
+  ["behind a formula that text follows", "ax²*b*", "{End}{ArrowLeft}c", "ax²*cb*"],
+  // In place of a selection
+  ["over bold text", "Give *500* mg", `${select(5, 3)}250`, "Give *250* mg"],
+  ["over its first letter", "Give *500* mg", `${select(5, 1)}2`, "Give *200* mg"],
+  ["over plain text behind it", "Dose *500* mg", `${select(8, 3)} g now`, "Dose *500* g now"],
+  ["over both", "a *b* c", `${select(2, 3)}de`, "a *de*"],
+  ["over several lines", "a *b*/c", `${select(2, 3)}de`, "a *de*"],
+  ["over what was just made bold", "a __", `${select(2, 2)}${bold}bc`, "a *bc*"],
+  [
+    "over a part of a link, and all of it",
+    "<abc> <d>",
+    `${select(1, 1)}x${select(2, 1)}e`,
+    "<axc> e",
+  ],
+  // Where something was removed
+  ["behind Delete", "a *b* c", `${select(2, 1)}{Delete}de`, "a *de* c"],
+  ["behind Backspace", "a *bc*", "{End}{Backspace}{Backspace}de", "a *de*"],
+  ["behind Backspace of a plain letter", "*a*b", "{End}{Backspace}cd", "*a*cd"],
+  ["but not elsewhere", "a *b*cd", `${select(2, 1)}{Delete}${right(1)}{ArrowLeft}e`, "a ecd"],
+  // In a new line
+  ["behind Enter", "*a*", "{End}{Enter}b{Enter}{Enter}c", "*a*/*b*//*c*"],
+  ["behind Enter, switched off", "*a*", `{End}{Enter}${bold}b`, "*a*/b"],
+  ["behind Enter at a link's end", "<a>", "{End}{Enter}b", "<a>/b"],
+  ["behind Enter at a heading's end", "# *a*", "{End}{Enter}b", "# *a*/b"],
+  ["in an item that a dash begins", "*a*", "{End}{Enter}- b", "*a*/# *b*"],
+])("typed text has the format of its place: %s", async (_place, before, keys, after) => {
+  const editor = await mountLines(before.split("/").map(write));
+  await userEvent.keyboard(keys);
+  await expect.poll(() => read(editor.getModel() as EditorModel)).toBe(after);
+});
