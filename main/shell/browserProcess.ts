@@ -133,6 +133,9 @@ async function launch(
       // Hides the bar that tells of the two flags above.
       ...(isRoot || scheme.isPassedBy ? ["--test-type"] : []),
       `--user-data-dir=${join(folder, "profile")}`,
+      // Else it may lie in the user's common folder for caches, under a name that windows with other
+      // data have too. Browsers that write to one cache hand out files that are cut off.
+      `--disk-cache-dir=${join(folder, "cache")}`,
       `--proxy-server=http=127.0.0.1:${proxyPort}`,
       // Loopback names would pass the proxy by.
       `--proxy-bypass-list=${["<-loopback>", ...directHosts].join(";")}`,

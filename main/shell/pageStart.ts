@@ -1,6 +1,6 @@
 import { log } from "../log.ts";
 
-const longestSilence = 20_000;
+const firstSilence = 20_000;
 
 /**
  * On a busy machine one start in some hundred shows no page: the browser runs, and its page asks for
@@ -9,11 +9,13 @@ const longestSilence = 20_000;
 export class PageStart {
   private timer: NodeJS.Timeout | undefined;
 
-  begin(load: () => Promise<unknown>) {
-    this.timer = setInterval(() => {
+  /** Each load gets twice the time of the one before, or a page that is only slow would never come. */
+  begin(load: () => Promise<unknown>, silence = firstSilence) {
+    this.timer = setTimeout(() => {
       log.error("The page is silent and is loaded again");
       load().catch((error) => log.warn("Window: ", error.message));
-    }, longestSilence);
+      this.begin(load, 2 * silence);
+    }, silence);
   }
 
   /** A request of the page. */
@@ -23,7 +25,7 @@ export class PageStart {
   }
 
   end() {
-    clearInterval(this.timer);
+    clearTimeout(this.timer);
     this.timer = undefined;
   }
 }

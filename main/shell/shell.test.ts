@@ -1,7 +1,7 @@
 // The window in a real browser: it has to behave as an application's, whatever its page holds.
-import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { basename, join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { controlModifier } from "../../e2e/keyboard.ts";
 import { useStandIns, writeStandIn } from "../../e2e/standIns.ts";
@@ -40,6 +40,9 @@ beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), "shell-"));
   writeStandIn(folder, "opener", `echo "$1" >> "${folder}/opened"`);
   useStandIns(folder);
+  // A folder among the user's settings, as the application's own is.
+  vi.stubEnv("XDG_CONFIG_HOME", folder);
+  vi.stubEnv("XDG_CACHE_HOME", join(folder, "common"));
   const opened = await openShell({ headless: true, folder, answer, page: { services: {} } });
   shell = opened.shell;
   opened.loadPage();
@@ -50,6 +53,15 @@ afterAll(async () => {
   vi.unstubAllEnvs();
   await shell.window.destroy();
   rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+test("its cache is its own, so that windows with other data can't cut off its files", async () => {
+  const findCaches = () =>
+    readdirSync(folder, { encoding: "utf8", recursive: true }).filter(
+      (path) => basename(path) === "Cache_Data",
+    );
+  await vi.waitFor(() => expect(findCaches()).toHaveLength(1), 60_000);
+  expect(findCaches()[0]).not.toMatch(/^common/);
 });
 
 test("addresses open outside, and the page stays", async () => {

@@ -85,7 +85,10 @@ export class DiagramGestures {
     // What is selected has the menu.
     if (!isLeft && carrier.selectedIdSet().size > 0) return;
     const shape = shapeInteriors.findShapeAround(data, this.getPlace(event));
-    if (shape && (!isLeft || carrier.isAnySelected(shape.id))) {
+    const isMeant =
+      shape &&
+      (!isLeft || (carrier.isAnySelected(shape.id) && !shapeInteriors.isFrame(data, shape)));
+    if (isMeant) {
       this.pressEntity(event, shape);
       return;
     }
@@ -108,7 +111,7 @@ export class DiagramGestures {
   private readonly doubleClickCanvas = (event: MouseEvent): void => {
     if (isInEditedLabel(event.target)) return;
     event.stopPropagation();
-    if (this.view.writeInside()) return;
+    if (this.view.writeInside(this.getPlace(event))) return;
     const isOnShape = (event.target as Element).closest(".composite-shape, dg-editor-container");
     if (!isOnShape && !this.pressFigureAround(event)) return;
     // The press has selected the shape, and its buttons may still be on their way.
@@ -160,8 +163,8 @@ export class DiagramGestures {
   private isOnSelectedShape(label: LabelEditorModel): boolean {
     const data = this.view.getModel();
     const carrier = this.view.createCarrier(data);
-    const shape = shapeInteriors.findShapeAround(data, label.shape.data.p);
-    if (shape && carrier.isAnySelected(shape.id) && !carrier.isAnySelected(label.id)) return true;
+    const texts = shapeInteriors.findTexts(data, carrier.selectedIdSet());
+    if (texts.some(({ id }) => id === label.id) && !carrier.isAnySelected(label.id)) return true;
     const { left, top } = this.lastPress;
     const { current: canvas } = this.view.canvas;
     return document

@@ -187,7 +187,7 @@ export class DiagramView
   /** As it is shown. A cell that is typed into moves those beside it. */
   override getModel = (): DiagramBlock =>
     diagramNeighbours.normalizeDiagram(
-      shapeInteriors.takeLabelsAlong(this.props.data, this.state.data ?? this.props.data),
+      shapeInteriors.takeTextsAlong(this.props.data, this.state.data ?? this.props.data),
     );
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
 
@@ -253,7 +253,7 @@ export class DiagramView
   raiseDataChanged(block: DiagramBlock, selectedIds?: readonly string[], info?: ChangeInfo): void {
     batchedUpdates.in(() => {
       this.setState({ data: undefined, snapPoints: undefined });
-      const changed = shapeInteriors.takeLabelsAlong(this.props.data, block);
+      const changed = shapeInteriors.takeTextsAlong(this.props.data, block);
       this.props.onDataChanged(changed, { undo: "own-step", ...info });
       if (selectedIds) this.selectedOf.selectGroup(selectedIds);
     });
@@ -327,7 +327,7 @@ export class DiagramView
     onInsert: this.insertion.insert,
     figureInsertion: this.insertion.figureInsertion,
   };
-  readonly writeInside = (): boolean => this.insertion.writeInside();
+  readonly writeInside = (place?: Point): boolean => this.insertion.writeInside(place);
   private readonly getCanvas = (): Element | null => this.canvas.current;
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));

@@ -46,7 +46,7 @@ export interface DiagramHost {
   getMtFuncs(): MathTypeFuncs;
   selectElement(id: string, caret?: CursorRoute): void;
   /** False when what is selected holds no text. */
-  writeInside(): boolean;
+  writeInside(place?: Point): boolean;
   /** Shows what a gesture has made of the diagram so far. */
   setState(state: DiagramViewState, whenDrawn?: () => void): void;
   /** Hands what is shown to the document. */

@@ -47,7 +47,8 @@ export const diagramClipboard = {
       ...groups.flatMap((group) => entityIdRegenerator.destructAllLevelToShapes(group).shapes),
     ];
     const wanted = new Set([
-      ...shapeInteriors.withHeldLabels(diagram, ids),
+      ...ids,
+      ...shapeInteriors.findTexts(diagram, ids).map(({ id }) => id),
       ...allShapes.filter(isXyMatrix).flatMap(diagramNeighbours.getOwnedEditorIds),
       ...getGroupedIds(groups, diagram),
     ]);

@@ -27,7 +27,7 @@ type Line = ArrowEntity | PolygonEntity;
 export const diagramKeyOperations: DiagramOperations = {
   getAllSelectableEntityIds: (diagram) => getAllSelectableEntityIds(diagram as DiagramBlock),
   moveEntitiesByIds: (diagram, ids, delta) => ({
-    diagram: shapeInteriors.takeLabelsAlong(
+    diagram: shapeInteriors.takeTextsAlong(
       diagram as DiagramBlock,
       moveEntitiesByIds(diagram as DiagramBlock, ids, delta).diagram,
     ),

@@ -1,4 +1,3 @@
-import type { GenericLine } from "../model/geometry/genericLines.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import type { Box, Point } from "../model/records/types.ts";
 import { diagramEditorKeys } from "./diagramEditorKeys.ts";
@@ -6,7 +5,7 @@ import { entityClassifier } from "./entities/entityClassifier.ts";
 import { moveEntitiesByIds } from "./entities/entityMoving.ts";
 import { entitySettings } from "./entities/entitySettings.ts";
 import { shapeHitTests } from "./paths/shapeHitTests.ts";
-import type { DiagramBlock, GroupMember } from "./types.ts";
+import type { DiagramBlock } from "./types.ts";
 
 const gap = 20;
 
@@ -26,18 +25,15 @@ export function growCanvas(diagram: DiagramBlock, corner: Point): DiagramBlock {
 /** How far down the drawing reaches. On a lower canvas it would lie over the text below. */
 export function getFoot({ elements, shapes = [] }: DiagramBlock): number {
   // The box of a figure may be larger than what is drawn.
-  const lines = shapes.flatMap(listLines);
+  const lines = entityClassifier
+    .listMembers(shapes)
+    .flatMap((entity) => shapeHitTests.getBreakDownInfo(entity)?.data ?? []);
   const labels = diagramEditorKeys.getDiagramEditors(elements);
   return Math.max(
     lines.length > 0 ? geometry.genericLinesBbox(lines).p2.y : 0,
     ...labels.map(({ shape }) => shape.data.p.y),
   );
 }
-
-const listLines = (entity: GroupMember): readonly GenericLine[] =>
-  entityClassifier.isGroupedEntity(entity)
-    ? entity.entities.flatMap(listLines)
-    : (shapeHitTests.getBreakDownInfo(entity)?.data ?? []);
 
 /** For an entity that draws more than before: below it the canvas grows, above it makes room. */
 export function growForEntity(diagram: DiagramBlock, id: string, { p1, p2 }: Box): DiagramBlock {

@@ -275,6 +275,57 @@ describe("pasting", () => {
     });
   });
 
+  // "item:a" is a line with its format, and "|" the caret.
+  const formats: Readonly<Record<string, LineStyle>> = {
+    item: { listType: "order" },
+    title: { listType: "section" },
+    centred: { align: "center" },
+  };
+  const read = (lines: string) =>
+    lines.split(" ").map((line) => {
+      const [format = "", text = ""] = line.replace("|", "").split(":");
+      return modelFactory.createPureTextLine(text, formats[format]);
+    });
+  const write = ({ lines }: EditorModel, caret: CursorRoute) =>
+    lines
+      .map(({ blocks, style }, index) => {
+        const found = Object.entries(formats).find(
+          ([, { align, listType }]) => align === style?.align && listType === style?.listType,
+        );
+        const text = blocks[0]?.text ?? "";
+        const at = index === caret.lineIndex ? caret.charIndex : undefined;
+        const shown = at === undefined ? text : `${text.slice(0, at)}|${text.slice(at)}`;
+        return `${found?.[0] ?? "plain"}:${shown}`;
+      })
+      .join(" ");
+
+  test.each([
+    ["item:a", "item:b| item:c", "item:b item:a| item:c"],
+    ["item:a", "item:b item:| item:c", "item:b item:a| item:c"],
+    ["item:a item:b", "item:| item:c", "item:a item:b| item:c"],
+    ["item:a", "item:b item:|c", "item:b item:a item:|c"],
+    ["item:a", "item:b|c", "item:ba item:|c"],
+    ["item:a", "plain:b|", "plain:b item:a|"],
+    ["item:a", "plain:|", "item:a plain:|"],
+    ["plain:a", "item:b| item:c", "item:b item:a| item:c"],
+    ["plain:a plain:b", "item:| item:c", "item:a item:b| item:c"],
+    ["plain:a", "plain:b|", "plain:ba plain:|"],
+    ["plain:a", "title:b|", "title:b plain:a|"],
+    ["centred:a", "centred:| centred:b", "centred:a centred:| centred:b"],
+    ["title:a plain:b", "title:|c", "title:a plain:b title:|c"],
+    ["title:a plain:b", "title:| plain:c", "title:a plain:b| plain:c"],
+    ["title:a plain:b", "plain:c|", "plain:c title:a plain:b|"],
+  ])("whole lines stay what they are: %s moved to %s", (moved, place, expected) => {
+    const copied = read(`${moved} plain:end`);
+    const end = { lineIndex: copied.length - 1, charIndex: 0 };
+    const selected = snapshot(copied, start, { extendedMainSelected: end });
+    const text = modelSerializer.toCopyText(controller.copyAction(selected), selected);
+    const lineIndex = place.split(" ").findIndex((line) => line.includes("|"));
+    const charIndex = place.split(" ")[lineIndex]?.split(":")[1]?.indexOf("|") ?? 0;
+    const pasted = controller.pasteAction(text, snapshot(read(place), { lineIndex, charIndex }));
+    expect(pasted && "model" in pasted && write(pasted.model, pasted.selected)).toBe(expected);
+  });
+
   test("what was cut comes back where it was", () => {
     const cut = controller.cutAction(
       snapshot("one two", { lineIndex: 0, charIndex: 3 }, { extendedMainSelected: start }),
@@ -304,11 +355,15 @@ test("replacements follow each other, each in what the last one left", () => {
 });
 
 test.each([
-  ["an empty line at its end", "", ["justify", "justify"]],
-  ["not the line that it only reaches", "b", ["justify", undefined]],
-])("a selection styles %s", (_name, last, expected) => {
-  const lines = ["a", last].map((text) => modelFactory.createPureTextLine(text));
+  ["an empty line at its end, which is no item", ["a", ""], [true, true], [true, false]],
+  ["not the line that it only reaches", ["a", "b"], [true, false], [true, false]],
+  ["empty lines", ["", ""], [true, true], [true, true]],
+])("a selection styles %s", (_name, texts, aligned, items) => {
+  const lines = texts.map((text) => modelFactory.createPureTextLine(text));
   const cm = snapshot(lines, start, { extendedMainSelected: { lineIndex: 1, charIndex: 0 } });
-  const { data } = controller.setLineStyle(cm, "align", "justify");
-  expect((data as EditorModel).lines.map(({ style }) => style?.align)).toEqual(expected);
+  const isStyled = ({ data }: KeyHandledResult) =>
+    (data as EditorModel).lines.map(({ style }) => style !== undefined);
+  expect(isStyled(controller.setLineStyle(cm, "align", "justify"))).toEqual(aligned);
+  expect(isStyled(controller.setLineStyle(cm, "listType", "order"))).toEqual(items);
+  expect(isStyled(press(cm, "section-level-1"))).toEqual(items);
 });

@@ -140,8 +140,9 @@ export class EditorContainerController {
     cm: ContainerModel,
     { model, selected }: Partial<EditorChangeInfo> = {},
   ): void {
-    wordGap.mark(selected);
-    if (!model || !selected || !cm.isTextModeSelected()) return;
+    if (!model || !selected) return;
+    wordGap.mark(cm, model, selected);
+    if (!cm.isTextModeSelected()) return;
     const style = typedFormat.afterRemoval(cm.model, model, selected);
     this.blockStyleCapture.waitAt(selected, style);
   }

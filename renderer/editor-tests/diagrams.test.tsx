@@ -248,6 +248,31 @@ test("a press inside an outline means its shape; the text there goes along", asy
   expect([shapesOf(editor).length, labelsOf(editor).length]).toEqual([0, 0]);
 });
 
+test("inside a frame a drag catches what lies there, and a double click writes", async () => {
+  const frame = (id: string, x: number, y: number, right: number, bottom: number) => ({
+    id,
+    type: "rectangle",
+    data: { p1: { x, y }, p2: { x: right, y: bottom } },
+  });
+  const shapes = [frame("dp1", 20, 20, 500, 260), frame("dp2", 200, 100, 300, 180)];
+  const drawing = { ...composite("\\diagram"), shapes };
+  const editor = await mountLines([line(drawing)], {
+    style: { width: 600 },
+  });
+  await drag([100, 60], [0, 0]);
+  expect(editor.state.mainSelected?.controlSelectedInfo?.selectedIds).toEqual(["dp1"]);
+  await drag([100, 60], [250, 180]);
+  expect(editor.state.mainSelected?.controlSelectedInfo?.selectedIds).toEqual(["dp2"]);
+  expect(shapesOf(editor)).toMatchObject(shapes);
+
+  await drag([100, 60], [0, 0]);
+  const { x, y } = find("math-diagram").getBoundingClientRect();
+  const place = { clientX: x + 100, clientY: y + 60, bubbles: true };
+  find("math-diagram").dispatchEvent(new MouseEvent("dblclick", place));
+  await expect.poll(() => labelsOf(editor)).toHaveLength(1);
+  expect(toWhole(labelsOf(editor)[0]?.shape.data.p as Point)).toEqual({ x: 100, y: 60 });
+});
+
 test("letters typed on a selected shape or label are its text", async () => {
   const editor = await mountDiagram();
   const text = readText(editor.getModel());

@@ -407,6 +407,7 @@ describe("in text", () => {
 
   test.each([
     ["x<-2", "x<-2"],
+    ["x<-.5", "x<-.5"],
     ["x<- 2", "x← 2"],
     ["x<-y", "x←y"],
     ["$x<-2", "\\inline-math{x<-2}"],
@@ -422,7 +423,8 @@ describe("in text", () => {
   test.each([
     ["between words", `a bc d${left.repeat(2)}${wordBefore}`, "a  d", "a d"],
     ["before a comma", `a bc, d${left.repeat(3)}${wordBefore}`, "a , d", "a, d"],
-    ["before a question mark", `a bc ?${left.repeat(2)}${wordBefore}{Delete}`, "a ?", "a ?"],
+    ["before a question mark", `a b c? d${left.repeat(3)}${wordBefore.repeat(2)}`, "a ? d", "a? d"],
+    ["before one with a blank", `a bc ?${left.repeat(2)}${wordBefore}{Delete}`, "a ?", "a ?"],
     ["at the start", `bc d${left.repeat(2)}${wordBefore}`, " d", "d"],
   ])("the blank of a removed word goes with the caret: %s", async (_name, keys, now, later) => {
     const editor = await edit();

@@ -1,6 +1,6 @@
 /**
  * What people call it where neither the command nor its description says so, or where the word
- * means this entry before all others that have it.
+ * means this entry before all others that have it. The name of a sign means that sign, in a text, too.
  */
 export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\math-container": ["math", "equation", "formula", "fraction", "division", "long division"],
@@ -14,7 +14,6 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
     "drawing",
     "draw",
     "geometry",
-    "triangle",
     "circle",
     "rectangle",
     "flowchart",
@@ -32,7 +31,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
     "function",
   ],
   "\\code-section": ["program"],
-  "\\exercise": ["problem", "task", "marks", "points", "question", "quiz"],
+  "\\exercise": ["problem", "task", "marks", "points", "quiz"],
   "\\boxed-container": [
     "frame",
     "border",
@@ -49,7 +48,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\sub-script": ["sub"],
   "\\checkbox": ["check", "tick", "todo", "checklist", "to do"],
   "\\section": ["chapter", "title"],
-  "\\itemize": ["bullet", "bullet list", "bullets"],
+  "\\itemize": ["bullet list", "bullets"],
   "\\enumerate": ["numbering"],
   "\\table": ["grid", "columns"],
   "\\video-container": ["film", "movie"],

@@ -103,6 +103,7 @@ test.each([
 test.each([
   ["math", ["pmod", "vec{v}", "nosuch", "\\!"]],
   ["text", ["sum", "log", "vec", "dot", "cos", "cap", "frac", "matrix", "leq"]],
+  ["text", ["bullet", "question", "triangle"]],
 ] as const)("in %s, a command that isn't there gives no other one", (place, queries) => {
   expect(queries.flatMap((query) => search(place, query))).toEqual([]);
 });

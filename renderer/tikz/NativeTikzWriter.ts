@@ -58,7 +58,7 @@ export class NativeTikzWriter {
       }),
     );
     // A point that shapes share is named after the one with the smallest id, whatever lies on top.
-    const entities = shapes.flatMap(listMembers);
+    const entities = entityClassifier.listMembers(shapes);
     for (const entity of entities.toSorted((a, b) => (a.id < b.id ? -1 : 1))) this.shape(entity);
     this.preparingPoints = false;
   }
@@ -205,9 +205,6 @@ export class NativeTikzWriter {
     ];
   }
 }
-
-const listMembers = (entity: GroupMember): readonly GroupMember[] =>
-  entityClassifier.isGroupedEntity(entity) ? entity.entities.flatMap(listMembers) : [entity];
 
 /** What dashes alone can show: neither waves nor double lines. */
 const isNativeStroke = (type: ShaftType | undefined): boolean =>

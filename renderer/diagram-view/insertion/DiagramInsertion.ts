@@ -8,13 +8,13 @@ import type { CompositeShapeEntity, DiagramBlock, ShapeEntity } from "../../diag
 import type { FigureShape } from "../../figures/types.ts";
 import { logService } from "../../model/environment/logService.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import type { Box } from "../../model/records/types.ts";
+import type { Box, Point } from "../../model/records/types.ts";
 import { uploadService } from "../../services/uploadService.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import type { FigureInsertion } from "../bars/ScientificFiguresButton.tsx";
 import type { PaletteEntry } from "../bars/shapePalettes.ts";
 import type { DiagramHost } from "../diagramHost.ts";
-import { findCenterForLabel, moveToFreePlace, type NewEntity } from "./freePlace.ts";
+import { moveToFreePlace, type NewEntity } from "./freePlace.ts";
 import { createImageShape, uploadImageShape } from "./imageShapes.ts";
 import {
   isLineKind,
@@ -94,10 +94,11 @@ export class DiagramInsertion {
   private readonly insertLine = (kind: LineKind): void =>
     this.insertNew(newEntities.createLine(kind, this.view.getShapeCreationInfo()));
 
-  /** The caret goes into it. */
-  readonly insertLabel = (kind: LabelKind): void => {
+  /** The caret goes into it. It stands in the middle of the selected shape, if that is free. */
+  readonly insertLabel = (kind: LabelKind, place?: Point): void => {
     const { data } = this.view.props;
-    const center = findCenterForLabel(data, this.view.createCarrier(data).getSelectedEntities());
+    const shape = this.view.createCarrier(data).singleEntity();
+    const center = place ?? (shape && shapeInteriors.findFreeMiddle(data, shape));
     const { box, label } = newEntities.createLabel(kind, this.view.getShapeCreationInfo(), center);
     const { id } = label;
     const changed = { ...data, elements: { ...data.elements, [id]: label } };
@@ -107,18 +108,19 @@ export class DiagramInsertion {
     });
   };
 
-  /** The caret goes into the selected shape, behind its text, if that can hold one. */
-  readonly writeInside = (): boolean => {
+  /** The caret goes into the selected shape, behind its text, if that can hold one. Among
+   * other things in there the text stands at the place. */
+  readonly writeInside = (place?: Point): boolean => {
     const { data } = this.view.props;
     const shape = this.view.createCarrier(data).singleEntity();
     const canWrite =
       shape && entityClassifier.isCompositeShape(shape) && shapeInteriors.findMiddle(shape);
     if (!canWrite || !this.view.getMtFuncs().allowEdit()) return false;
-    const label = shapeInteriors.findLabel(data, shape);
+    const [label] = shapeInteriors.findTexts(data, new Set([shape.id]));
     if (label) {
       const end = modelQueries.getEndOfEditor(label);
       batchedUpdates.in(() => this.view.selectElement(label.id, end));
-    } else this.insertLabel("text");
+    } else this.insertLabel("text", shapeInteriors.isFrame(data, shape) ? place : undefined);
     return true;
   };
 

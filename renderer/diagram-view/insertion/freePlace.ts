@@ -2,15 +2,9 @@ import { diagramEditorKeys } from "../../diagram/diagramEditorKeys.ts";
 import { entityBounds } from "../../diagram/entities/entityBounds.ts";
 import { moveEntitiesByIds } from "../../diagram/entities/entityMoving.ts";
 import { entitySettings } from "../../diagram/entities/entitySettings.ts";
-import { middleSize, shapeInteriors } from "../../diagram/entities/shapeInteriors.ts";
 import { growCanvas } from "../../diagram/growCanvas.ts";
 import { gridSnapper } from "../../diagram/snapping/gridSnapper.ts";
-import type {
-  DiagramBlock,
-  DiagramEntity,
-  LabelRefMap,
-  PlacementBoundary,
-} from "../../diagram/types.ts";
+import type { DiagramBlock, LabelRefMap, PlacementBoundary } from "../../diagram/types.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { Box, Point } from "../../model/records/types.ts";
 
@@ -58,19 +52,6 @@ export function moveToFreePlace(
   const way = findWayToFreePlace(start, others, visible) ?? findWay();
   const moved = moveBy(diagram, way);
   return isSmall ? moved : growCanvas(moved, geometry.addPoint(start.p2, way));
-}
-
-/** A label is written into the shape that is selected, unless it has one. */
-export function findCenterForLabel(
-  { elements }: DiagramBlock,
-  [shape, ...others]: readonly DiagramEntity[],
-): Point | undefined {
-  const center = shape && others.length === 0 ? shapeInteriors.findMiddle(shape) : undefined;
-  if (!center) return undefined;
-  const isTaken = diagramEditorKeys
-    .getDiagramEditors(elements)
-    .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < middleSize);
-  return isTaken ? undefined : center;
 }
 
 function getWayToGrid(diagram: DiagramBlock, { x, y }: Point): Point {

@@ -9,6 +9,7 @@ import { ArrowPath } from "./ArrowPath.tsx";
 import "./connections.css";
 import { findSelectableId } from "../diagramSelection.ts";
 import { findLabelCover } from "../entities/labelCovers.ts";
+import { shapeInteriors } from "../entities/shapeInteriors.ts";
 import { shapeHitTests } from "../paths/shapeHitTests.ts";
 import { editorFrameSnapShapes } from "../snapping/editorFrameSnapShapes.ts";
 import type {
@@ -83,7 +84,7 @@ export class ConnectionFinder extends Component<ConnectionFinderProps, Connectio
 
   private follow({ left, top }: ZoomPos, event: Event) {
     const pointer = { x: left, y: top };
-    const over = this.findLabel(event);
+    const over = this.findLabel(event, pointer);
     if (over?.id === this.state.source?.id) {
       // On the way back over its own label the drag keeps what it had found.
       this.setState({ pointer });
@@ -100,15 +101,19 @@ export class ConnectionFinder extends Component<ConnectionFinderProps, Connectio
     this.setState({ pointer, targetId: over?.id, targetBox });
   }
 
-  /** Only labels that stand for themselves can be joined. */
-  private findLabel(event: Event) {
+  /** The one below the pointer, or the text of the shape there. Only labels that stand for themselves
+   * can be joined. */
+  private findLabel(event: Event, point: Point) {
     const { refMap, diagramModel } = this.props;
     const pointer = pointerEvents.getLeftTopFromEvent(event);
     const container = findLabelCover(this.canvas ?? null, pointer)?.parentElement;
-    if (!container) return undefined;
-    const id = Object.keys(refMap).find((key) => refMap[key]?.editor?.parentElement === container);
-    return id && diagramModel.elements[id] && findSelectableId(diagramModel, id) === id
-      ? { id, element: container }
+    const shape = shapeInteriors.findShapeAround(diagramModel, point);
+    const id = container
+      ? Object.keys(refMap).find((key) => refMap[key]?.editor?.parentElement === container)
+      : shape && shapeInteriors.findTexts(diagramModel, new Set([shape.id]))[0]?.id;
+    const element = id && refMap[id]?.editor?.parentElement;
+    return element && diagramModel.elements[id] && findSelectableId(diagramModel, id) === id
+      ? { id, element }
       : undefined;
   }
 

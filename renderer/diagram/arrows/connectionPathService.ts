@@ -96,8 +96,9 @@ function cutToFrames(
   to: ConnectedLabel,
 ): ConnectionPath | undefined {
   // A connection that was moved aside may miss a small frame; it then starts beside it.
-  const start = Math.min(...getCrossings(path, from));
-  const end = Math.max(...getCrossings(path, to));
+  // Shapes have lines inside, too, and the outer one counts.
+  const start = Math.max(...getCrossings(path, from));
+  const end = Math.min(...getCrossings(path, to));
   const leaves = Number.isFinite(start) ? start : 0;
   const arrives = Number.isFinite(end) ? end : 1;
   if (leaves >= arrives) return undefined;

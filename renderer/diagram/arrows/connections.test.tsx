@@ -1,9 +1,10 @@
 import { createRef, type RefObject } from "react";
 import { flushSync } from "react-dom";
 import { createRoot, type Root } from "react-dom/client";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { FixedDocZoomContainer } from "../../editor-view/editor/DocZoomContainer.ts";
-import { at, connection, diagramOf, label } from "../diagramFixture.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import { at, box, connection, diagramOf, label, registerBoxShapes } from "../diagramFixture.ts";
 import { editorFrameSnapShapes, getFrameBox } from "../snapping/editorFrameSnapShapes.ts";
 import type { ConnectionEntity, LabelRefMap, RenderedLabel } from "../types.ts";
 import { ConnectionFinder } from "./ConnectionFinder.tsx";
@@ -24,9 +25,13 @@ const connections: readonly ConnectionEntity[] = [
   }),
   connection("dc3", "de1", "de-lost"),
 ];
-const shapes = [{ id: "dg1", entities: [{ id: "dl1", linkedId: "de3" }] }];
+const shapes = [
+  { id: "dg1", entities: [{ id: "dl1", linkedId: "de3" }] },
+  box("dp1", at(220, 20), at(340, 100)),
+];
 const diagram = diagramOf({ connections, shapes }, ...labels);
 
+beforeAll(registerBoxShapes);
 let root: Root | undefined;
 afterEach(() => {
   root?.unmount();
@@ -97,20 +102,30 @@ const send = (type: string, x: number, y: number) =>
 
 test("connections run from frame to frame", () => {
   const { refMap } = mount();
-  const found = connectionPathService.getIdRectMap(connections, {
-    editorRef: refMap,
-    editors: diagram.elements,
-  });
+  const context = { editorRef: refMap, editors: diagram.elements };
+  const found = connectionPathService.getIdRectMap(connections, context);
   const [straight, curved, lost] = connections.map((line) =>
     connectionPathService.getCalculatedPosition(line, found),
   );
   expect(straight).toMatchObject({ p1: { y: 60 }, p2: { x: 234, y: 60 } });
   expect(curved?.cp).toBeDefined();
   expect(lost).toBeUndefined();
+
+  // Of a shape with lines inside the outer one counts.
+  const sides = geometry.pointsToLines([at(220, 0), at(220, 99), at(230, 99), at(230, 0)]);
+  const outlined = connectionPathService.getIdRectMap(connections, {
+    ...context,
+    outlines: new Map([["de2", sides]]),
+  });
+  const [first] = connections;
+  expect(first && connectionPathService.getCalculatedPosition(first, outlined)).toMatchObject({
+    p2: { x: 220, y: 60 },
+  });
 });
 
 test.each([
   ["on another label", [260, 60], 1],
+  ["in the shape around it", [330, 90], 1],
   ["on empty canvas", [160, 100], 0],
   ["on a label of a group", [160, 160], 0],
   ["without a move", undefined, 0],

@@ -19,7 +19,10 @@ export function alignEntities(
   context: BoundsContext,
   name: AlignmentName | DistributionName,
 ): DiagramBlock {
-  const items = measure(shapeInteriors.withoutHeldLabels(diagram, entities), context);
+  // Texts go along with their shapes.
+  const texts = shapeInteriors.findTexts(diagram, new Set(entities.map(({ id }) => id)));
+  const free = entities.filter(({ id }) => !texts.some((text) => text.id === id));
+  const items = measure(free, context);
   const group = geometry.expandByMaxRectangles(items.map(({ box }) => box));
   if (items.length === 0) return diagram;
   if (name === "distribute-horizontally") return distribute(diagram, items, group, "x");

@@ -55,10 +55,17 @@ export const entityBounds = {
   },
 };
 
+// What the hand drew has hundreds of curves.
+const curveBoxes = new WeakMap<object, Box>();
+
 function getLineBox(entity: ArrowEntity | PolygonEntity): Box {
-  return !entity.type || entity.type === "polygon"
-    ? geometry.getBoundingRectFromPoints(entity.data)
-    : geometry.beziersBbox(geometry.toAbsoluteControlPointCubics(entity.data));
+  if (!entity.type || entity.type === "polygon") {
+    return geometry.getBoundingRectFromPoints(entity.data);
+  }
+  const known = curveBoxes.get(entity.data);
+  const box = known ?? geometry.beziersBbox(geometry.toAbsoluteControlPointCubics(entity.data));
+  if (!known) curveBoxes.set(entity.data, box);
+  return box;
 }
 
 function getConnectionBox(connection: ConnectionEntity, context: BoundsContext): Box {

@@ -7,6 +7,7 @@ import type {
   DiagramEntity,
   DiagramEntityKind,
   GroupEntity,
+  GroupMember,
   LabelEditorModel,
   LinkEntity,
   PolygonEntity,
@@ -79,6 +80,14 @@ export const entityClassifier = {
         return undefined;
     }
   },
+
+  /** With what groups hold in their place. */
+  listMembers: (entities: readonly GroupMember[]): readonly GroupMember[] =>
+    entities.flatMap((entity) =>
+      entityClassifier.isGroupedEntity(entity)
+        ? entityClassifier.listMembers(entity.entities)
+        : [entity],
+    ),
 
   /** Everything in the diagram, its caption included. */
   extractAllEntities: (diagram: DiagramBlock): readonly DiagramEntity[] => [

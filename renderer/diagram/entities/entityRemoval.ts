@@ -13,11 +13,10 @@ export const removeEntities = (diagram: DiagramBlock, ids: Ids): DiagramBlock =>
   getEntities(diagram, ids).reduce(removeEntity, diagram);
 
 /** Also the labels that belong to removed groups and shapes. */
-export const removeEntitiesAndRelating = (diagram: DiagramBlock, ids: Ids): DiagramBlock =>
-  getEntities(diagram, shapeInteriors.withHeldLabels(diagram, ids), true).reduce(
-    removeEntity,
-    diagram,
-  );
+export function removeEntitiesAndRelating(diagram: DiagramBlock, ids: Ids): DiagramBlock {
+  const texts = shapeInteriors.findTexts(diagram, ids).map(({ id }) => id);
+  return getEntities(diagram, new Set([...ids, ...texts]), true).reduce(removeEntity, diagram);
+}
 
 function removeEntity(diagram: DiagramBlock, entity: DiagramEntity): DiagramBlock {
   if (entityClassifier.isConnection(entity)) return removeConnection(diagram, entity);

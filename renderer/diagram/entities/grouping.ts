@@ -10,14 +10,17 @@ import { entityClassifier } from "./entityClassifier.ts";
 import { entityIdRegenerator } from "./entityIdRegenerator.ts";
 import { removeEntities } from "./entityRemoval.ts";
 import { linkedEntities } from "./linkedEntities.ts";
+import { shapeInteriors } from "./shapeInteriors.ts";
 
 /** Makes one entity of several. Labels stay in the diagram, with everything connected to them. */
 export function group(
   diagram: DiagramBlock,
   selectedIds: readonly string[],
 ): { readonly dg: DiagramBlock; readonly groupId: string } {
-  const { connectionIds, editorIds, shapeIds } =
+  const { connectionIds, editorIds, ...selected } =
     entityIdRegenerator.partitionConnectedEntityByConnections(selectedIds, diagram);
+  // Connections may lead to the texts of further shapes.
+  const shapeIds = [...selected.shapeIds, ...shapeInteriors.findShapeIds(diagram, editorIds)];
   const shapes = (diagram.shapes ?? []).filter(({ id }) => shapeIds.includes(id));
   const position = diagram.shapes?.findIndex(({ id }) => shapeIds.includes(id)) ?? 0;
   const rest = removeEntities(diagram, new Set(shapeIds));

@@ -1,9 +1,17 @@
 import { beforeAll, expect, test } from "vitest";
 import { diagramClipboard } from "../diagramClipboard.ts";
-import { at, box, diagramOf, label, line, registerBoxShapes } from "../diagramFixture.ts";
-import type { LabelEditorModel, ShapeEntity } from "../types.ts";
+import {
+  at,
+  box,
+  connection,
+  diagramOf,
+  label,
+  line,
+  registerBoxShapes,
+} from "../diagramFixture.ts";
 import { alignEntities } from "./entityArranging.ts";
 import { removeEntitiesAndRelating } from "./entityRemoval.ts";
+import { group } from "./grouping.ts";
 import { shapeInteriors } from "./shapeInteriors.ts";
 
 beforeAll(registerBoxShapes);
@@ -21,59 +29,93 @@ test.each([
   expect(shapeInteriors.findShapeAround(diagramOf({ shapes }), point)?.id).toBe(id);
 });
 
-const middle = label("de1", at(70, 40));
-const corner = label("de2", at(30, 30));
-const beside = label("de3", at(200, 100));
+const text = label("de1", at(70, 40));
+const beside = label("de2", at(200, 100));
 
-function placesAfter(changed: ShapeEntity, moved?: LabelEditorModel) {
-  const before = diagramOf({ shapes }, middle, corner, beside);
-  const after = {
-    ...before,
-    shapes: shapes.map((shape) => (shape.id === changed.id ? changed : shape)),
-    elements: { ...before.elements, ...(moved && { [moved.id]: moved }) },
-  };
-  const { elements } = shapeInteriors.takeLabelsAlong(before, after);
-  return [middle, corner, beside].map(({ id }) => (elements[id] as LabelEditorModel).shape.data.p);
-}
+test.each([
+  ["its only label", [], [label("de3", at(420, 170))], ["de3"]],
+  ["no letter in its corner", [], [label("de3", at(400, 190))], []],
+  ["none of several", [], [label("de3", at(450, 150)), label("de4", at(410, 110))], []],
+  [
+    "none beside a line",
+    [line("da2", at(450, 150), at(500, 150))],
+    [label("de3", at(480, 140))],
+    [],
+  ],
+  [
+    "the one that an arrow reaches",
+    [line("da2", at(600, 150), at(490, 150))],
+    [label("de3", at(450, 150))],
+    ["de3"],
+  ],
+] as const)("the text of a shape is %s", (_, others, labels, expected) => {
+  const diagram = diagramOf(
+    { shapes: [box("dp3", at(390, 100), at(510, 200)), ...others] },
+    ...labels,
+  );
+  const texts = shapeInteriors.findTexts(diagram, new Set(["dp3"]));
+  expect(texts.map(({ id }) => id)).toEqual(expected);
+});
 
 test.each([
   [
-    "moved: its text goes along, and no letter beside its corner",
+    "moved: its text goes along",
     [box("dp1", at(30, 70), at(130, 110))],
-    [at(80, 90), at(30, 30), at(200, 100)],
+    [at(80, 90), at(200, 100)],
   ],
   [
-    "resized: what is in its middle stays there",
+    "resized: its text keeps its place in it",
     [box("dp1", at(20, 20), at(220, 60))],
-    [at(120, 40), at(30, 30), at(200, 100)],
+    [at(120, 40), at(200, 100)],
   ],
   [
-    "moved around another: its own labels go along",
+    "moved around others: these stay, and so does the label among them",
     [box("dp2", at(5, 0), at(305, 200))],
-    [at(70, 40), at(30, 30), at(205, 100)],
+    [at(70, 40), at(200, 100)],
   ],
   [
-    "moved together with a label: that goes once",
+    "moved together with its text: that goes once",
     [box("dp1", at(30, 20), at(130, 60)), label("de1", at(80, 40))],
-    [at(80, 40), at(30, 30), at(200, 100)],
+    [at(80, 40), at(200, 100)],
   ],
-] as const)("a shape is %s", (_, [shape, moved], expected) => {
-  expect(placesAfter(shape, moved)).toEqual(expected);
+] as const)("a shape is %s", (_, [changed, moved = text], expected) => {
+  const before = diagramOf({ shapes }, text, beside);
+  const after = {
+    ...before,
+    shapes: shapes.map((shape) => (shape.id === changed.id ? changed : shape)),
+    elements: { ...before.elements, de1: moved },
+  };
+  const { elements } = shapeInteriors.takeTextsAlong(before, after);
+  expect(Object.values(elements)).toMatchObject(expected.map((p) => ({ shape: { data: { p } } })));
 });
 
-test("a shape is copied and removed with its text, and with nothing else that it surrounds", () => {
-  const diagram = diagramOf({ shapes }, middle, corner, beside);
-  const ids = new Set(["dp1"]);
-  const copy = diagramClipboard.extractSelectedEntities(diagram, ids);
+test("a shape is copied and removed with its text, and with nothing that it surrounds", () => {
+  const diagram = diagramOf({ shapes }, text, beside);
+  const copy = diagramClipboard.extractSelectedEntities(diagram, new Set(["dp1"]));
   expect([copy.shapes, Object.keys(copy.elements)]).toEqual([[inner], ["de1"]]);
-  const rest = removeEntitiesAndRelating(diagram, ids);
-  expect(Object.keys(rest.elements)).toEqual(["de2", "de3"]);
+  const remove = (id: string) => removeEntitiesAndRelating(diagram, new Set([id])).elements;
+  expect([remove("dp1"), remove("dp2")].map(Object.keys)).toEqual([["de2"], ["de1", "de2"]]);
+});
+
+test("connections to texts take their shapes into a group", () => {
+  const other = box("dp3", at(400, 20), at(500, 60));
+  const diagram = diagramOf(
+    { shapes: [inner, other], connections: [connection("dc1", "de1", "de2")] },
+    text,
+    label("de2", at(450, 40)),
+  );
+  const { dg, groupId } = group(diagram, ["dp1", "de1"]);
+  expect(dg.shapes).toMatchObject([{ id: groupId, entities: { length: 4 } }]);
+  // Their outlines still end the connection.
+  expect([...shapeInteriors.findOutlines(dg).keys()]).toEqual(
+    dg.connections?.flatMap(({ fromEditorId, toEditorId }) => [fromEditorId, toEditorId]),
+  );
 });
 
 test("texts are aligned with their shapes, not by themselves", () => {
   const lower = box("dp3", at(50, 300), at(100, 320));
-  const diagram = diagramOf({ shapes: [inner, lower] }, middle);
-  const aligned = alignEntities(diagram, [inner, lower, middle], {}, "left");
+  const diagram = diagramOf({ shapes: [inner, lower] }, text);
+  const aligned = alignEntities(diagram, [inner, lower, text], {}, "left");
   expect(aligned.shapes).toMatchObject([inner, { data: { p1: at(20, 300) } }]);
-  expect(aligned.elements.de1).toBe(middle);
+  expect(aligned.elements.de1).toBe(text);
 });

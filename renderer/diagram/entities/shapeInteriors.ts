@@ -17,17 +17,26 @@ import { entityBounds } from "./entityBounds.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import { labelEditorOps } from "./labelEditorOps.ts";
 
-/** A shape that can be filled, be it filled or not. Members of groups are found, too. */
-interface ClosedShape {
+/** A line or shape, be it by itself or in a group. */
+interface Part {
   readonly entity: GroupMember;
   /** The entity itself, or the group that it is in. */
   readonly selectable: ShapeEntity;
   readonly box: Box;
 }
 
+type Content = LabelEditorModel | GroupMember;
+
+/** A shape that can be filled, be it filled or not. */
+interface Holder extends Part {
+  /** Labels and other entities. Labels stand in the innermost shape only. */
+  readonly contents: readonly Content[];
+  /** What stands alone in the shape, about in its middle. Letters of a figure, and what a frame holds
+   * beside other things, belong to no shape. */
+  readonly text: LabelEditorModel | undefined;
+}
+
 const tolerance = 0.01;
-/** How far from the middle of a shape a label still counts as its text. */
-export const middleSize = 20;
 
 /** Whoever presses inside an outline means that shape, and what is written there belongs to it. */
 export const shapeInteriors = {
@@ -38,14 +47,22 @@ export const shapeInteriors = {
     return center && shape.entity === entity && isInside(shape, center) ? center : undefined;
   },
 
+  /** The middle, unless a label stands there, be it the text of the shape or not. */
+  findFreeMiddle(diagram: DiagramBlock, shape: DiagramEntity): Point | undefined {
+    const holder = listHolders(diagram).find(({ entity }) => entity === shape);
+    const isTaken = holder?.contents.some((content) => isInMiddle(content, holder));
+    return isTaken ? undefined : shapeInteriors.findMiddle(shape);
+  },
+
   /** Of a shape without an inside the whole box counts. */
   findShapeAround: ({ shapes = [] }: DiagramBlock, point: Point): ShapeEntity | undefined =>
-    findSmallest(
+    findNearest(
       listClosedShapes(shapes).filter(
         (shape) =>
           isInside(shape, point) ||
           (isInBox(shape, point) && !isInside(shape, geometry.getCenterPoint(shape.box))),
       ),
+      point,
     )?.selectable,
 
   /** An outline that lies on the fill of another shape leaves its inside to that. */
@@ -60,38 +77,23 @@ export const shapeInteriors = {
     return (find(above.slice(0, 1)) && find(above)) ?? pressed;
   },
 
-  findLabel({ elements, shapes = [] }: DiagramBlock, shape: DiagramEntity) {
-    const closed = listClosedShapes(shapes);
-    return diagramEditorKeys
-      .getDiagramEditors(elements)
-      .find((label) => findHolder(closed, label)?.entity === shape);
-  },
+  /** The texts of these shapes, which are moved, copied, removed and aligned with them. */
+  findTexts: (diagram: DiagramBlock, shapeIds: ReadonlySet<string>): readonly LabelEditorModel[] =>
+    listHolders(diagram).flatMap(({ selectable, text }) =>
+      text && shapeIds.has(selectable.id) ? [text] : [],
+    ),
 
-  /** With the labels that selected shapes hold: these are copied and removed as the shape's text. */
-  withHeldLabels({ elements, shapes = [] }: DiagramBlock, ids: ReadonlySet<string>) {
-    const closed = listClosedShapes(shapes);
-    const held = diagramEditorKeys.getDiagramEditors(elements).filter((label) => {
-      const holder = findHolder(closed, label);
-      return holder !== undefined && ids.has(holder.selectable.id);
-    });
-    return new Set([...ids, ...held.map(({ id }) => id)]);
-  },
+  /** The shapes whose texts these are. */
+  findShapeIds: (diagram: DiagramBlock, textIds: readonly string[]): readonly string[] =>
+    listHolders(diagram).flatMap(({ selectable, text }) =>
+      text && textIds.includes(text.id) ? [selectable.id] : [],
+    ),
 
-  /** Labels without those that belong to a shape among the entities, which takes them along. */
-  withoutHeldLabels(
-    { elements, shapes = [] }: DiagramBlock,
-    entities: readonly DiagramEntity[],
-  ): readonly DiagramEntity[] {
-    if (!entities.some(entityClassifier.isDiagramEditor)) return entities;
-    const closed = listClosedShapes(shapes);
-    const isHeld = (entity: DiagramEntity) => {
-      const holder = findHolder(closed, elements[entity.id] as LabelEditorModel | undefined);
-      return holder !== undefined && entities.includes(holder.selectable);
-    };
-    return entities.filter(
-      (entity) => !entityClassifier.isDiagramEditor(entity) || !isHeld(entity),
-    );
-  },
+  /** Whether the shape surrounds other things than its text. */
+  isFrame: (diagram: DiagramBlock, { id }: DiagramEntity): boolean =>
+    listHolders(diagram).some(
+      ({ contents, selectable, text }) => selectable.id === id && contents.length > 0 && !text,
+    ),
 
   /** The plain colours that labels stand on, by their ids. */
   findGrounds({ elements, shapes = [] }: DiagramBlock): ReadonlyMap<string, ColorValue> {
@@ -105,88 +107,92 @@ export const shapeInteriors = {
     );
   },
 
-  /** For connections: the outlines around labels that are the only text of their shape, by id. */
-  findOutlines({ elements, shapes = [] }: DiagramBlock): LabelOutlines {
-    const closed = listClosedShapes(shapes);
-    const held = diagramEditorKeys.getDiagramEditors(elements).flatMap((label) => {
-      const holder = findHolder(closed, label);
-      return holder ? [{ label, holder }] : [];
-    });
-    return new Map(
-      held
-        .filter(({ holder }) => held.filter((other) => other.holder === holder).length === 1)
-        .filter(({ label }) => !label.shape.frameType)
-        .map(({ holder, label }) => [label.id, getOutline(holder)]),
-    );
-  },
+  /** Connections to the text of a shape end at the outline. */
+  findOutlines: (diagram: DiagramBlock): LabelOutlines =>
+    new Map(
+      listHolders(diagram).flatMap((holder) =>
+        holder.text && !holder.text.shape.frameType ? [[holder.text.id, getOutline(holder)]] : [],
+      ),
+    ),
 
-  /**
-   * The diagram after a change of its shapes. Labels that the change left alone follow the shape
-   * around them when it moves, as they would in a group; when it is resized, one in its middle stays
-   * there.
-   */
-  takeLabelsAlong(before: DiagramBlock, after: DiagramBlock): DiagramBlock {
-    const labels = diagramEditorKeys.getDiagramEditors(before.elements);
+  /** The diagram after a change of its shapes. Texts that the change left alone keep their place in
+   * the shape. */
+  takeTextsAlong(before: DiagramBlock, after: DiagramBlock): DiagramBlock {
     const known = new Set(before.shapes);
-    const changed = after.shapes?.filter((shape) => !known.has(shape)) ?? [];
-    if (labels.length === 0 || changed.length === 0 || !before.shapes) return after;
-    const closed = listClosedShapes(before.shapes);
-    const boxes = new Map(listClosedShapes(changed).map(({ box, entity }) => [entity.id, box]));
-    const moved = labels.flatMap((label) => {
-      const holder = after.elements[label.id] === label ? findHolder(closed, label) : undefined;
-      const box = holder && boxes.get(holder.entity.id);
-      const way = box && findWay(holder, box, label.shape.data.p);
-      return way && (way.x || way.y) ? [labelEditorOps.moveEditor(label, way)] : [];
+    const changed = listParts(after.shapes?.filter((shape) => !known.has(shape)) ?? []);
+    if (changed.length === 0) return after;
+    const moved = listHolders(before).flatMap(({ box, entity, text }) => {
+      const target = changed.find((part) => part.entity.id === entity.id);
+      const way = target && text && findWay(box, target.box, text.shape.data.p);
+      return way && after.elements[text.id] === text ? [labelEditorOps.moveEditor(text, way)] : [];
     });
     return labelEditorOps.setEditorsInData(after, moved);
   },
 };
 
-/** From where it was in the shape to where it belongs in the changed one, if it has to go along. */
-function findWay({ box, entity }: ClosedShape, changed: Box, label: Point): Point | undefined {
-  const center = geometry.getCenterPoint(box);
-  const way = geometry.substractPoint(geometry.getCenterPoint(changed), center);
-  const corner = geometry.addPoint(box.p1, way);
-  if (geometry.distance2Points(corner, changed.p1) < tolerance) return way;
-  // A polygon is resized by its corners, which has nothing to do with its middle.
-  const isInMiddle = geometry.distance2Points(center, label) < middleSize;
-  return isInMiddle && entityClassifier.isCompositeShape(entity) ? way : undefined;
+/** From a point of a box to the same place in the changed one, if that is another. */
+function findWay(box: Box, changed: Box, { x, y }: Point): Point | undefined {
+  const right = geometry.rectWidth(changed) / geometry.rectWidth(box);
+  const down = geometry.rectHeight(changed) / geometry.rectHeight(box);
+  const way = {
+    x: changed.p1.x + (x - box.p1.x) * right - x,
+    y: changed.p1.y + (y - box.p1.y) * down - y,
+  };
+  return Math.hypot(way.x, way.y) > tolerance ? way : undefined;
 }
 
-const listClosedShapes = (shapes: readonly ShapeEntity[]): readonly ClosedShape[] =>
+function listHolders({ elements, shapes = [] }: DiagramBlock): readonly Holder[] {
+  const parts = listParts(shapes);
+  const closed = parts.filter(isClosed);
+  const labels = diagramEditorKeys
+    .getDiagramEditors(elements)
+    .filter(({ xyMatrixOwnerId }) => !xyMatrixOwnerId)
+    .map((label) => ({ label, around: findInnermost(closed, label.shape.data.p) }))
+    // Those of a group belong to no shape outside.
+    .filter(
+      ({ around, label }) =>
+        !label.isInGroup || (around && entityClassifier.isGroupedEntity(around.selectable)),
+    );
+  return closed.map((shape) => {
+    const contents = [
+      ...labels.filter(({ around }) => around === shape).map(({ label }) => label),
+      ...parts.filter((part) => liesIn(part, shape)).map(({ entity }) => entity),
+    ];
+    const [first, ...others] = contents;
+    const text = first && others.length === 0 && isInMiddle(first, shape) ? first : undefined;
+    return { ...shape, contents, text };
+  });
+}
+
+function isInMiddle(content: Content, { box }: Part): content is LabelEditorModel {
+  if (!entityClassifier.isDiagramEditor(content)) return false;
+  const { x, y } = geometry.substractPoint(content.shape.data.p, geometry.getCenterPoint(box));
+  return Math.abs(x) < geometry.rectWidth(box) / 3 && Math.abs(y) < geometry.rectHeight(box) / 3;
+}
+
+/** Whole, unlike an arrow that reaches into the shape. Members of the same group don't count. */
+const liesIn = ({ box, selectable }: Part, shape: Part): boolean =>
+  selectable !== shape.selectable &&
+  isInBox(shape, box.p1) &&
+  isInBox(shape, box.p2) &&
+  getArea(box) < getArea(shape.box) &&
+  isInside(shape, geometry.getCenterPoint(box));
+
+const listParts = (shapes: readonly ShapeEntity[]): readonly Part[] =>
   shapes.flatMap((selectable) =>
-    listMembers(selectable)
-      .filter(isClosed)
-      .flatMap((entity) => {
-        const box = entityBounds.get(entity, {});
-        return box ? [{ entity, selectable, box }] : [];
-      }),
+    entityClassifier.listMembers([selectable]).flatMap((entity) => {
+      const box = entityClassifier.isGeneralShape(entity) && entityBounds.get(entity, {});
+      return box ? [{ entity, selectable, box }] : [];
+    }),
   );
 
-const isClosed = (entity: DiagramEntity): boolean =>
+const listClosedShapes = (shapes: readonly ShapeEntity[]): readonly Part[] =>
+  listParts(shapes).filter(isClosed);
+
+const isClosed = ({ entity }: Part): boolean =>
   entityClassifier.isCompositeShape(entity)
     ? compositeShapeRegistry.getShapeManagement(entity).styleSupports(entity).includes("fillColor")
     : entityClassifier.isPrimitiveShape(entity);
-
-const listMembers = (entity: GroupMember): readonly GroupMember[] =>
-  entityClassifier.isGroupedEntity(entity) ? entity.entities.flatMap(listMembers) : [entity];
-
-/** The shape that the label is the text of: it stands about in its middle, and not beside a corner of
- * something else in there. Labels of groups and commutative diagrams belong to these. */
-function findHolder(
-  shapes: readonly ClosedShape[],
-  label: LabelEditorModel | undefined,
-): ClosedShape | undefined {
-  if (!label || label.isInGroup || label.xyMatrixOwnerId) return undefined;
-  const { p } = label.shape.data;
-  const holder = findInnermost(shapes, p);
-  if (!holder) return undefined;
-  const center = geometry.getCenterPoint(holder.box);
-  const isInMiddle =
-    Math.abs(p.x - center.x) < Math.max(middleSize, geometry.rectWidth(holder.box) / 4) &&
-    Math.abs(p.y - center.y) < Math.max(middleSize, geometry.rectHeight(holder.box) / 4);
-  return isInMiddle ? holder : undefined;
-}
 
 function getPlainFill(entity: object | undefined): ColorValue | undefined {
   const fill = (entity as { readonly style?: EntityStyle } | undefined)?.style?.fillColor;
@@ -194,28 +200,34 @@ function getPlainFill(entity: object | undefined): ColorValue | undefined {
   return isPlain ? (fill as ColorValue) : undefined;
 }
 
-const getOutline = ({ entity }: ClosedShape): readonly GenericLine[] =>
+const getOutline = ({ entity }: Part): readonly GenericLine[] =>
   shapeHitTests.getBreakDownInfo(entity)?.data ?? [];
 
-const findInnermost = (shapes: readonly ClosedShape[], point: Point): ClosedShape | undefined =>
-  findSmallest(shapes.filter((shape) => isInside(shape, point)));
-
-/** Of nested outlines the innermost, which nothing but its size tells. */
-const findSmallest = (shapes: readonly ClosedShape[]): ClosedShape | undefined =>
-  shapes.reduce<ClosedShape | undefined>(
-    (inner, shape) => (inner && getArea(inner) <= getArea(shape) ? inner : shape),
-    undefined,
+const findInnermost = (shapes: readonly Part[], point: Point): Part | undefined =>
+  findNearest(
+    shapes.filter((shape) => isInside(shape, point)),
+    point,
   );
 
-const getArea = ({ box }: ClosedShape): number =>
-  geometry.rectWidth(box) * geometry.rectHeight(box);
+/** Of nested outlines the innermost, which nothing but its size tells. A copy that lies over its
+ * original is as large. */
+function findNearest(shapes: readonly Part[], point: Point): Part | undefined {
+  const getDistance = ({ box }: Part) =>
+    geometry.distance2Points(geometry.getCenterPoint(box), point);
+  return shapes.toSorted(
+    (a, b) => getArea(a.box) - getArea(b.box) || getDistance(a) - getDistance(b),
+  )[0];
+}
 
-const isInBox = ({ box: { p1, p2 } }: ClosedShape, { x, y }: Point): boolean =>
-  x > p1.x && x < p2.x && y > p1.y && y < p2.y;
+const getArea = (box: Box): number =>
+  Math.round(geometry.rectWidth(box) * geometry.rectHeight(box));
+
+const isInBox = ({ box: { p1, p2 } }: Part, { x, y }: Point): boolean =>
+  x >= p1.x && x <= p2.x && y >= p1.y && y <= p2.y;
 
 /** Whether there is an outline on all four sides. Crossings can't be counted: many shapes have lines
  * inside. */
-function isInside(shape: ClosedShape, point: Point): boolean {
+function isInside(shape: Part, point: Point): boolean {
   if (!isInBox(shape, point)) return false;
   const { p1, p2 } = shape.box;
   const { x, y } = point;

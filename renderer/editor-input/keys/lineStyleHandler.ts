@@ -32,6 +32,9 @@ const { mapItems, merge } = immutableUpdate;
 /** `above` are the lines before it, as they have become. */
 type LineChange = (line: LineModel, above: readonly LineModel[]) => LineModel;
 
+/** The selected lines, also an empty one that the selection ends in, or also the rest of their lists. */
+type Extent = "selected" | "to the empty end" | "whole lists";
+
 interface LineRange {
   readonly from: number;
   readonly to: number;
@@ -55,9 +58,9 @@ export const lineStyleHandler = {
         ? blockStyles.setTextDirection(line, value as TextDirection | undefined)
         : blockStyles.setLineStyle(line, name, value);
     };
-    return cm.isTabularCellsSelected()
-      ? changeLinesOfCells(cm, change)
-      : callSetStyleForLines(cm, change);
+    if (cm.isTabularCellsSelected()) return changeLinesOfCells(cm, change);
+    const isAligned = name === "align" || name === "textDirection";
+    return callSetStyleForLines(cm, change, isAligned ? "to the empty end" : "selected");
   },
 
   /** Markers for each level belong to a whole list; the user's default to the selected lines. */
@@ -72,7 +75,11 @@ export const lineStyleHandler = {
     if (cm.isListBulletSelected() && !isMarkerList) {
       return callSetStyleForSelectedBullets(cm, change);
     }
-    return callSetStyleForLines(cm, change, isMarkerList && !isUserDefault);
+    return callSetStyleForLines(
+      cm,
+      change,
+      isMarkerList && !isUserDefault ? "whole lists" : "selected",
+    );
   },
 
   /** The keyboard's command: where all lines are such items they become plain text again. */
@@ -192,28 +199,34 @@ function findSelectedLines(
   lines: readonly LineModel[],
   { lineIndex }: CursorRoute,
   selection: SelectionRange | undefined,
+  extent: Extent = "selected",
 ): LineRange {
   if (!selection) return { from: lineIndex, to: lineIndex };
   const { fromLineIndex: from, toLineIndex: to } = selection.withoutOuterBreaks(lines);
-  // An empty line shows that it is selected.
-  const isEndEmpty = lines[selection.toLineIndex]?.blocks.length === 0;
-  return { from, to: isEndEmpty ? selection.toLineIndex : to };
+  // Who aligns a text goes on writing like that behind it. An empty item or heading is only meant
+  // where nothing else is selected.
+  const end = selection.toLineIndex;
+  const isEmpty = ({ blocks }: LineModel) => blocks.length === 0;
+  const meant =
+    extent === "to the empty end" ? lines.slice(end, end + 1) : lines.slice(from, end + 1);
+  return { from, to: meant.every(isEmpty) ? end : to };
 }
 
-/** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */
+/** Changes the selected lines, or the caret's, and what the change reaches beyond them. */
 function callSetStyleForLines(
   cm: ContainerModel,
   change: LineChange,
-  withWholeLists = false,
+  extent: Extent = "selected",
 ): KeyHandledResult {
   const begun = beginBesideBlock(cm, change);
   const edit = editorVisitor.handleEditor(
     begun ? cm.withCaret(begun.editorSelected, begun.editorModel) : cm,
     ({ editorModel, editorSelected, selection }) => {
-      const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection);
-      const range = withWholeLists
-        ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
-        : { from: findStart(editorModel.lines, from, change), to };
+      const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection, extent);
+      const range =
+        extent === "whole lists"
+          ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
+          : { from: findStart(editorModel.lines, from, change), to };
       return { editorModel: setStyleForLinesForEditor(editorModel, range, change), editorSelected };
     },
     false,

@@ -38,9 +38,9 @@ export const scriptContent = {
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
   isBehindBracedComma: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("{,"),
-  /** "x<-2" means a number, which an arrow has made of that already. */
+  /** "x<-2" and "x<-.5" mean a number, which an arrow has made of that already. */
   isNumberBehindLess: (input: Input, cm: ContainerModel): boolean =>
-    textToCaret(cm).endsWith("<-") && /^\d/.test(plainText(input)),
+    textToCaret(cm).endsWith("<-") && /^[\d.]/.test(plainText(input)),
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",

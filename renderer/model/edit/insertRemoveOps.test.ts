@@ -315,6 +315,7 @@ describe("typed shortcuts", () => {
     shortcut("if ", lineOf(text("if", { mathType: "\\mathbf" }), " "), true),
     shortcut("1/", lineOf(composite("\\frac", { value: "1", sub1: editorOf(marker()) }))),
     shortcut("inst", lineOf("Institute")),
+    shortcut("ae", lineOf("ä")),
     shortcut("!!", lineOf("<", marker({ isBold: true }), ">")),
   ];
   const shortcutMatcher = createMatcher(shortcuts);
@@ -336,6 +337,7 @@ describe("typed shortcuts", () => {
     ["not behind a letter", editorOf("elsif"), "0/5", typeWith(" "), "elsif  @ 0/6"],
     ["letters stand for a word", editorOf("(ins"), "0/4", typeWith("t"), "(Institute @ 0/10"],
     ["not for a part of one", editorOf("agains"), "0/6", typeWith("t"), "against @ 0/7"],
+    ["letters stand for one anywhere", editorOf("Ka"), "0/2", typeWith("e"), "Kä @ 0/2"],
     [
       "also where its beginning is bold",
       editorOf(lineOf(text("aga", { isBold: true }), "ins")),
@@ -761,6 +763,13 @@ test("whatever is cut and pasted at once comes back as it was", () => {
       const pasted = insertRemoveOps.insertLines(
         cut,
         stateOf(rest.editorModel, rest.editorSelected),
+        {
+          lines: cut,
+          isTextMode: true,
+          isPureText: false,
+          isTabularCellsSelected: false,
+          isFromLineStart: from.charIndex === 0,
+        },
       );
       const result = pasted?.editorModel ?? rest.editorModel;
       const isSame = plain(result) === plain(model);

@@ -22,7 +22,7 @@ import { canJoin, joinBlockLists } from "./blockJoining.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { keepNotes } from "./keptNotes.ts";
-import { lineOps, splitBlocksAt } from "./lineOps.ts";
+import { type CopiedAs, lineOps, splitBlocksAt } from "./lineOps.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
@@ -49,7 +49,7 @@ export function insertLines(
   }
   const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
   return editorVisitor.handleEditor(state, (context) =>
-    insertLinesToLine(context, fitting, state.isTextModeSelected(), "behind", envelope?.isPureText),
+    insertLinesToLine(context, fitting, state.isTextModeSelected(), "behind", envelope),
   );
 }
 
@@ -179,7 +179,7 @@ function insertLinesToLine(
   given: Lines,
   isTextMode: boolean,
   caret: Caret,
-  isPureText?: boolean,
+  copiedAs?: CopiedAs,
 ): EditResult | undefined {
   const lines = mapItems(given, (line) =>
     merge(line, { blocks: mapItems(line.blocks, (block) => keepNotes(block, place)) }),
@@ -197,8 +197,8 @@ function insertLinesToLine(
     charIndex,
     fitting,
     isTextMode,
-    isPureText,
-    isPureText ? context.firstRemoved : undefined,
+    copiedAs,
+    copiedAs?.isPureText ? context.firstRemoved : undefined,
   );
   const selected =
     caret === "behind"

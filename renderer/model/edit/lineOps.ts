@@ -3,7 +3,7 @@ import { graphemeText } from "../records/graphemeText.ts";
 import { idGenerator } from "../records/idGenerator.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
-import type { Block, EditorModel, LineModel } from "../records/types.ts";
+import type { Block, ClipboardEnvelope, EditorModel, LineModel } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 import { insertModelAt } from "./blockInsertion.ts";
 import {
@@ -51,6 +51,9 @@ export const lineOps = {
     );
   },
 };
+
+/** How lines were copied that come from a clipboard. */
+export type CopiedAs = Partial<Pick<ClipboardEnvelope, "isPureText" | "isFromLineStart">>;
 
 /** The part with the content keeps the id, so that an empty line above it is the new one. Above a
  * heading that is plain, and in a list the numbers start there. */
@@ -115,48 +118,92 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
  * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
  * and so do lines without any format (`isPureText`), which take that of what they have `removed`;
  * others keep their own.
+ *
+ * @param copiedAs of lines that come from the clipboard
  */
 function insertLinesAt(
   line: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
-  isPureText = false,
+  copiedAs?: CopiedAs,
   removed?: Block,
 ): readonly LineModel[] {
-  const takesFormat = lines.length === 1 || isPureText;
-  const [first, ...others] = takesFormat
-    ? mergeStyleForLines(line, index, lines, isTextMode, removed)
-    : lines;
+  const takesFormat = lines.length === 1 || copiedAs?.isPureText;
+  const fitting = takesFormat ? mergeStyleForLines(line, index, lines, isTextMode, removed) : lines;
+  const [first, ...others] = fitting;
+  const last = others.at(-1);
   if (!first) return [line];
-  if (line.blocks.length === 0 && others.length === 0) return [fillEmptyLine(line, first)];
+  if (line.blocks.length === 0 && !last) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
-  const isAbove = !canJoin(head, first.blocks);
-  const inserted = [
-    ...(isAbove ? [{ ...line, blocks: head }] : []),
-    // Without words before them whole lines stay what they are.
-    head.length === 0 || isAbove ? first : { ...line, blocks: joinBlockLists(head, first.blocks) },
-    ...others,
-  ];
+  // Selected whole lines end with their last break, which is an empty line here. At the end of a
+  // template that is a line to write on.
+  const endsWithBreak = last?.blocks.length === 0 && !last.style;
+  if (endsWithBreak && (copiedAs || tail.length > 0)) {
+    const whole = fitting.slice(0, -1);
+    return insertWholeLinesAt(line, [head, tail], whole, copiedAs?.isFromLineStart);
+  }
+  if (copiedAs && isEmptyItem(line)) return goOnWithList(line, fitting);
+  const inserted = joinHead(line, head, fitting);
   if (tail.length === 0) return inserted;
-  const last = inserted.at(-1) as LineModel;
   // An item of several lines is whole: its last one doesn't begin the line below.
-  const isWholeItem =
-    head.length === 0 && !first.style?.listTypeSkip && Boolean(last.style?.listTypeSkip);
+  const isWholeItem = head.length === 0 && !first.style?.listTypeSkip && last?.style?.listTypeSkip;
   // Nor does the last paragraph of a section become the heading below it.
   const isSection =
-    head.length === 0 &&
-    last !== first &&
-    last.blocks.length > 0 &&
-    isHeading(line) &&
-    !isHeading(last);
-  if (isWholeItem || isSection || !canJoin(last.blocks, tail)) {
+    head.length === 0 && last && last.blocks.length > 0 && isHeading(line) && !isHeading(last);
+  const end = inserted.at(-1) as LineModel;
+  if (isWholeItem || isSection || !canJoin(end.blocks, tail)) {
     return [...inserted, cutOff(line, head, tail)];
   }
-  // The line that whole lines were put in front of stays what it is, too, and so does its rest.
-  const isPlain = last.blocks.length === 0 && !last.style;
-  const rest = head.length === 0 ? line : isPlain ? cloneLineProperty(line) : last;
-  return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(last.blocks, tail) }];
+  // The line that others were put in front of stays what it is, too.
+  const rest = head.length === 0 ? line : end;
+  return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(end.blocks, tail) }];
+}
+
+/** Whole lines stay what they are, and so does the line that they come to. An empty item waits for
+ * them, and behind a written one they are the next ones. Words go on with words. */
+function insertWholeLinesAt(
+  line: LineModel,
+  [head, tail]: readonly [readonly Block[], readonly Block[]],
+  whole: readonly LineModel[],
+  isFromLineStart = false,
+): readonly LineModel[] {
+  if (isEmptyItem(line)) return goOnWithList(line, whole);
+  if (head.length === 0) return [...whole, line];
+  const next = cloneLineProperty(line, tail);
+  if (tail.length > 0) return [...joinHead(line, head, whole), next];
+  const below = withoutHeading(next);
+  const isListed = [line, ...whole.slice(0, 1)].some(({ style }) => style?.listType);
+  return isFromLineStart && isListed
+    ? [line, ...goOnWithList(below, whole)]
+    : [...joinHead(line, head, whole), below];
+}
+
+/** The first line behind the words. Without these it stays what it is. */
+function joinHead(
+  line: LineModel,
+  head: readonly Block[],
+  lines: readonly LineModel[],
+): readonly LineModel[] {
+  const [first, ...others] = lines;
+  if (!first || head.length === 0) return lines;
+  return canJoin(head, first.blocks)
+    ? [{ ...line, blocks: joinBlockLists(head, first.blocks) }, ...others]
+    : [{ ...line, blocks: head }, first, ...others];
+}
+
+/** Or an empty heading. */
+const isEmptyItem = ({ blocks, style }: LineModel): boolean =>
+  blocks.length === 0 && Boolean(style?.listType);
+
+/** Plain lines become what the empty one is, and go on with its list. */
+function goOnWithList(empty: LineModel, lines: readonly LineModel[]): readonly LineModel[] {
+  if (lines.some(({ style }) => style?.listType)) return lines;
+  return lines.map((line, index) => {
+    if (index > 0 && modelQueries.isSingeLineBlockInLine(line)) return line;
+    const { style } = index === 0 ? empty : withoutHeading(cloneLineProperty(empty));
+    return style ? { ...line, style: { ...style, ...line.style } } : line;
+  });
 }
 
 const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";

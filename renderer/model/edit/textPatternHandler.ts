@@ -104,14 +104,13 @@ function replaceSequence(
   const usesTextLine = isTextMode || isInsideTextSymbol;
   const before = findBefore(block, end - graphemeText.length(sequence), previousBlock);
   if (startAtLineOrWhiteSpace && !/^ ?$/.test(before)) return undefined;
-  // "inst" stands for no part of "against".
-  if (usesTextLine && letter.test(before) && letter.test(sequence.charAt(0))) return undefined;
-
   const stored = usesTextLine ? data.textModeLine : data.mathModeLine;
   // The table of shortcuts is shared: each use gets blocks of its own.
   const line = stored && assignIds([stored])[0];
   const first = line?.blocks[0];
   if (!line || !first) return undefined;
+  const isInWord = usesTextLine && letter.test(before) && letter.test(sequence.charAt(0));
+  if (isInWord && isAbbreviation(sequence, line.blocks)) return undefined;
 
   const start = end - replacementInfo.deletedCount;
   const caret = start - end + moved;
@@ -144,6 +143,12 @@ function replaceSequence(
     delta: { charIndex: caret + charIndex, ...(key === undefined ? {} : { key, selected }) },
     extendedCharCount: marked.extendedCharCount,
   };
+}
+
+/** "inst" for "Institute" stands for no part of "against", but "ae" for "ä" does in "Kaese". */
+function isAbbreviation(sequence: string, blocks: readonly Block[]): boolean {
+  const words = blocks.map((block) => (blockUtils.isTextBlock(block) ? block.text : "")).join("");
+  return words.length > sequence.length;
 }
 
 /** Of the scripts that have spaces between words. */

@@ -19,6 +19,7 @@ function copyContext(fields: object = {}) {
     isRootLineSelected: () => true,
     isTextModeSelected: () => true,
     isTabularCellsSelected: () => false,
+    getJointSelected: () => undefined,
     ...fields,
   };
 }

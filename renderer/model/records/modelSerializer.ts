@@ -12,6 +12,7 @@ import { idGenerator } from "./idGenerator.ts";
 import { isGeneratedId, isReferenceTarget, renewIds } from "./idRenewal.ts";
 import { isRecord } from "./isRecord.ts";
 import { modelFactory } from "./modelFactory.ts";
+import { modelQueries } from "./modelQueries.ts";
 import { isRuntimeKey, parseForeignJson } from "./savedDocument.ts";
 import { theoremRules } from "./theoremRules.ts";
 import type {
@@ -43,6 +44,7 @@ type CopyContext = Pick<
   | "isRootLineSelected"
   | "isTextModeSelected"
   | "isTabularCellsSelected"
+  | "getJointSelected"
 >;
 
 export const modelSerializer = {
@@ -111,12 +113,14 @@ function toCopyText(
   const linesText = stringifyStripId(lines, { stripAnnotations, theoremKeys });
   const inlineMath = context.findInlineMathScope();
   const { id, theoremInfo } = context.model;
+  const start = context.getJointSelected();
   // The lines are long and written already, so the envelope is put together around them.
   const front = stringifyStripId({
     isRoot: context.isRootLineSelected(),
     isTextMode: context.isTextModeSelected(),
     isTabularCellsSelected: context.isTabularCellsSelected(),
     isPureText: false,
+    isFromLineStart: !!start && modelQueries.findLeafSelected(start).charIndex === 0,
     insideInlineMath: !!inlineMath,
   });
   const back = stringifyStripId({
@@ -148,6 +152,7 @@ function checkEnvelope(value: unknown): ClipboardEnvelope {
     isTextMode: value.isTextMode === true,
     isTabularCellsSelected: value.isTabularCellsSelected === true,
     isPureText: value.isPureText === true,
+    isFromLineStart: value.isFromLineStart === true,
     insideInlineMath: value.insideInlineMath === true,
     lines: value.lines,
     rootEditorId: typeof value.rootEditorId === "string" ? value.rootEditorId : undefined,

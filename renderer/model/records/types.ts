@@ -528,6 +528,8 @@ export interface ClipboardEnvelope {
   readonly isTabularCellsSelected: boolean;
   /** Made from plain text. */
   readonly isPureText: boolean;
+  /** The first line is there from its start on. */
+  readonly isFromLineStart?: boolean | undefined;
   readonly insideInlineMath?: boolean | undefined;
   readonly lines: readonly LineModel[];
   readonly rootEditorId?: string | undefined;
