@@ -66,16 +66,15 @@ export function findAmongWords(
 ): SymbolInfo | undefined {
   const [, name, rest = ""] = /^(\p{L}+)( .*)?$/u.exec(typed) ?? [];
   if (!name || isBeginning(typed + sign, data)) return undefined;
-  const hasWords = / \p{L}{3,}$/u.test(rest) && !isSearch(typed, data);
-  if (sign === "\n" && !hasWords) return undefined;
-  const endsWord = /[^\p{L}\p{N}_^{[\\-]/u.test(sign);
   const kind = findSignKind(name, readLatex(name));
-  const isEnded =
-    kind === "letter"
-      ? rest !== "" || endsWord
-      : kind === "operator" && endsWord && (hasWords || (rest === "" && sign !== " "));
-  // At the end a plain blank would go.
-  return isEnded ? readLatex(typed.replace(/ $/, "\\ ")) : undefined;
+  if (!kind) return undefined;
+  const isLetter = kind === "letter";
+  const endsWord = /[^\p{L}\p{N}_^{[\\-]/u.test(sign);
+  const hasWords = (isLetter ? /\S$/ : / \p{L}{3,}$/u).test(rest) && !isSearch(typed, data);
+  const isEnded = hasWords
+    ? isLetter || endsWord
+    : rest === "" && endsWord && sign !== "\n" && (isLetter || sign !== " ");
+  return isEnded ? readLatex(typed) : undefined;
 }
 
 /**
