@@ -69,8 +69,8 @@ export function findAmongWords(
   const kind = findSignKind(name, readLatex(name));
   if (!kind) return undefined;
   const isLetter = kind === "letter";
-  const endsWord = /[^\p{L}\p{N}_^{[\\-]/u.test(sign);
-  const hasWords = (isLetter ? /\S$/ : / \p{L}{3,}$/u).test(rest) && !isSearch(typed, data);
+  const endsWord = /[\s,.;:!?)\]'"’”–-]/.test(sign);
+  const hasWords = (isLetter ? /\S$/ : / \p{L}{2,}$/u).test(rest) && !isSearch(typed, data);
   const isEnded = hasWords
     ? isLetter || endsWord
     : rest === "" && endsWord && sign !== "\n" && (isLetter || sign !== " ");
