@@ -114,6 +114,7 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
       this.readSheet(chart.jexcelSource);
       this.changeTraces(traces);
       this.setState({ layout, isReady: true });
+      this.grid.current?.focus();
       this.send({ action: "plotly_data_loaded" });
     } catch (error) {
       logService.warn(error);

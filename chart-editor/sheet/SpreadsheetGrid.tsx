@@ -106,6 +106,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     };
   }
 
+  focus = (): void => this.surface.current?.focus();
   getColumnIds = (): readonly number[] => this.state.sheet.columns.map(({ id }) => id);
   getProcessedValue = (position: CellPosition) => this.engine?.getValue(position);
 

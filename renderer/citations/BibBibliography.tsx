@@ -19,6 +19,7 @@ interface BibBibliographyState {
 export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBibliographyState> {
   protected override readonly containerClassName = "bib-bibliography";
   override state: BibBibliographyState = { opened: undefined };
+  private onDialogClosed: (() => void) | undefined;
 
   override isInlineMode = (): boolean => false;
 
@@ -27,12 +28,14 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
     if (this.opensWithSettings()) this.showDialog();
   }
 
-  showDialog = (): void => {
+  showDialog = (onClosed?: () => void): void => {
+    this.onDialogClosed = onClosed;
     // The dialog looks for the other lists while it is drawn.
     drawWholePage(this.getMtFuncs().getMathTypeHtmlElement());
     this.setState({ opened: this.props.data });
   };
-  private readonly closeDialog = (): void => this.setState({ opened: undefined });
+  private readonly closeDialog = (): void =>
+    this.setState({ opened: undefined }, this.onDialogClosed);
   private readonly cancelDialog = (): void => {
     this.closeDialog();
     this.takeBackInsertion();
@@ -51,7 +54,13 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
         {isSelected && this.getMtFuncs().allowEdit() && (
           <BlockActions
             style={{ left: -20, top: -21 }}
-            actions={[{ icon: "settings", title: "Manage bibliography", onPress: this.showDialog }]}
+            actions={[
+              {
+                icon: "settings",
+                title: "Manage bibliography",
+                onPress: () => this.showDialog(),
+              },
+            ]}
           />
         )}
         {opened && this.renderDialog(opened)}

@@ -137,16 +137,21 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
     this.closeSettings();
   };
 
+  /** The manager has changed its list meanwhile. */
+  protected override removeInsertion(): void {
+    this.getMtFuncs().removeNewCitation?.(this.props.data.id);
+  }
+
+  /** The settings wait below the manager, and have its list when it closes. */
   private readonly openBibManager = (): void => {
     const shown = this.state.showDialog?.bibDb?.name;
-    this.closeSettings();
     const root = this.getMtFuncs().getMathTypeHtmlElement();
     if (!root) return;
     // A new citation names no list yet that an import brought
     const list =
       bibDocumentHelper.findBibInstance(root, this.getDbName()) ??
       (shown && bibDocumentHelper.findBibInstance(root, shown));
-    if (list) list.showDialog();
+    if (list) list.showDialog(() => this.openSettings(list.getModel().bibDb?.name));
   };
 
   private readonly save = (cslInfo: CslInfo): void => {

@@ -1,12 +1,13 @@
+import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
-import type { ViewElement } from "../editor-view/types.ts";
+import type { MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
 import { logService } from "../model/environment/logService.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import type { BibItem, BibliographyBlock } from "../model/records/citationRecords.ts";
 import { type CitedSources, citedSources } from "../model/records/citedSources.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
-import type { EditorModel } from "../model/records/types.ts";
+import type { Block, EditorModel } from "../model/records/types.ts";
 import type { BibCite } from "./BibCite.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
@@ -19,16 +20,21 @@ import { bibUpdateProcessor } from "./bibUpdateProcessor.ts";
  */
 class CitationHandler extends EditorHandler {
   override readonly isForReaders = false;
+  override readonly forBlocks: Partial<MathTypeFuncs> = {
+    // The caret stands behind it since it came.
+    removeNewCitation: (id) => {
+      const { target } = this;
+      const [, before] = this.findBesideCaret();
+      if (before?.id !== id) return;
+      target.handleResult(getController(target).handleBackspace(target.getContainerModel()));
+    },
+  };
 
   /** Opens the settings of a citation beside the caret that cites nothing yet: it needs no second. */
   finishCitation(): (() => void) | undefined {
-    const { cursorSelected: route, model } = this.target.getContainerModel();
-    if (!route) return undefined;
-    const { charIndex } = modelQueries.findLeafSelected(route);
-    const line = modelQueries.getSelectedLineFromRoot(model, route);
-    const unfinished = [charIndex, charIndex - 1]
-      .map((index) => line && modelQueries.blockFromIndex(line, index)?.block)
-      .find((block) => citedSources.isCitation(block) && !block.cslInfo?.bibIds?.length);
+    const unfinished = this.findBesideCaret().find(
+      (block) => citedSources.isCitation(block) && !block.cslInfo?.bibIds?.length,
+    );
     const root = this.target.getMathTypeHtmlElement();
     if (!unfinished || !root) return undefined;
     const elements = root.querySelectorAll<ViewElement<BibCite>>("compositeblock.bib-cite");
@@ -36,6 +42,17 @@ class CitationHandler extends EditorHandler {
       (each) => each?.getModel().id === unfinished.id,
     );
     return view && (() => view.openSettings());
+  }
+
+  /** Behind it, and before it. */
+  private findBesideCaret(): readonly (Block | undefined)[] {
+    const { cursorSelected: route, model } = this.target.getContainerModel();
+    const line = route && modelQueries.getSelectedLineFromRoot(model, route);
+    if (!line) return [];
+    const { charIndex } = modelQueries.findLeafSelected(route);
+    return [charIndex, charIndex - 1].map(
+      (index) => modelQueries.blockFromIndex(line, index)?.block,
+    );
   }
 
   async takeIn(pasted: readonly CitedSources[]): Promise<void> {
@@ -125,4 +142,10 @@ export const citationHandlers = {
 
 declare module "../editor-view/editor/handlers.ts" {
   interface AllEditorHandlers extends HandlersOf<typeof citationHandlers> {}
+}
+
+declare module "../editor-view/types.ts" {
+  interface MathTypeFuncs {
+    removeNewCitation?(id: string): void;
+  }
 }

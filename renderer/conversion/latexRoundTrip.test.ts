@@ -829,6 +829,14 @@ By Theorem~\ref{t}, main theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as 
     ).toContain("\\section{A}");
   });
 
+  test("each chapter of a whole document begins a page, but for one that does already", () => {
+    const text = "\\chapter{A}a\n\n\\chapter{B}b\\clearpage\n\n\\chapter*{C}";
+    const read = (latex: string) =>
+      parser.parse(latex).map(({ blocks }) => blocks[0]?.text.replace("\\page-break", "-"));
+    expect(read(`\\begin{document}${text}\\end{document}`)).toEqual([..."Aa-Bb-C"]);
+    expect(read(text)).toEqual([..."AaBb-C"]);
+  });
+
   test("the samples of the import dialog", () => {
     expect(parser.parse(latexSamples.document)).toHaveLength(9);
     expect(latexSamples.document).not.toMatch(/unknown/);

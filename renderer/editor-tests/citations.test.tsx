@@ -212,6 +212,25 @@ test("a citation that cites nothing yet is finished by the next command", async 
   await vi.waitFor(() => expect(textsOf(".bib-cite")).toEqual(["(1)"]));
 });
 
+test.each(["Cancel", "OK"])(
+  "a work that is added while citing can be cited at once: %s",
+  async (end) => {
+    const editor = await mountLines([line("See "), line(listOf("main", work("a", "Old")))]);
+    batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 0, charIndex: 4 }));
+    insert(editor, "\\cite");
+    await press(".bib-item check-box-wrapper[aria-label*='Old']");
+    await press("button", "Manage Bibliography");
+    await addItems("@book{new, title={New}}");
+    await press(".ok", "OK");
+    await press(".bib-cites .bib-item check-box-wrapper[aria-label*='New']");
+    await press(".modal-dialog-layer button", end);
+    // Without the citation the list still has the work.
+    const texts = end === "OK" ? ["(1,2)"] : [];
+    await vi.waitFor(() => expect(textsOf(".bib-cite")).toEqual(texts));
+    expect(textOf(".bib-bibliography")).toContain("New");
+  },
+);
+
 test("a second bibliography needs a name of its own", async () => {
   const main = { ...symbolRegistry.getModelByName("\\bibliography"), bibDb: { name: "main" } };
   const editor = await mountLines([line(main as CompositeBlock), line()]);

@@ -133,6 +133,20 @@ test.each([
   expect(readCells(editor)).toBe(expected);
 });
 
+test.each([
+  ["a sign", "{Shift>}Y{/Shift}z", "{a}{b}{c}{d}{Yz}{}"],
+  ["nothing yet", "{Shift>}{/Shift}{Enter}{Escape}y", "{a}{b}{c}{d}{}{y}"],
+  ["undo", "{Enter}{Control>}z{/Control}y", "{a}{b}{c}{yd}"],
+  ["a selection", "{Shift>}{ArrowRight}{/Shift}y", "{a}{b}{c}{y}"],
+])(
+  "Enter in a matrix waits for what Shift and Control bring: %s",
+  async (_name, keys, expected) => {
+    const editor = await mountTable();
+    await userEvent.keyboard(`{Enter}${keys}`);
+    await expect.poll(() => readCells(editor)).toBe(expected);
+  },
+);
+
 test("Escape gives the next key to the text, however soon it comes", async () => {
   await mountTable();
   await userEvent.keyboard("{Enter}");

@@ -104,6 +104,10 @@ describe("the highlight", () => {
     const getPlace = () =>
       document.querySelector("rh-selected-rect")?.getBoundingClientRect().top ?? 0;
     await expect.poll(getPlace).toBeCloseTo(Math.max(60, top + 30), 0);
+    // The letters that it lacks lead back, also when they come before the page has moved.
+    finderOf(editor).find("h", "plain-text");
+    finderOf(editor).find("hex", "plain-text");
+    await expect.poll(() => scroll.scrollTop).toBe(20);
     bar.remove();
   });
 });

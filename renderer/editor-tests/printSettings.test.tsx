@@ -3,12 +3,12 @@ import { afterEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import type { PrintedPageSize } from "../model/records/types.ts";
+import type { LineModel, PrintedPageSize } from "../model/records/types.ts";
 import { PrintSettingsDialog } from "../print/PrintSettingsDialog.tsx";
 import { printInfoDefaults } from "../print/printInfoDefaults.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
-import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 let unmountDialog = () => {};
 afterEach(() => {
@@ -16,13 +16,16 @@ afterEach(() => {
   unmountEditor();
 });
 
-async function openDialog(old: object = {}): Promise<MathEditor> {
+async function openDialog(
+  old: object = {},
+  lines: readonly LineModel[] = [line("text")],
+): Promise<MathEditor> {
   await page.viewport(1000, 900);
   const printInfo = { ...printInfoDefaults.defaultPrintInfo, ...old };
   const docPersistableDataProvider = {
     create: () => ({ get: () => printInfo, set: (value: unknown) => value }),
   } as unknown as MathEditorProps["docPersistableDataProvider"];
-  const editor = await mountLines([line("text")], { primary: true, docPersistableDataProvider });
+  const editor = await mountLines(lines, { primary: true, docPersistableDataProvider });
   const host = document.body.appendChild(document.createElement("div"));
   const root = createRoot(host);
   batchedUpdates.in(() =>
@@ -31,7 +34,7 @@ async function openDialog(old: object = {}): Promise<MathEditor> {
         updater={editor.rootBatchUpdater}
         fixedContextHandler={editor.getFixedContextHandler()}
         mathTypeHtml={editor.getMathTypeHtmlElement() as HTMLElement}
-        onClose={() => {}}
+        onClose={() => unmountDialog()}
       />,
     ),
   );
@@ -88,4 +91,16 @@ test("each range of pages has its own header, which takes all that is typed", as
   await button("Delete").click();
   expect(headers()).toEqual(["Main"]);
   expect(readText(editor.getModel())).toBe("text");
+});
+
+test("references that lead nowhere are counted, and the first can be mended", async () => {
+  const refTo = (refTagId: string) => Object.assign(composite("\\theorem-ref"), { refTagId });
+  const theorem = composite("\\theorem", { theorem: "a" });
+  const cell = composite("\\table", { "0_0": refTo("gone") });
+  const lines = [line("See ", refTo(theorem.id)), line(theorem), line(cell), line(refTo("gone"))];
+  const editor = await openDialog({}, lines);
+  const readHint = () => document.querySelector(".print-hint")?.textContent;
+  await expect.poll(readHint).toContain("2 references lead nowhere.");
+  await button("Show the first").click();
+  await expect.poll(() => editor.getSafeSelected()?.lineIndex).toBe(2);
 });

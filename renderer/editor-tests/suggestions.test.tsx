@@ -223,14 +223,18 @@ describe("the box", () => {
   });
 
   test.each([
-    ["\\aligned{Enter}", "\\aligned{x}{=y+1}{a}{≤b}"],
-    ["\\gathered{Enter}", "\\gathered{x=y+1}{}{a≤b}{}"],
-    ["(", "(x=y+1\na≤b)"],
-  ])("selected equations stay lines of their own: %s", async (typed, expected) => {
-    const lines = modelFactory.createEditorWith([line("x=y+1"), line("a≤b")]);
+    ["\\aligned{Enter}", "x=y+1 a≤b", "\\aligned{x}{=y+1}{a}{≤b}"],
+    ["\\aligned{Enter}", "ab =c =d", "\\aligned{ab}{=c}{}{=d}"],
+    ["\\aligned{Enter}", "a b =c", "\\aligned{a}{}{b}{=c}"],
+    ["\\gathered{Enter}", "x=y+1 a≤b", "\\gathered{x=y+1}{}{a≤b}{}"],
+    ["(", "x=y+1 a≤b", "(x=y+1\na≤b)"],
+  ])("selected equations stay lines of their own: %s, %s", async (typed, given, expected) => {
+    const equations = given.split(" ");
+    const lines = modelFactory.createEditorWith(equations.map((equation) => line(equation)));
     const block = { ...composite("\\math-container"), elements: { mathValue: lines } };
     const editor = await edit(block, enter(["mathValue"]));
-    await userEvent.keyboard(`{Shift>}{ArrowDown}{End}{/Shift}${typed}`);
+    const down = "{ArrowDown}".repeat(equations.length - 1);
+    await userEvent.keyboard(`{Shift>}${down}{End}{/Shift}${typed}`);
     await expect.poll(() => textOf(editor)).toBe(`\\math-container{${expected}}`);
   });
 
@@ -248,6 +252,36 @@ describe("the box", () => {
     await userEvent.keyboard(typed);
     await userEvent.keyboard(`{Shift>}{ArrowLeft}{ArrowLeft}{/Shift}${command}{Enter}`);
     await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  test.each(["\\frac{Enter}", "$"])("%s leaves a selection with a drawing alone", async (typed) => {
+    const onRequestMsgBox = vi.fn();
+    const lines = [line("ab"), line(composite("\\diagram")), line("c")];
+    const editor = await edit(undefined, undefined, {
+      model: modelFactory.createEditorWith(lines),
+      onRequestMsgBox,
+    });
+    const before = editor.getModel();
+    await userEvent.keyboard(`{Control>}a{/Control}${typed}`);
+    await expect.poll(() => onRequestMsgBox.mock.calls.length).toBe(1);
+    expect(editor.getModel()).toBe(before);
+    expect(editor.getContainerModel().isInSelection()).toBe(true);
+  });
+
+  test.each<[string, string | Block]>([
+    ["\\math-container{\\frac{a}{}}", "a"],
+    ["\\inline-image", composite("\\inline-image")],
+  ])("selected cells with a picture stay as they are: %s", async (expected, content) => {
+    const onRequestMsgBox = vi.fn();
+    const [first, second] = [content, composite("\\inline-image")].map(
+      modelFactory.createEditorWith,
+    );
+    const table = composite("\\table", {}, { row: 1, column: 2 });
+    const filled = { ...table, elements: { "0_0": first, "0_1": second } } as Block;
+    const editor = await edit(filled, enter(["0_0"]), { onRequestMsgBox });
+    await userEvent.keyboard("{Shift>}{ArrowRight}{ArrowRight}{/Shift}\\frac{Enter}");
+    await expect.poll(() => onRequestMsgBox.mock.calls.length).toBe(1);
+    expect(textOf(editor)).toBe(`\\table{${expected}}{\\inline-image}`);
   });
 
   test("brings the hidden elements of a symbol with Shift", async () => {

@@ -94,6 +94,9 @@ export abstract class CompositeBlockView<
     this.insertedInto = undefined;
   }
 
+  /** Takes a new block away where other changes have come since, which stay. */
+  protected removeInsertion?(): void;
+
   /** Who cancels there doesn't want the block. The last step brought it only as long as nothing has
    * changed since, also not back and forth. */
   protected readonly takeBackInsertion = (): void => {
@@ -104,6 +107,7 @@ export abstract class CompositeBlockView<
     scheduler.next(() => {
       const isLast = insertedInto === editor.getCurrentRootModel() && !editor.canRedo();
       if (isLast) editor.requestUndo();
+      else if (insertedInto) this.removeInsertion?.();
     });
   };
 

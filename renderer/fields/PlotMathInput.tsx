@@ -4,6 +4,7 @@ import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import type { EditorModel } from "../model/records/types.ts";
+import { isModifierKey } from "../ui/dom/isModifierKey.ts";
 import "./PlotMathInput.css";
 
 interface PlotMathInputProps {
@@ -64,7 +65,7 @@ function clearOnFirstKey(field: MathEditor): void {
   const waiting = new AbortController();
   const options = { capture: true, signal: waiting.signal };
   const onKey = (event: KeyboardEvent) => {
-    if (modifierKeys.test(event.key)) return;
+    if (isModifierKey(event)) return;
     waiting.abort();
     if (event.key.length > 1 || event.ctrlKey || event.metaKey) return;
     const edit = insertRemoveOps.removeSelection(field.getContainerModel());
@@ -75,5 +76,3 @@ function clearOnFirstKey(field: MathEditor): void {
   field.getHiddenInput()?.addEventListener("keydown", onKey, options);
   addEventListener("mousedown", () => waiting.abort(), options);
 }
-
-const modifierKeys = /^(Alt|AltGraph|CapsLock|Control|Meta|Shift)$/;

@@ -1,7 +1,10 @@
 import { Component, createRef, type ReactNode } from "react";
+import { findLostReferences } from "../doc-composites/references/findLostReferences.ts";
+import { showPart } from "../doc-composites/references/scrollToPart.ts";
 import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts";
 import { PageMarginEditor } from "../format/documentSettings/PageMarginEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import type { HeaderFooterRegion, PrintedPageSize } from "../model/records/types.ts";
 import { pageSizePresets, pageSizeValidator } from "../model/styles/pageSizePresets.ts";
 import { httpClient } from "../services/httpClient.ts";
@@ -34,6 +37,7 @@ interface PrintSettingsDialogState {
   readonly isRangeOpen: boolean;
   /** Where the PDF lies that was made last. */
   readonly savedPath?: string | undefined;
+  readonly lostReferences: readonly HTMLElement[];
 }
 
 const DialogLayer = modalService.getModalDialog();
@@ -51,8 +55,14 @@ export class PrintSettingsDialog extends Component<
     size: this.readSize(),
     selectedKey: "main",
     isRangeOpen: false,
+    lostReferences: [],
   };
   private readonly process = createRef<PrintProcessContainer>();
+
+  override componentDidMount(): void {
+    // The whole page can't be drawn while the dialog is.
+    scheduler.next(() => this.setState({ lostReferences: findLostReferences(this.getFuncs()) }));
+  }
 
   /** Those of a document that can't be changed hold until the dialog closes. */
   private readonly store = (): void => {
@@ -228,6 +238,7 @@ export class PrintSettingsDialog extends Component<
             </div>
             {this.renderWorksheetHint()}
             {this.renderNotesHint()}
+            {this.renderReferencesHint()}
           </div>
           <RangeLayer show={isRangeOpen}>
             <PageRangeDialog
@@ -267,6 +278,24 @@ export class PrintSettingsDialog extends Component<
     if (!this.props.mathTypeHtml.querySelector("[data-note-rail]")) return null;
     return (
       <div className="print-settings-row print-hint">Notes beside the text are not printed.</div>
+    );
+  }
+
+  private renderReferencesHint(): ReactNode {
+    const { length: count, 0: first } = this.state.lostReferences;
+    if (!first) return null;
+    const show = () => {
+      this.props.onClose();
+      // The dialog gives the focus back first.
+      scheduler.next(() => showPart(this.getFuncs(), first));
+    };
+    return (
+      <div className="print-settings-row print-hint">
+        {count === 1 ? "1 reference leads nowhere." : `${count} references lead nowhere.`}
+        <Button compact onClick={show}>
+          {count === 1 ? "Show it" : "Show the first"}
+        </Button>
+      </div>
     );
   }
 

@@ -1,4 +1,5 @@
 import type { PyodideAPI } from "pyodide";
+import angles from "./angles.py?raw";
 import exponentials from "./exponentials.py?raw";
 import integrals from "./integrals.py?raw";
 import oddRoots from "./oddRoots.py?raw";
@@ -20,10 +21,8 @@ export class PythonRunner {
     this.runtime = runtime;
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
     runtime.runPython(
-      `${prelude}\n${integrals}\n${oddRoots}\n${exponentials}\n${operations}\n${programRunner}`,
-      {
-        globals: this.programNames,
-      },
+      [prelude, integrals, oddRoots, angles, exponentials, operations, programRunner].join("\n"),
+      { globals: this.programNames },
     );
     runtime.globals.update(this.programNames);
   }

@@ -417,6 +417,43 @@ test.each(cases.map(([request, result]) => ({ type: request.type, result, reques
   },
 );
 
+// Each of these was lost or never ended at some time, mostly because SymPy forgets solutions.
+test.each([
+  // All angles of one turn
+  [math("2sin(x)", power("2"), "-sin(x)-1"), "[pi/2, 7*pi/6, 11*pi/6, …]"],
+  [math("2cos(x)", power("2"), "+cos(x)-1=0"), "[pi/3, pi, 5*pi/3, …]"],
+  [math("2cos(x)", power("2"), "-cos(x)-1=0"), "[0, 2*pi/3, 4*pi/3, …]"],
+  [math("sin(x)+", sqrt("3"), "cos(x)=1"), "[pi/2, 11*pi/6, …]"],
+  [math("sin(x)", power("3"), "-sin(x)=0"), "[0, pi/2, pi, 3*pi/2, …]"],
+  [math("sin(x)=3cos(x)"), "[atan(3), atan(3) + pi, …]"],
+  [math("3sin(x)+4cos(x)=5"), "[2*atan(1/3), …]"],
+  [math("sin(x)sin(2x)=0.3"), "[0.4170266524, 1.416559837, 4.866625471, 5.866158655, …]"],
+  // Growth and decay: the real solutions
+  [math("1.5", power("x"), "+x=4"), "1.86760168118626"],
+  [math("exp(0.05x)=2exp(0.03x)"), "34.6573590279973"],
+  [math("exp(-x)-exp(-5x)=0.2"), "[0.05965779462, 1.607826267]"],
+  [math("xexp(-x)=0.2"), "[0.259171101819074, 2.54264135777353]"],
+  [math("8", power("x"), "=4"), "2/3"],
+  // With complex solutions, also of fractions, and exact where a line has room
+  [math(frac(["x", power("3"), "+1"], "x+1"), "=0"), "[1/2 - sqrt(3)*I/2, 1/2 + sqrt(3)*I/2]"],
+  [
+    math("1/x=x", power("2"), "+1"),
+    "[0.6823278038, -0.3411639019 - 1.1615414*I, -0.3411639019 + 1.1615414*I]",
+  ],
+  [
+    math(frac(["x", power("7"), "-1"], "x-1"), "=0"),
+    "[-cos(pi/7) - I*sin(pi/7), -cos(pi/7) + I*sin(pi/7), cos(2*pi/7) - I*sin(2*pi/7), " +
+      "cos(2*pi/7) + I*sin(2*pi/7), -cos(3*pi/7) - I*sin(3*pi/7), -cos(3*pi/7) + I*sin(3*pi/7)]",
+  ],
+  [
+    math("x", power("5"), "=32"),
+    "[2, -1/2 + sqrt(5)/2 - 2*I*sqrt(sqrt(5)/8 + 5/8), -1/2 + sqrt(5)/2 + 2*I*sqrt(sqrt(5)/8 + 5/8), " +
+      "-sqrt(5)/2 - 1/2 - 2*I*sqrt(5/8 - sqrt(5)/8), -sqrt(5)/2 - 1/2 + 2*I*sqrt(5/8 - sqrt(5)/8)]",
+  ],
+] as const)("no solution is missing: %#", async (expr, result) => {
+  expect(await run({ type: "solve", expr, variable: x })).toBe(result);
+});
+
 test("a number with a comma is no system, and a decimal comma comes back", async () => {
   const solve = (equation: string) =>
     processor.process({ type: "solve", expr: math(equation), variable: x }, () => {});

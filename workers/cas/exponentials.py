@@ -1,28 +1,49 @@
 # Equations of growth and decay. SymPy solves exp(-5730*t) = 1/2 as the power 5730 of exp(t), which
-# ends with imaginary numbers or never; in another unit of t it is simple. And 1.004**t = 2 has no
-# solution for it, while exp(t*log(1.004)) = 2 has one.
+# ends with imaginary numbers or never. So one power becomes the unknown, in which they are short
+# polynomials: 9**x - 4*3**x + 3 = 0 is u**2 - 4*u + 3 = 0.
 from sympy import *
+from sympy.core.assumptions import check_assumptions
+from sympy.polys.polyerrors import BasePolynomialError
 
 
-def ___tvScaleExponents(expr, unknown):
-    """The equation for the unknown times a number, and that number."""
-    same = expr, 1
-    powers = [part for part in expr.atoms(Pow, exp) if part.exp.has(unknown)]
-    isDecimal = any(power.base.is_Float for power in powers)
-    exponents = [(power.exp * log(power.base) if isDecimal else power.exp).expand() for power in powers]
+def ___tvSolveExponentials(difference, unknown):
+    """The real solutions; nothing where there are none, or where the unknown is elsewhere, too."""
+    powers = [part for part in difference.atoms(Pow, exp) if part.exp.has(unknown)]
+    exponents = [(power.exp * log(power.base)).expand() for power in powers]
     rates = [exponent.coeff(unknown) for exponent in exponents]
-    rests = [(exponent - rate * unknown).expand() for exponent, rate in zip(exponents, rates)]
-    isLinear = not any(part.has(unknown) for part in [*rests, *[power.base for power in powers]])
-    if not rates or not isLinear or not all(rate.is_number and rate.is_real and rate for rate in rates):
-        return same
-    ratios = [Rational(float(rate / rates[0])).limit_denominator(100) for rate in rates]
-    if any(abs(ratio - rate / rates[0]) > 1e-9 or abs(ratio) > 100 for ratio, rate in zip(ratios, rates)):
-        return same
-    unit = gcd_list(ratios)
-    scale = unit * rates[0]
-    marks = {power: Dummy() for power in powers}
-    scaled = {
-        marks[power]: (E if isDecimal else power.base) ** (ratio / unit * unknown + rest)
-        for power, ratio, rest in zip(powers, ratios, rests)
+    if not rates or not all(rate.is_number and rate.is_real and rate for rate in rates):
+        return None
+    steps = [___tvFindFraction(rate / rates[0]) for rate in rates]
+    if None in steps:
+        return None
+    step = gcd_list(steps) * sign(rates[0])
+    power = Dummy(positive=True)
+    exchanged = {
+        part: exp(exponent - rate * unknown) * power ** (own / step)
+        for part, exponent, rate, own in zip(powers, exponents, rates, steps)
     }
-    return expr.xreplace(marks).subs(unknown, unknown / scale).xreplace(scaled), scale
+    polynomial = difference.xreplace(exchanged)
+    if polynomial.has(unknown):
+        rate = ___tvFindFraction(rates[0]) if rates[0].has(Float) else rates[0]
+        return _solveBothWays(difference, unknown, rate) if rate and len(powers) == 1 else None
+    values = [log(value) / (rates[0] * step) for value in _solvePlain(polynomial, [power])]
+    return [_shorten(value) for value in values if check_assumptions(value, unknown) != False] or None
+
+
+def _solveBothWays(difference, unknown, rate):
+    """SymPy finds one solution of x*exp(-x) = 1/5, and both of -x*exp(x) = 1/5."""
+    letter = Dummy(real=True)
+    found = []
+    for unit in (rate, -rate):
+        values = _solveExactly(difference.subs(unknown, letter / unit), [letter])
+        for value in [_shorten(value / unit) for value in values if _isReal(_compute(value))]:
+            isKnown = any(_isClose(N(value), N(known)) for known in found)
+            if not isKnown and check_assumptions(value, unknown) != False:
+                found.append(value)
+    return sorted(found, key=N) or None
+
+
+def _shorten(value):
+    """SymPy keeps log(8)/log(2)."""
+    fraction = ___tvFindFraction(value)
+    return value if fraction is None else fraction

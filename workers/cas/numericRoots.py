@@ -9,12 +9,9 @@ _highestWithComplex = 10
 _precision = Rational(1, 10**15)
 
 
-def ___tvFindNumericRoots(expr, unknown):
+def ___tvFindNumericRoots(difference, unknown):
     """Nothing where SymPy finds formulas soon, as for all powers of x**6."""
-    difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
-    if not isinstance(difference, Expr) or difference.free_symbols != {unknown}:
-        return None
-    if not difference.is_rational_function(unknown):
+    if difference.free_symbols != {unknown} or not difference.is_rational_function(unknown):
         return None
     parts = fraction(together(nsimplify(difference, rational=True)))
     try:
@@ -26,7 +23,7 @@ def ___tvFindNumericRoots(expr, unknown):
     top = top.quo(top.gcd(bottom))
     if not any(map(_isWithoutFormula, _listFactors(top))):
         return None
-    if top.degree() <= _highestWithComplex and bottom.degree() == 0:
+    if top.degree() <= _highestWithComplex:
         roots = top.nroots(n=10)
     else:
         places = top.intervals(eps=_precision)
@@ -40,11 +37,19 @@ def _listFactors(poly):
 
 
 def _isWithoutFormula(poly):
-    """Those of x**3 = 5 and (x + 1)**3 = 5 are short."""
+    """Those of x**3 = 5 and (x + 1)**3 = 5 are short, and those of x**5 = 32."""
     degree = poly.degree()
+    if degree <= 2 or _dividesBinomial(poly):
+        return False
     if degree in (3, 4):
         poly = poly.shift(-poly.nth(degree - 1) / (degree * poly.LC()))
-    return degree > 2 and igcd(*[power for (power,) in poly.monoms()]) == 1
+    return igcd(*[power for (power,) in poly.monoms()]) == 1
+
+
+def _dividesBinomial(poly):
+    """As x**4 + 2*x**3 + 4*x**2 + 8*x + 16 divides x**5 - 32."""
+    size = root(abs(poly.nth(0) / poly.LC()), poly.degree())
+    return bool(size.is_Rational and size) and poly.compose(Poly(size * poly.gen)).monic().is_cyclotomic
 
 
 # Those of most matrices with three rows have no formula to read either.

@@ -13,6 +13,7 @@ sys.set_int_max_str_digits(100_000)
 
 _everyValue = "Every value is a solution"
 _more = Symbol("…")
+_longestSolution = 30
 
 
 def _knowing(run, facts, *args):
@@ -154,39 +155,20 @@ def _solve(expr, *variables):
     solution = _exchangeRoots(solution)
     if isinstance(solution, list):
         solution = [value for value in solution if not any(map(_isHiddenImaginary, flatten([value])))]
+        solution = _shortenNumbers(solution)
     hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
     return [*solution, _more] if hasMore else solution
 
 
 def _solvePlain(expr, variables):
     unknowns = _getUnknowns(expr, variables)
-    numbers = ___tvFindNumericRoots(expr, *unknowns) if len(unknowns) == 1 else None
-    if numbers is not None:
-        return numbers
-    if len(unknowns) == 1 and isinstance(expr, (Equality, Expr)):
-        (unknown,) = unknowns
-        places = _solvePeriod(expr, unknown) if _repeats(expr, variables) else None
-        if places is not None:
-            return places
-        scaled, scale = ___tvScaleExponents(expr, unknown)
-        if scale != 1:
-            return [value / scale for value in _solveExactly(scaled, [unknown])]
-    return _solveExactly(expr, variables)
-
-
-def _solvePeriod(expr, unknown):
-    """In one period no solution is forgotten, as `solve` forgets π for sin(2*x) = sin(x)."""
     difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
-    # What is known of a letter counts in `solve` alone.
-    isPlain = difference.free_symbols == {unknown} and unknown == Symbol(unknown.name)
-    period = periodicity(difference, unknown) if isPlain else None
-    if not period:
-        return None
-    try:
-        places = solveset(difference, unknown, Interval.Ropen(0, period))
-    except NotImplementedError:
-        return None
-    return sorted(places, key=N) if places.is_FiniteSet or places.is_empty else None
+    if len(unknowns) == 1 and isinstance(difference, Expr):
+        for solveKind in (___tvFindNumericRoots, ___tvSolvePeriod, ___tvSolveExponentials):
+            solution = solveKind(difference, *unknowns)
+            if solution is not None:
+                return solution
+    return _solveExactly(expr, variables)
 
 
 def _solveExactly(expr, variables):
@@ -249,7 +231,16 @@ def _exchangeRoots(solution):
     roots = {root: root.n(10) for root in solution.atoms(CRootOf)}
     value = solution.xreplace(roots).replace(exp, _shortenPower).replace(log, _lowerPower)
     # A decimal number makes one of all that it is multiplied with.
-    return value.replace(lambda part: part.is_number and part.has(Float) and part.has(Function, NumberSymbol), lambda part: part.n())
+    isMixed = lambda part: part.is_number and part.has(Float) and part.has(Function, NumberSymbol)
+    return value.replace(isMixed, N)
+
+
+def _shortenNumbers(solutions):
+    """Formulas that fill lines, as those of x**5 = -1, say less than numbers."""
+    numbers = [value for value in solutions if isinstance(value, Expr) and value.is_number]
+    if all(count_ops(value) <= _longestSolution for value in numbers):
+        return solutions
+    return [value.n(10) if value in numbers and not value.is_Rational else value for value in solutions]
 
 
 def _shortenPower(exponent):

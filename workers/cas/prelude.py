@@ -39,6 +39,14 @@ def ___tvSubstitute(expr, old, new):
     return together(expr).subs(old, new) if isHidden else value
 
 
+def ___tvFindFraction(number):
+    """The short one that a number is, if any."""
+    if not number.is_number:
+        return None
+    fraction = Rational(float(number)).limit_denominator(100)
+    return fraction if abs(fraction) <= 100 and abs(fraction - number) < 1e-12 else None
+
+
 def __realRoots(expr):
     """For what a substitution made."""
     return expr.replace(lambda part: part.is_Pow and part.base.is_number, lambda part: __power(*part.args))

@@ -1,4 +1,4 @@
-import { Component, type ReactNode } from "react";
+import { Component, createRef, type ReactNode } from "react";
 import type { BibDb, CslInfo } from "../../model/records/citationRecords.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { TextInput } from "../../ui/controls/formParts.tsx";
@@ -38,6 +38,7 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
     initNodes: this.props.initInfo.nodes ?? [],
     selectedIds: this.props.initInfo.bibIds ?? [],
   };
+  private readonly filterField = createRef<HTMLInputElement>();
   override state: BibCitesSelectState = {
     bibDb: this.props.bibDb,
     items: this.getItemsOf(this.props.bibDb),
@@ -45,9 +46,20 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
     filter: "",
   };
 
-  private getItemsOf({ items }: BibDb): readonly BibDisplayItem[] {
-    const { bibIds = [] } = this.props.initInfo;
-    return items.map((item) => toDisplayItem(item, bibIds.includes(item.id)));
+  /** The manager has been open above: what was ticked stays so. */
+  override componentDidUpdate({ bibDbs: before }: BibCitesSelectProps): void {
+    const { bibDbs } = this.props;
+    if (bibDbs === before) return;
+    const bibDb = bibDbs.find(({ name }) => name === this.state.bibDb.name) ?? this.props.bibDb;
+    this.setState({ bibDb, items: this.getItemsOf(bibDb, getCheckedIds(this.state.items)) });
+    this.filterField.current?.focus();
+  }
+
+  private getItemsOf(
+    { items }: BibDb,
+    checkedIds = this.props.initInfo.bibIds ?? [],
+  ): readonly BibDisplayItem[] {
+    return items.map((item) => toDisplayItem(item, checkedIds.includes(item.id)));
   }
 
   /** Renders by itself: the preview may still be waiting for further changes. */
@@ -109,6 +121,8 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
         </div>
         {items.length > mostAtOnce && (
           <TextInput
+            inputRef={this.filterField}
+            autoFocus
             aria-label="Filter"
             placeholder="Filter"
             value={filter}

@@ -62,8 +62,8 @@ export interface TextContext {
   /** Those without a number are no headings then, which all have one. */
   readonly hasNumberedHeadings: boolean;
   readonly isGerman: boolean;
-  /** Several blank lines aren't only one to it. */
-  readonly hasEmptyLines: boolean;
+  /** With all that is around its text, and no part of one. */
+  readonly isDocument: boolean;
   /** The program has written all of it. */
   readonly isOwnDocument: boolean;
   readonly words: PrintedWords;
@@ -139,7 +139,8 @@ export class TextReader {
       }
       output.endLine();
     }
-    if (!this.context.hasEmptyLines) return;
+    // To documents of others, several blank lines are one
+    if (this.context.isDocument && !this.context.isOwnDocument) return;
     // Other people leave a blank line between two blocks as well, where it means nothing
     if (breaks < 3 && !this.context.isOwnDocument) return;
     if (output.before === "start" || output.lineStyle.listType || source.isAtEnd()) return;
@@ -499,6 +500,17 @@ export class TextReader {
     if (output.lineStyle.listType === "section") output.addText(" ", style);
     else if (output.blocks.length > 0) output.endLine();
     else if (command !== "\\par") output.pushLine([]);
+  }
+
+  /** It has a page of its own in a document, whose first one is there already. */
+  readChapter(style: BlockStyle): void {
+    const { output } = this;
+    output.endLine();
+    const last = output.lines.at(-1);
+    if (this.context.isDocument && last && last.blocks[0]?.text !== "\\page-break") {
+      output.addBlocks([modelFactory.createComposite("\\page-break")]);
+    }
+    this.readSection(-1, style);
   }
 
   /** @param depth from 0 for sections. Chapters push them down */

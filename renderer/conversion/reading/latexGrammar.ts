@@ -77,7 +77,7 @@ export const latexGrammar = {
       findCitation: (keys) => sources?.findCitation(keys) ?? surroundings.findCitation?.(keys),
       hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(printed.plain),
-      hasEmptyLines: !printed.isDocument || isOwnDocument,
+      isDocument: printed.isDocument,
       isOwnDocument,
       hasNumberedHeadings,
       labels,

@@ -49,7 +49,7 @@ export const textCommands: Readonly<Record<string, TextReading>> = {
   ...each("par newline \\", (reader, style, command) => reader.breakLine(command, style)),
   "\\item": (reader, style) => reader.startItem(style),
   "\\part": heading(-1),
-  "\\chapter": heading(-1),
+  "\\chapter": (reader, style) => reader.readChapter(style),
   "\\section": heading(0),
   "\\subsection": heading(1),
   "\\subsubsection": heading(2),

@@ -1,8 +1,9 @@
-import { Component, type ReactNode } from "react";
+import { Component, type KeyboardEvent, type ReactNode } from "react";
 import { type GroupedItem, GroupedItemGrid } from "../../ui/controls/GroupedItemGrid.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./references.css";
+import { TypedRow } from "./TypedRow.ts";
 
 export interface ReferenceItem {
   readonly id: string;
@@ -29,6 +30,15 @@ export class ReferenceSelectDialog extends Component<
   private readonly group = { name: "root", items: this.props.items };
   override state = { selected: this.getLast() };
 
+  private readonly typedRow = new TypedRow();
+
+  private readonly onKeyDown = (event: KeyboardEvent): void => {
+    const { items } = this.group;
+    const rows = items.map(({ prefix, text }) => ({ name: prefix, text }));
+    const item = items[this.typedRow.find(event, rows) ?? -1];
+    if (item) this.setState({ selected: { group: this.group, item } });
+  };
+
   private getLast(): GroupedItem<ReferenceItem> | undefined {
     const item = this.group.items.at(-1);
     return item && { group: this.group, item };
@@ -53,7 +63,7 @@ export class ReferenceSelectDialog extends Component<
           }}
           onCancel={onClose}
         >
-          <div className="reference-select">
+          <div className="reference-select" onKeyDownCapture={this.onKeyDown}>
             {this.group.items.length === 0 ? (
               <div className="no-items">{emptyMessage}</div>
             ) : (

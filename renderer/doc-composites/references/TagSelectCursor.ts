@@ -1,5 +1,8 @@
+import type { KeyboardEvent } from "react";
 import type { ViewElement } from "../../editor-view/types.ts";
+import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
 import type { TagSelectBox } from "./TagSelectBox.tsx";
+import { TypedRow } from "./TypedRow.ts";
 import type { ReferenceTarget } from "./tagSelectModelBuilder.ts";
 
 type Row = ViewElement<TagSelectBox>;
@@ -9,6 +12,7 @@ export class TagSelectCursor {
   private list: HTMLElement | undefined;
   private rows: readonly Row[] = [];
   private index = -1;
+  private readonly typedRow = new TypedRow();
 
   init(container: HTMLElement, tagId: string): void {
     this.list = container;
@@ -21,6 +25,13 @@ export class TagSelectCursor {
 
   moveDown = (): void => this.moveTo(this.index + 1);
   moveUp = (): void => this.moveTo(this.index - 1);
+  moveToTyped(event: KeyboardEvent): void {
+    const rows = this.rows.map((row) => {
+      const { elements, tagText = "" } = row.componentInstance?.getModel() ?? {};
+      return { name: tagText, text: textOnlyConverter.toLatexFromEditor(elements?.value) };
+    });
+    this.moveTo(this.typedRow.find(event, rows) ?? -1);
+  }
   getChosen = (): ReferenceTarget | undefined => getTarget(this.rows[this.index]);
 
   private moveTo(index: number): void {

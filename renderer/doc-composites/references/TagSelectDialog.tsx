@@ -53,7 +53,10 @@ export class TagSelectDialog extends Component<TagSelectDialogProps> {
         if (chosen) this.props.onOk(chosen);
       },
     }[event.key];
-    if (!act) return;
+    if (!act) {
+      this.cursor.moveToTyped(event);
+      return;
+    }
     event.preventDefault();
     event.stopPropagation();
     act();

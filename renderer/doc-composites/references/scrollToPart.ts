@@ -4,11 +4,14 @@ import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { scrollContainment } from "../../ui/dom/scrollContainment.ts";
 
-/** Brings what a reference is to into view, and the caret to its beginning, so that whoever writes on
- * does so there. Nothing happens when the document doesn't hold it. */
+/** Shows what a reference is to. Nothing happens when the document doesn't hold it. */
 export function scrollToPart(editor: MathTypeFuncs, selector: string): void {
   const part = findOnWholePage(editor.getMathTypeHtmlElement(), selector);
-  if (!part) return;
+  if (part) showPart(editor, part);
+}
+
+/** Brings it into view, and the caret to its beginning, so that whoever writes on does so there. */
+export function showPart(editor: MathTypeFuncs, part: HTMLElement): void {
   const { scrollSelector } = editor.getEditorInfo();
   scrollContainment.scrollToElement(scrollSelector, part, { duration: 500 });
   // The text of a footnote is written in its dialog.

@@ -1,7 +1,7 @@
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { FindInput, FindMode, FoundInfo } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
-import type { EditorModel } from "../../model/records/types.ts";
+import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { getController } from "../editorContainerController.ts";
 import type { RegionHighlight } from "../selection/RegionHighlight.tsx";
@@ -30,6 +30,10 @@ interface LastFind {
 /** The search of an editor. From `find` on it goes on with every edit, until it is closed. */
 export class FindReplaceHandler extends EditorHandler {
   private lastFind: LastFind | undefined;
+  /** Where the caret and the page were when the search began. */
+  private origin:
+    | { readonly caret: CursorRoute | undefined; readonly goBack: (() => void) | undefined }
+    | undefined;
   private readonly nextFind = scheduler.createLaterRunObject("latest", 100);
 
   private get highlight(): RegionHighlight | null | undefined {
@@ -38,8 +42,18 @@ export class FindReplaceHandler extends EditorHandler {
   }
 
   find(search: FindInput, mode: FindMode): FoundInfo {
+    const { lastFind, target } = this;
+    const caret = target.getSafeSelected();
+    if (!lastFind || this.origin?.caret !== caret) {
+      this.origin = { caret, goBack: target.handlers.editorScrollHandler?.keepPosition() };
+    }
     const { result, unseen } = this.search(search, mode);
-    return { result, unseen, index: this.highlight?.fromFindResult(result) };
+    const index = this.highlight?.fromFindResult(result);
+    // A match of the first letters has led away, or is about to.
+    if (lastFind?.result.total && result.total === 0) {
+      scheduler.waitABit(() => this.origin?.goBack?.());
+    }
+    return { result, unseen, index };
   }
 
   private search(search: FindInput, mode: FindMode): LastFind {

@@ -10,11 +10,13 @@ import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
 import type { ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
+import { isModifierKey } from "../../ui/dom/isModifierKey.ts";
 import { writesSign } from "../../ui/dom/writesSign.ts";
 import "./ConfirmDeleteOverlay.css";
 import "../elements.ts";
 import { renderedEditorFinder } from "../selection/renderedEditorFinder.ts";
 import { hideSettingsBulb } from "./hideSettingsBulb.ts";
+import { keyCommandMapper } from "./keyCommandMapper.ts";
 
 export type InsertionSide = "left" | "right" | "top" | "bottom";
 
@@ -22,7 +24,7 @@ interface IndicatorProps {
   readonly editor: MathEditor;
   readonly rowOnly: boolean;
   readonly onSelect: (side: InsertionSide) => void;
-  /** A sign follows right behind Enter: it belongs to the next row. */
+  /** A sign or a paste follows right behind Enter: it belongs to the next row. */
   readonly onWriteOn: () => void;
   readonly onClose: () => void;
 }
@@ -118,23 +120,33 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
 
   private readonly handleKey = (event: KeyboardEvent): void => {
     event.stopPropagation();
-    const { editor, onClose, onSelect, onWriteOn, rowOnly } = this.props;
-    const side = sideOfKey[event.key];
-    // The browser types a letter where the focus is by then.
-    if (!writesSign(event)) event.preventDefault();
+    if (isModifierKey(event)) return;
+    const { rowOnly, onSelect } = this.props;
+    const isCommand = isForText(event);
+    const side = isCommand ? undefined : sideOfKey[event.key];
+    // The browser types a letter, and pastes, where the focus is by then.
+    if (!isCommand && !writesSign(event)) event.preventDefault();
     if (side) {
       if (!rowOnly || !sides[side].isColumn) this.setState({ position: side });
-    } else if (event.key === "Enter") {
+    } else if (event.key === "Enter" && !isCommand) {
       onSelect(this.state.position);
     } else {
-      // "$" leads out of the formula.
-      if (this.isUntouched && writesSign(event) && event.key !== "$") onWriteOn();
-      onClose();
-      // At once: the next key is already meant for the text.
-      editor.getHiddenInput()?.focus({ preventScroll: true });
+      this.leave(event);
+      if (isCommand) this.props.editor.handlers.keyboardInputHandler?.onEditorKeyDown(event);
     }
     this.isUntouched = false;
   };
+
+  private leave(event: KeyboardEvent): void {
+    const { editor, onClose, onWriteOn } = this.props;
+    const { action } = keyCommandMapper.getCommandFrom(event, editor.getContainerModel());
+    // "$" leads out of the formula.
+    const isContent = writesSign(event) ? event.key !== "$" : action === "paste";
+    if (this.isUntouched && isContent) onWriteOn();
+    onClose();
+    // At once: the next key is already meant for the text.
+    editor.getHiddenInput()?.focus({ preventScroll: true });
+  }
 
   override render(): ReactNode {
     const { position, rect } = this.state;
@@ -174,6 +186,10 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     );
   }
 }
+
+/** Such as Ctrl+Z or Shift+ArrowLeft, which mean there what they always mean. */
+const isForText = (event: KeyboardEvent): boolean =>
+  !writesSign(event) && (event.altKey || event.ctrlKey || event.metaKey || event.shiftKey);
 
 function isSameRect(a: ZoomRect, b: ZoomRect | undefined): boolean {
   return a.left === b?.left && a.top === b.top && a.right === b.right && a.bottom === b.bottom;

@@ -20,7 +20,7 @@ export const keyHandledResults = {
   /** The result of a model operation. When that changed nothing, the key still counts as taken. */
   toKeyHandledResult(edit: EditResult | null | undefined, keyInfo?: KeyInfo): KeyHandledResult {
     if (!edit) return { keyInfo };
-    const { asTyped, isOneLineChanged } = edit.customData ?? {};
+    const { asTyped, isOneLineChanged, message } = edit.customData ?? {};
     return {
       action: "DataOrCursorSelectedInfoChanged",
       editorChangeInfo: {
@@ -29,6 +29,7 @@ export const keyHandledResults = {
         extendedSelected: edit.editorExtendedSelected,
       },
       keyInfo,
+      message,
       isOneLineChanged: Boolean(isOneLineChanged),
       changeInfo: {
         asTyped: asTyped && {

@@ -12,6 +12,7 @@ import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { keyName } from "../../model/environment/keyName.ts";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import type { HotkeyInfo } from "../../model/records/types.ts";
+import { isModifierKey } from "../../ui/dom/isModifierKey.ts";
 import { writesSign } from "../../ui/dom/writesSign.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { type EditorContainerController, getController } from "../editorContainerController.ts";
@@ -50,7 +51,6 @@ const waitsForCaret = new Set<KeyCommand>([
 ]);
 /** The browser answers to these with an event of its own. */
 const clipboardCommands = new Set<KeyCommand | null>(["copy", "cut", "paste"]);
-const modifierKeys = new Set(["Shift", "Control", "Alt", "Meta", "AltGraph", "CapsLock"]);
 /** By the key that copies with Ctrl and Shift: L a picture, G its SVG, J the LaTeX. */
 const mathCopyButtons: Readonly<Record<number, string>> = {
   76: ".hidden-cp-image",
@@ -188,7 +188,7 @@ export class KeyboardInputHandler extends EditorHandler {
 
   /** A removal that waits for its second key is dropped by every other one. */
   private handleConfirmDeleteKey(event: KeyboardEvent): boolean {
-    if (!this.getState().confirmDeleted || modifierKeys.has(event.key)) return false;
+    if (!this.getState().confirmDeleted || isModifierKey(event)) return false;
     const { confirmDeleteHandler } = this.target.handlers;
     if (event.key === "Tab" && confirmDeleteHandler?.isConfirmDeleteWithTabular()) {
       confirmDeleteHandler.requestConfirmDeleteTabularToggleRowColumn();

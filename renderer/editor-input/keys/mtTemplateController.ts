@@ -69,6 +69,7 @@ export function insertLinesWithMarker(
   const begun = isOwnLine && isBehindWords ? [modelFactory.createEmptyLine(), ...fitting] : fitting;
   return insertRemoveOps.insertAround(cm, (selected) => {
     const fresh = begun.map((fitted) => modelSerializer.cloneLine(fitted));
-    return cursorPlacement.processCursorReplacement(fillMarker(fresh, selected, cm) ?? fresh);
+    const filled = fillMarker(fresh, selected, cm);
+    return filled && cursorPlacement.processCursorReplacement(filled);
   });
 }

@@ -369,7 +369,7 @@ export class TextInputHandler {
     return {
       ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
       isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),
-      message: isMoved ? blockPlaces.movedMessage : undefined,
+      ...(isMoved && { message: blockPlaces.movedMessage }),
     };
   }
 

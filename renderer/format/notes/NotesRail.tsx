@@ -61,8 +61,6 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   private needsReveal = false;
   /** Where the page was scrolled to before a card needed room. */
   private leftOfText: number | undefined;
-  /** A message says that something has to be selected. */
-  private asksForSelection = false;
   /** After a card was closed the rail still reaches to the end of what was seen then. */
   private minimumBottom = 0;
   private readonly previewHeights = new Map<string, { text: string; height: number }>();
@@ -280,11 +278,8 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     this.keepDraft();
     const { target } = this.props;
     const note = noteCommands.add(target, emptyNote);
-    if (note) {
-      if (this.asksForSelection) target.requestMsgBox(false);
-      this.open(note);
-    } else target.showMessage("Select text, a drawing, or drawing objects first.", "warning");
-    this.asksForSelection = !note;
+    if (note) this.open(note);
+    else target.showMessage("Select text, a drawing, or drawing objects first.", "warning", true);
   }
 
   private readonly show = (note: DocumentNote): void => {

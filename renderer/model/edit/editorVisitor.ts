@@ -87,13 +87,24 @@ function handleEditor(
   return isUpperResult(result) ? undefined : result;
 }
 
-/** For what goes around the selected lines, or in each selected cell around its content. */
+/** For what goes around the selected lines, or in each selected cell around its content. When `visit`
+ * gives nothing, something of that can't stand in there: it stays, and the user is told. */
 function encloseSelection(
   context: EditingContext,
   visit: (context: VisitContext) => EditResult | undefined,
 ): EditResult | undefined {
-  return encloseCells(context, visit) ?? handleEditor(context, visit, true, true);
+  const { cursorSelected, extendedCursorSelected, model } = context;
+  const edit = encloseCells(context, visit) ?? handleEditor(context, visit, true, true);
+  if (edit || !cursorSelected || !extendedCursorSelected) return edit;
+  return {
+    editorModel: model,
+    editorSelected: cursorSelected,
+    editorExtendedSelected: extendedCursorSelected,
+    customData: { message: refusal },
+  };
 }
+
+const refusal = "Something in the selection can't stand there, so it stays as it is.";
 
 function encloseCells(
   context: EditingContext,
@@ -103,6 +114,7 @@ function encloseCells(
   return travelForTabular(context, ({ block, blockIndex, editor, keys, selected }) => {
     const { charIndex, lineIndex } = selected;
     let caret: CursorRoute | undefined;
+    let isRefused = false;
     const grid = tableOps.modifyEditors(block, keys, (cell, key) => {
       if (modelQueries.isEditorEmpty(cell)) return cell;
       const edit = visit({
@@ -114,7 +126,11 @@ function encloseCells(
         compositeParent: block,
         compositeKey: key,
       });
-      if (!edit) return cell;
+      if (!edit) {
+        isRefused = true;
+        caret ??= { lineIndex, charIndex, key, selected: { lineIndex: 0, charIndex: 0 } };
+        return cell;
+      }
       caret = { lineIndex, charIndex, key, selected: edit.editorSelected };
       return edit.editorModel;
     });
@@ -122,6 +138,7 @@ function encloseCells(
       caret && {
         editorModel: lineOps.replaceBlockInEditor(editor, grid, lineIndex, blockIndex),
         editorSelected: caret,
+        customData: isRefused ? { message: refusal } : undefined,
       }
     );
   });

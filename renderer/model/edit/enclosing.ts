@@ -10,7 +10,8 @@ import { fillRows } from "./selectedRows.ts";
 
 type Lines = readonly LineModel[];
 
-// A block or a template that is asked for with lines selected goes around them.
+// A block or a template that is asked for with lines selected goes around them. Where a part of them
+// can't stand, the answer is nothing, and the selection stays.
 
 /** The lines as the only content of that part of the block. */
 export function fillElement(
@@ -18,44 +19,52 @@ export function fillElement(
   key: string,
   selected: Lines,
   state: EditingContext,
-): CompositeBlock {
+): CompositeBlock | undefined {
   const lines = fitLines(selected, placeRules.kindInside(block, key), state);
+  if (!lines) return undefined;
   return takesRows(block, key)
     ? fillRows(block, lines)
     : withLines(block, key, modelFactory.createEditorWith(lines).lines);
 }
 
-/** The template with the lines behind its first marker, which stays; nothing without one. */
+/** The template with the lines behind its first marker, which stays; itself without one. */
 export function fillMarker(
   template: Lines,
   selected: Lines,
   state: EditingContext,
   kind: PlaceKind = placeRules.placeKind(state),
 ): Lines | undefined {
-  if (selected.length === 0) return undefined;
+  if (selected.length === 0) return template;
   for (const [index, line] of template.entries()) {
     const at = line.blocks.findIndex(blockKinds.isCursorPlacement);
-    const filled =
-      at < 0
-        ? fillMarkerInside(line, selected, state)
-        : putBehind(line, at, fitLines(selected, kind, state));
-    if (filled) return template.toSpliced(index, 1, ...filled);
+    if (at >= 0) {
+      const lines = fitLines(selected, kind, state);
+      return lines && template.toSpliced(index, 1, ...putBehind(line, at, lines));
+    }
+    const filled = fillMarkerInside(line, selected, state);
+    if (filled !== line) return filled && template.with(index, filled);
   }
-  return undefined;
+  return template;
 }
 
-function fillMarkerInside(line: LineModel, selected: Lines, state: EditingContext) {
+function fillMarkerInside(
+  line: LineModel,
+  selected: Lines,
+  state: EditingContext,
+): LineModel | undefined {
   for (const [index, block] of line.blocks.entries()) {
     if (!blockKinds.isComposite(block)) continue;
     for (const key of textModeBlocks.getElementKeys(block)) {
       const kind = placeRules.kindInside(block, key);
-      const lines = fillMarker(block.elements[key]?.lines ?? [], selected, state, kind);
-      if (!lines) continue;
+      const given = block.elements[key]?.lines ?? [];
+      const lines = fillMarker(given, selected, state, kind);
+      if (lines === given) continue;
+      if (!lines) return undefined;
       const filled = takesRows(block, key) ? fillRows(block, lines) : withLines(block, key, lines);
-      return [{ ...line, blocks: line.blocks.with(index, filled) }];
+      return { ...line, blocks: line.blocks.with(index, filled) };
     }
   }
-  return undefined;
+  return line;
 }
 
 function putBehind(line: LineModel, at: number, selected: Lines): Lines {
@@ -86,7 +95,7 @@ function withLines(block: CompositeBlock, key: string, lines: Lines): CompositeB
   return { ...block, elements: { ...block.elements, [key]: editor } };
 }
 
-function fitLines(selected: Lines, kind: PlaceKind, state: EditingContext): Lines {
+function fitLines(selected: Lines, kind: PlaceKind, state: EditingContext): Lines | undefined {
   const [only] = selected.length === 1 ? selected : [];
   const source = {
     isTextMode: state.isTextModeSelected(),
@@ -101,5 +110,6 @@ function fitLines(selected: Lines, kind: PlaceKind, state: EditingContext): Line
     })),
   };
   const target = { kind, isTheorem: state.isInsideTheorem(), isTable: state.isTableSelected() };
-  return pasteAdapter.processLinesTo(source, target).lines;
+  const { isLost, lines } = pasteAdapter.processLinesTo(source, target);
+  return isLost ? undefined : lines;
 }

@@ -47,7 +47,7 @@ export function insertInput(
     typeof input !== "string" && state.isTabularCellsSelected()
       ? (modelSerializer.cloneLine(modelFactory.createLineFromBlock(input)).blocks[0] as Block)
       : input;
-  const visit = (context: VisitContext): EditResult =>
+  const visit = (context: VisitContext): EditResult | undefined =>
     brackets && context.removedLines && context.removedLines.length > 0
       ? insertPairsTo(context, brackets, context.removedLines)
       : insertInputToLine(context, takeInput(), state, info);
@@ -126,12 +126,13 @@ function insertInputToLine(
   input: Input,
   state: EditingContext,
   info: InsertInfo | undefined,
-): EditResult {
+): EditResult | undefined {
   const isTextMode = state.isTextModeSelected();
   const given =
     typeof input === "string"
       ? modelFactory.createTextBlock(input)
       : assignRemovedLine(input, place.removedLines, state);
+  if (!given) return undefined;
   const block = blockUtils.isTextBlock(given)
     ? keepNotes(formatLikeRemoved(given, place, isTextMode), place)
     : given;
@@ -187,7 +188,7 @@ function assignRemovedLine(
   block: Block,
   removedLines: readonly LineModel[] | undefined,
   state: EditingContext,
-): Block {
+): Block | undefined {
   const hasContent = removedLines?.some((line) => line.blocks.length > 0);
   if (!removedLines || !hasContent || !blockUtils.isCompositeBlockWithNestedEditor(block)) {
     return block;

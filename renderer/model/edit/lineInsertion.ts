@@ -65,18 +65,20 @@ export function replaceLines(
 
 /**
  * Inserts what `enclose` makes of the selected lines, and puts the caret where its marker was. There
- * are no lines when nothing but empty ones is selected.
+ * are no lines when nothing but empty ones is selected. When it makes nothing, the selection stays.
  */
 export function insertAround(
   state: EditingContext,
-  enclose: (selected: Lines) => MarkedLines,
+  enclose: (selected: Lines) => MarkedLines | undefined,
 ): EditResult | undefined {
-  if (state.isDiagramSelected) return mergeIntoDiagram(enclose([]).lines, state, undefined);
+  if (state.isDiagramSelected) return mergeIntoDiagram(enclose([])?.lines ?? [], state, undefined);
   let selectedCharCount: number | undefined;
   const result = editorVisitor.encloseSelection(state, (context) => {
     const { removedLines = [] } = context;
     const hasContent = removedLines.some(({ blocks }) => blocks.length > 0);
-    const { lines, delta, extendedCharCount } = enclose(hasContent ? removedLines : []);
+    const enclosed = enclose(hasContent ? removedLines : []);
+    if (!enclosed) return undefined;
+    const { lines, delta, extendedCharCount } = enclosed;
     selectedCharCount = extendedCharCount;
     const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
     const block = delta?.key === undefined ? undefined : findOnlyBlock(lines);

@@ -126,6 +126,20 @@ test.each<Case>([
   expect(!!adapted.message).toBe(status === "info");
 });
 
+test.each([
+  ["a line among words", ["x"], true, undefined],
+  ["a line of its own", ["x"], false, true],
+  ["several lines", ["x", "y"], true, true],
+])("of a displayed formula %s", (_name, texts, isInWords, displayMode) => {
+  const source = { isTextMode: false, isPureText: false, isInsideInlineMath: false };
+  const lines = texts.map((value) => lineOf(value));
+  const { lines: pasted } = pasteAdapter.processLinesTo(
+    { ...source, inlineMathDisplayStyle: false, lines },
+    { ...inText, isInWords },
+  );
+  expect(pasted[0]?.blocks[0]).toHaveProperty("displayMode", displayMode);
+});
+
 test("math that was inline stays inline and keeps its display style; text loses its style", () => {
   const source = { isTextMode: false, isPureText: false, isInsideInlineMath: true };
   const lines = [lineOf(text("x", { color: "red" }))];

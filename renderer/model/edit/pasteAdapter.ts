@@ -2,6 +2,7 @@ import { blockContents } from "../records/blockContents.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
+import { modelQueries } from "../records/modelQueries.ts";
 import {
   type FittedLines,
   narrowPlaces,
@@ -32,6 +33,8 @@ export interface PasteTarget {
   readonly kind: PlaceKind;
   readonly isTheorem: boolean;
   readonly isTable: boolean;
+  /** Other words or formulas stand in the same line. */
+  readonly isInWords?: boolean | undefined;
   /** The only commands that a restricted editor takes. */
   readonly rootSymbolSupports?: readonly string[] | undefined;
 }
@@ -41,6 +44,8 @@ export interface PasteResult {
   readonly lines: Lines;
   /** Tells the user that something did not fit. */
   readonly message?: string | undefined;
+  /** Nothing is left of some block. */
+  readonly isLost?: boolean | undefined;
 }
 
 /** Fits lines to the place that they are about to be put into. */
@@ -96,7 +101,13 @@ const describeTarget = (context: EditingContext): PasteTarget => ({
   kind: placeRules.placeKind(context),
   isTheorem: context.isInsideTheorem(),
   isTable: context.isTableSelected(),
+  isInWords: isInWords(context),
 });
+
+function isInWords({ cursorSelected, model }: EditingContext): boolean {
+  const line = cursorSelected && modelQueries.getSelectedLineFromRoot(model, cursorSelected);
+  return !!line?.blocks.some((block) => !blockKinds.isSingeLineBlock(block));
+}
 
 function processLinesTo(source: PasteSource, target: PasteTarget): PasteResult {
   const { isTextMode, lines } = source;
@@ -107,7 +118,7 @@ function processLinesTo(source: PasteSource, target: PasteTarget): PasteResult {
     return isTextMode || isEnvironment ? report(narrowPlaces.fitMath(lines)) : unchanged(lines);
   }
   if (kind === "plain") return putIntoPlainText(source);
-  const text = isTextMode ? lines : wrapMath(source);
+  const text = isTextMode ? lines : wrapMath(source, target);
   if (kind === "text") return isTextMode ? putTextIntoText(lines, target) : unchanged(text);
   return report(narrowPlaces.fitText(text, (command) => placeRules.mayStand(command, kind)));
 }
@@ -116,11 +127,11 @@ const unchanged = (lines: Lines): PasteResult => ({ status: "ok", lines });
 
 function report({ change, lines }: FittedLines): PasteResult {
   if (!change) return unchanged(lines);
-  const message =
-    change === "lost"
-      ? "Some contents have been strip while pasting to this area"
-      : "What can't stand here was pasted as text.";
-  return { status: "info", lines, message };
+  const isLost = change === "lost";
+  const message = isLost
+    ? "Some contents have been strip while pasting to this area"
+    : "What can't stand here was pasted as text.";
+  return { status: "info", lines, message, isLost };
 }
 
 function onlyBlockOf(lines: Lines): Block | undefined {
@@ -149,7 +160,8 @@ function putIntoPlainText({ isTextMode, lines }: PasteSource): PasteResult {
   return report({ ...fitted, lines: fitted.lines.map(toPlainLine) });
 }
 
-function wrapMath(source: PasteSource): Lines {
+/** A line that comes between words becomes one of their formulas; others are displayed. */
+function wrapMath(source: PasteSource, { isInWords }: PasteTarget): Lines {
   const { lines, isInsideInlineMath, inlineMathDisplayStyle } = source;
   const only = onlyBlockOf(lines);
   const standsInText =
@@ -164,7 +176,7 @@ function wrapMath(source: PasteSource): Lines {
   const wrapped: CompositeBlock = {
     ...container,
     elements: { ...container.elements, mathValue: modelFactory.createEditorWith(lines) },
-    displayMode: isInsideInlineMath ? undefined : true,
+    displayMode: isInsideInlineMath || (isInWords && lines.length === 1) ? undefined : true,
     ...(isDisplayStyle && { style: { ...container.style, mathModeType: "\\displaystyle" } }),
   };
   return [modelFactory.createLineFromBlock(wrapped)];

@@ -2,6 +2,7 @@ import type { AnchorBlock } from "../records/anchorRecords.ts";
 import { blockContents } from "../records/blockContents.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import type { CaptionResolution } from "../records/captionRecords.ts";
+import { citedSources } from "../records/citedSources.ts";
 import { type SectionRefBlock, sectionRefTemplate } from "../records/sectionRefRecords.ts";
 import type { Block, CompositeBlock, LineModel } from "../records/types.ts";
 import { countTemplate } from "./countTemplate.ts";
@@ -70,6 +71,15 @@ export const references = {
     if (!kind || !blockKinds.isComposite(block)) return undefined;
     const { copiedText } = block;
     return kind.getText(block, find) ?? (typeof copiedText === "string" ? copiedText : undefined);
+  },
+
+  /** It shows a question mark: what it was to is gone, or never was chosen. */
+  isLost(block: Block, find: FindNumber): boolean {
+    if (citedSources.isCitation(block)) {
+      const { bibIds = [], nodes = bibIds } = block.cslInfo ?? {};
+      return nodes.length === 0;
+    }
+    return Object.hasOwn(kinds, block.text) && references.getText(block, find) === undefined;
   },
 
   /** A copy says what its references show, since it may go where their targets aren't. */

@@ -493,6 +493,8 @@ export interface EditResult {
 
 /** What the editor view wants to know of an edit. */
 export interface EditNotes {
+  /** What the user has to know of it. */
+  readonly message?: string | undefined;
   /** The change stays inside one line of the root. */
   readonly isOneLineChanged?: boolean | undefined;
   /** How many characters behind the new caret come out selected. */

@@ -2,6 +2,7 @@ import { Component, type KeyboardEvent, type ReactNode } from "react";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import type { UserShortcut } from "../../model/records/types.ts";
 import { TextInput } from "../../ui/controls/formParts.tsx";
+import { isModifierKey } from "../../ui/dom/isModifierKey.ts";
 import { hotkeyLabel } from "../../ui/menus/hotkeyLabel.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 
@@ -71,8 +72,8 @@ function readHotkey(event: KeyboardEvent, current: ShortcutKey): ShortcutKey | u
 
 /** A plain key begins a sequence in the place of a hotkey. */
 function readPlainKey(event: KeyboardEvent, current: ShortcutKey): ShortcutKey | undefined {
-  const leavesField = ["Tab", "Enter", "Escape", "Shift"].includes(event.key);
-  if (current.type !== "hot-key" || leavesField) return undefined;
+  const leavesField = ["Tab", "Enter", "Escape"].includes(event.key);
+  if (current.type !== "hot-key" || leavesField || isModifierKey(event)) return undefined;
   const sequence = event.key.length === 1 ? event.key : "";
   return { type: "char-sequence", sequence };
 }

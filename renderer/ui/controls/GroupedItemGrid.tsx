@@ -47,6 +47,10 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
     if (this.props.scrollToSelectedOnOpen) this.showSelected();
   }
 
+  override componentDidUpdate({ selected }: GroupedItemGridProps<Item>): void {
+    if (this.props.selected?.item !== selected?.item) this.showSelected();
+  }
+
   private showSelected = (): void => this.selectedElement?.scrollIntoView({ block: "nearest" });
 
   private readonly handleKey = (event: KeyboardEvent): void => {
@@ -58,7 +62,6 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
       const next = findNext(rows, selected?.item, event.key);
       if (!next) return;
       onSelect(next);
-      requestAnimationFrame(this.showSelected);
     }
     event.preventDefault();
     event.stopPropagation();

@@ -72,9 +72,9 @@ class _TvExprDump:
 
     def hdl_Float(self, expr):
         text = sstr(expr, full_prec=False)
-        # Only what was computed fills fifteen digits, of which the last may be zeros. Ten are enough, but for large numbers.
+        # Only what was computed fills fifteen digits. Ten are enough, but for large numbers.
         digits = text.split("e")[0].strip("-0.").replace(".", "")
-        if len(digits) >= 13 and abs(expr) < 10**6:
+        if len(digits) >= 15 and abs(expr) < 10**6:
             text = sstr(expr.n(10), full_prec=False)
         return self.node("Float", value=text)
 
