@@ -197,6 +197,7 @@ describe("the box", () => {
     ["Let \\section Intro{Escape}", "Let \\section Intro"],
     ["in \\LaTeX and{Escape}", "in LaTeX and"],
     ["the \\max is attained{Enter}so", "the \\math-container{\\max} is attained\nso"],
+    ["\\sin x is{Enter}so", "\\math-container{\\sin} x is\nso"],
     ["the \\lim of x{Enter}so", "the \\math-container{\\lim} of x\nso"],
     ["an \\alpha-helix (\\beta){Enter}so", "an 𝛼-helix (𝛽)\nso"],
     ["\\log(x^2){Enter}b", "\\math-container{\\log(x\\power{2})}b"],

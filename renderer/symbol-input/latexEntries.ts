@@ -179,7 +179,7 @@ function createReference(
 
 /** Among words the blank behind a sign is meant: "x \le y". */
 const keepBlanks = (latex: string): string =>
-  latex.replace(/(\\\p{L}+)(?= (\p{L}{2})?)/gu, (name, _name, word) => {
+  latex.replace(/(\\\p{L}+)(?= ((?:\p{L} )*\p{L}{2})?)/gu, (name, _name, word) => {
     const info = symbolRegistry.getByName(name);
     const isSign = info && (!info.type || isArrow(name) || (word && !takesParts(name)));
     return isSign ? `${name}{}` : name;
