@@ -85,6 +85,18 @@ test("a command that nobody knows takes one place of the caret", async () => {
   expect(caretRect().left).toBeCloseTo(rectOf("bcd", 1).left, -1);
 });
 
+test("behind a formula the caret stands where a letter would, also in a line without letters", async () => {
+  const formula = composite("\\inline-math", { mathValue: composite("\\frac", { value: "a" }) });
+  const editor = await mountLines([line(formula), line(formula, "b")]);
+  const middles: number[] = [];
+  for (const [lineIndex, element] of findAll("line.root").entries()) {
+    await select(editor, { lineIndex, charIndex: 1 });
+    const { height, top } = caretRect();
+    middles.push(top + height / 2 - element.getBoundingClientRect().top);
+  }
+  expect(middles[0]).toBeCloseTo(middles[1] as number, 0);
+});
+
 describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
   test.each<[string, string, number]>([
     ["in text", "wrapped", 2],

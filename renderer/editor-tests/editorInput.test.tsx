@@ -95,6 +95,19 @@ test.each(["مرحبا Anna", "Anna مرحبا", "one two"])(
   },
 );
 
+test.each([
+  ["{End}{End}{End}", "a \\inline-math{bc\\index{m}} dx"],
+  ["{Home}{Home}{Home}", "xa \\inline-math{bc\\index{m}} d"],
+  ["{Shift>}{End}{End}{End}{/Shift}", "a x"],
+])(
+  "pressed again, Home and End lead out of an index and its formula: %s",
+  async (keys, expected) => {
+    const editor = await edit("a  d", enter([], 2));
+    await userEvent.keyboard(`$bc_m${keys}x`);
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  },
+);
+
 describe("in mathematics", () => {
   test.each([
     ["a script takes one character", "x^2y", "x\\power{2}y"],

@@ -83,7 +83,7 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["a\\alpha_1 x^2{Enter}b", "a\\math-container{𝛼\\index{1}x\\power{2}}b"],
     ["a \\notasign{Enter}{Escape}b", "a b"],
     ["C:\\temp\\old{Escape}.", "C:\\temp\\old."],
-    ["a\\le{Enter}b\\in {Enter}c\\inline-b{Enter}d", "a≤b∈c\\inline-boxed{d}"],
+    ["a\\le{Enter}b\\in{Enter}c\\inline-b{Enter}d", "a≤b∈c\\inline-boxed{d}"],
     ["$\\partial f\\not equal{Enter}", "\\inline-math{∂f≠}"],
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
   ])("%s", async (keys, expected) => {
@@ -115,7 +115,7 @@ describe("what is offered", () => {
 
   test("a piece of LaTeX takes commands as they are typed", async () => {
     const editor = await edit(composite("\\raw-latex"), enter(["rawLatexValue"]));
-    await userEvent.keyboard("\\textbf{{new}{Enter} \\small {Enter}a");
+    await userEvent.keyboard("\\textbf{{new}{Enter} \\small a");
     expect(textOf(editor)).toBe("\\raw-latex{\\textbf{new} \\small a}");
   });
 
@@ -190,12 +190,27 @@ describe("the box", () => {
   );
 
   test.each([
-    ["x \\le y, z", "x ≤ y, z"],
-    ["the set \\R is open, so", "the set \\math-container{R} is open, so"],
+    ["x \\le y, z{Enter}so", "x ≤ y, z\nso"],
+    ["the set \\R is open, so{Enter}", "the set \\math-container{R} is open, so\n"],
+    ["Let \\alpha, \\beta be{Escape}", "Let 𝛼, 𝛽 be"],
+    ["x \\to y{Enter}a \\to do{Enter}", "x \\math-container{\\rightarrow} y\na \\checkbox"],
+    ["Let \\section Intro{Escape}", "Let \\section Intro"],
+    ["in \\LaTeX and{Escape}", "in LaTeX and"],
+    ["the \\max is attained{Enter}so", "the \\math-container{\\max} is attained\nso"],
+    ["\\sin x is{Enter}so", "\\math-container{\\sin} x is\nso"],
+    ["the \\lim of x{Enter}so", "the \\math-container{\\lim} of x\nso"],
+    ["an \\alpha-helix (\\beta){Enter}so", "an 𝛼-helix (𝛽)\nso"],
+    ["\\log(x^2){Enter}b", "\\math-container{\\log(x\\power{2})}b"],
+    ["\\sin x^2{Enter}b", "\\math-container{\\sinx\\power{2}}b"],
+    ["\\hat x{Enter}b", "\\math-container{\\hat{x}}b"],
+    ["\\large be{Escape}", "\\large be"],
+    ["\\page br{Escape}b", "b"],
+    ["\\table two{Escape}b", "b"],
   ])("a sign stands among the words that follow it: %s", async (typed, expected) => {
     const editor = await edit();
-    await userEvent.keyboard(`${typed}{Enter}`);
+    await userEvent.keyboard(typed);
     await expect.poll(() => textOf(editor)).toBe(expected);
+    expect(isOpen()).toBe(false);
   });
 
   test.each([

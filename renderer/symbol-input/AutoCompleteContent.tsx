@@ -17,7 +17,7 @@ import { onScrollAround } from "../ui/dom/onScrollAround.ts";
 import { showOnTop } from "../ui/dom/showOnTop.ts";
 import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
-import { findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
+import { findAmongWords, findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import {
   createLatexEntry,
@@ -240,7 +240,11 @@ export class AutoCompleteContent extends Component<
       this.commit(rowEntry, false);
       return true;
     }
-    const info = isSign ? this.findEnded(typed, key) : this.isLeadingOn(key) && this.findRest();
+    const info = isSign
+      ? this.findEnded(typed, key)
+      : key === "Enter"
+        ? this.findAmongWords(typed, "\n")
+        : this.isLeadingOn(key) && this.findRest();
     if (!info) return false;
     this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
     const press = { key, keyCode, shiftKey, bubbles: true, cancelable: true };
@@ -253,11 +257,19 @@ export class AutoCompleteContent extends Component<
     if (selectedTab === "textMode") {
       const isWhole = endsText(typed, sign);
       if (isWhole) return this.readLatex(typed);
+      const begun = this.findAmongWords(typed, sign);
+      if (begun) return begun;
       return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
     }
     const isStarred = this.props.cursorInsertionState.isDisplayed && starredName.test(typed);
     if (sign === " " || (sign === "_" && isStarred)) return undefined;
     return findCompletedEntry(typed, sign, data, this.readLatex);
+  }
+
+  private findAmongWords(typed: string, sign: string): SymbolInfo | undefined {
+    const { data, selectedTab } = this.state;
+    if (selectedTab !== "textMode") return undefined;
+    return findAmongWords(typed, sign, data, this.readLatex);
   }
 
   private isLeadingOn(key: string): boolean {

@@ -7,7 +7,7 @@ import type { LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
-import { createTextEntry, infix } from "./latexEntries.ts";
+import { createTextEntry, findSignKind, infix } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -53,6 +53,31 @@ export function findUnknown(
 }
 
 /**
+ * What begins with a sign in a text, once it is no search: "Let \alpha be", "the \max is attained".
+ * Behind an operator a formula may go on, up to the first word.
+ *
+ * @param sign a line break for Enter, which only chooses as long as no words follow
+ */
+export function findAmongWords(
+  typed: string,
+  sign: string,
+  data: readonly SymbolInfo[],
+  readLatex: ReadLatex,
+): SymbolInfo | undefined {
+  const [, name, rest = ""] = /^(\p{L}+)( .*)?$/u.exec(typed) ?? [];
+  if (!name || isBeginning(typed + sign, data)) return undefined;
+  const kind = findSignKind(name, readLatex(name));
+  if (!kind) return undefined;
+  const isLetter = kind === "letter";
+  const endsWord = /[\s,.;:!?)\]'"’”–-]/.test(sign);
+  const hasWords = (isLetter ? /\S$/ : / \p{L}{2,}$/u).test(rest) && !isSearch(typed, data);
+  const isEnded = hasWords
+    ? isLetter || endsWord
+    : rest === "" && endsWord && sign !== "\n" && (isLetter || sign !== " ");
+  return isEnded ? readLatex(typed) : undefined;
+}
+
+/**
  * What the text stands for when the box closes without a choice. Only the beginning of a name and
  * a command whose parts are missing stand for nothing, and the few words of a search in a text.
  */
@@ -66,10 +91,14 @@ export function findRest(
   if (!text) return undefined;
   const info = findEntry(text, data, readLatex);
   if (info) return isWhole(info, text) ? info : undefined;
+  const [first] = text.split(" ");
+  const isListed = data.some(
+    ({ names, type }) => type === "composite" && names.includes(`\\${first}`),
+  );
   const isName =
     isSearch(text, data) ||
     (/^\p{L}+$/u.test(text) && isCommand(text)) ||
-    (mayBeSearch && /^\p{L}+(?: \p{L}+){0,2}$/u.test(text));
+    (mayBeSearch && /^\p{L}+(?: \p{L}+){0,2}$/u.test(text) && (isListed || !isCommand(text)));
   return isName ? undefined : createTextEntry(text);
 }
 

@@ -90,8 +90,11 @@ export function createLatexEntry(
   if (step) return { ...entry, description: "Go on in the environment", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
   const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
-  // Two words are a search.
-  if (!isMath && begun === latex && /^\\\p{L}+(?:\s+\p{L}{3,})+$/u.test(latex)) return undefined;
+  // Two words are a search, but not behind a sign.
+  const [, first] = /^\\(\p{L}+)(?:\s+\p{L}{3,})+$/u.exec(latex) ?? [];
+  if (!isMath && begun === latex && first && !findSignKind(first, createLatexEntry(first, place))) {
+    return undefined;
+  }
   const { errorLine, kept, lines } = latexParser.parseWithReport(
     isMath ? begun : keepBlanks(begun),
     isMath ? "MathExpression" : "Expression",
@@ -107,6 +110,35 @@ export function createLatexEntry(
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
   return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
+}
+
+/** What a name that takes nothing is among words: a letter or another sign, or an operator, behind which
+ * a formula may go on. */
+export function findSignKind(
+  name: string,
+  read: SymbolInfo | undefined,
+): "letter" | "operator" | undefined {
+  const [line, ...others] = read?.insertedLines ?? [];
+  const isWord = (block: Block) => !block.type || block.text === "\\math-container";
+  const isAmongWords = line?.blocks.length && others.length === 0 && line.blocks.every(isWord);
+  if (!isAmongWords || takesParts(`\\${name}`)) return undefined;
+  let kind: "letter" | "operator" = "letter";
+  blockContents.visitBlocks({ lines: [line] }, (block) => {
+    if (!isWord(block) && !isArrow(block.text)) kind = "operator";
+  });
+  return kind;
+}
+
+const isArrow = (command: string): boolean =>
+  Boolean(symbolRegistry.getCustomSymbolComponent(command)?.isArrowLike);
+
+/** Other than limits, which an operator may lack. */
+function takesParts(command: string): boolean {
+  const model = symbolRegistry.getModelByName(command);
+  return (
+    model?.type === "composite" &&
+    Object.keys(model.elements).some((key) => key !== "from" && key !== "to")
+  );
 }
 
 /** Whether it is one reference; behind the number of an equation the bracket is part of it. */
@@ -147,9 +179,10 @@ function createReference(
 
 /** Among words the blank behind a sign is meant: "x \le y". */
 const keepBlanks = (latex: string): string =>
-  latex.replace(/(\\\p{L}+)(?= )/gu, (name) => {
+  latex.replace(/(\\\p{L}+)(?= ((?:\p{L} )*\p{L}{2})?)/gu, (name, _name, word) => {
     const info = symbolRegistry.getByName(name);
-    return info && !info.type ? `${name}{}` : name;
+    const isSign = info && (!info.type || isArrow(name) || (word && !takesParts(name)));
+    return isSign ? `${name}{}` : name;
   });
 
 /** Stands where the caret goes. */

@@ -4,8 +4,11 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { writtenEnd } from "../../model/edit/writingLine.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import { getEndsOfEditor, keyHandledResults } from "../keys/keyHandledResults.ts";
 import { selectionEnds } from "./selectionEnds.ts";
+import { stepOutMover } from "./stepOutMover.ts";
 
 /** Moves to the ends of the editor, and to those of the line that the reader sees. */
 export const lineEdgeMover = {
@@ -24,17 +27,21 @@ export const lineEdgeMover = {
   moveEndLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "end"),
 };
 
-/** A wrapped line has the edges of its visual line. */
+/** A wrapped line has the edges of its visual line. From the edge of a formula or of a part of it the
+ * next press leads to that of the line around it. */
 function moveToEdge(
   cm: ContainerModel,
   selection: boolean,
   edge: "start" | "end",
 ): KeyHandledResult {
-  const from = selectionEnds.start(cm);
-  const { cursorPos: caret, target } = from;
+  const start = selectionEnds.start(cm);
+  const { cursorPos: caret, cursorSelected, target } = start;
   const keyInfo = { selection, clearHiddenIputText: true };
   if (!caret) return { keyInfo };
-  const { line, relativeGeoPosition, positionType } = caret;
+  const { relativeGeoPosition, positionType } = caret;
+  const around = isAtEdge(start, edge) ? findLineAround(caret.line) : undefined;
+  const line = around ?? caret.line;
+  const from = around ? start.withCaret(stepOutMover.changeSelected(cursorSelected)) : start;
   const zc = target.docZoomContainer;
   const box = zoomRectGeometry.getBCRect(line, zc);
   const isLeftToRight = editAreaDom.getTextDirectionFromLine(line) === "ltr";
@@ -50,6 +57,22 @@ function moveToEdge(
   const charIndex = Math.min(found.charIndex, text ? writtenEnd(text) : found.charIndex);
   const cursorPos = { ...found, charIndex };
   return { action: "CursorChagnedFromCharId", cursorPos, keyInfo };
+}
+
+function isAtEdge(cm: ContainerModel, edge: "start" | "end"): boolean {
+  const charIndex = cm.cursorPos?.charIndex;
+  const blocks = cm.getSelectedLine()?.blocks ?? [];
+  return charIndex === (edge === "start" ? 0 : modelQueries.getTotalChar(blocks));
+}
+
+/** The line in which the block around this one stands as a word does. */
+function findLineAround(line: HTMLElement): HTMLElement | undefined {
+  const composite = editAreaDom.closestSymbolContainerOrRoot(line);
+  if (!composite || !editAreaDom.hasChildEditorAndAllowMoveInside(composite)) return undefined;
+  const block = editAreaDom.viewOf(composite)?.getModel?.();
+  return block && blockKinds.isPartOfText(block)
+    ? editAreaDom.closetEditLine(composite)
+    : undefined;
 }
 
 /** Carets that are known by a place at their foot, on the border to the next visual line. */

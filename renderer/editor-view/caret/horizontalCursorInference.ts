@@ -1,5 +1,6 @@
 // Where a caret line stands among a line's visual lines, and what it takes its height from.
 import { clamp } from "../../model/geometry/clamp.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import type { DocZoomContainer, ZoomPos, ZoomRect } from "../types.ts";
 import { zoomRectGeometry } from "../zoomRectGeometry.ts";
@@ -55,6 +56,8 @@ export const horizontalCursorInference = {
     if (rb) return { type: "rect-block", rb };
     const info = editAreaDom.viewOf(element)?.getDefaultBaseLine?.();
     if (info) return { type: "custom-baseline", info };
+    const letterRect = findLetterPlace(line, visualLine, element);
+    if (letterRect) return { type: "empty-block", emptyBlockRect: letterRect };
     const top = Math.max(...visualLine.rbs.map(({ rect }) => rect.top));
     const bottom = Math.min(...visualLine.rbs.map(({ rect }) => rect.bottom));
     return {
@@ -172,6 +175,20 @@ function anchorOfMathLine(line: HTMLElement, zc: DocZoomContainer): CursorHPosit
   }
   const baselineBlockRect = zoomRectGeometry.getBCRect(baselineBlock, zc);
   return { type: "base-line-block", baselineBlockRect };
+}
+
+/** Where a letter would stand beside a formula or another block that is part of the text. Only the
+ * first visual line has the mark for it. */
+function findLetterPlace(
+  line: HTMLElement,
+  { rect: row }: VisualLine,
+  element: HTMLElement,
+): ZoomRect | undefined {
+  const block = editAreaDom.viewOf(element)?.getModel?.();
+  const mark = editAreaDom.findBaseLineBlock(line);
+  if (!mark || !block || !blockKinds.isPartOfText(block)) return undefined;
+  const rect = zoomRectGeometry.getBCRect(mark, row.zc);
+  return rect.bottom <= row.bottom + 1 ? rect : undefined;
 }
 
 function findRowAt(visualLines: readonly VisualLine[], top: number): VisualLine | undefined {
