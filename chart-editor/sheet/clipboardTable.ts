@@ -51,7 +51,9 @@ const oneCell =
  * above them. Nothing for a text that may as well be one column. */
 function readTextFile(text: string): Cells | undefined {
   const lines = text.trim().split(/\s*[\r\n]\s*/);
-  if (/\t|^\s*=/m.test(text) || lines.every((line) => oneCell.test(line))) return undefined;
+  // "Length, cm" above "1,5" is the name of that column.
+  const values = /\p{L}.*, /u.test(lines[0] as string) ? lines.slice(1) : lines;
+  if (/\t|^\s*=/m.test(text) || values.every((line) => oneCell.test(line))) return undefined;
   const read = (sign: string) =>
     split(lines.join("\n").replace(/ +/g, " "), sign).map((row) => row.map((cell) => cell.trim()));
   const isNumber = (cell: string) => number.test(cell);

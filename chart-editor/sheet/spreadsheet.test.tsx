@@ -216,6 +216,7 @@ test.each([
   ["x,y\n1,2\n2,4", "x|y/1|2/2|4"],
   // One column
   ["1,5 kg\n2,5 kg", "1,5 kg/2,5 kg"],
+  ["Length, cm\n1,5\n2,7", "Length, cm/1,5/2,7"],
   ["Room 5\nRoom 7", "Room 5/Room 7"],
   ["Berlin, 2027", "Berlin, 2027"],
   ["12 500\n1 200 000", "12 500/1 200 000"],

@@ -518,12 +518,6 @@ export class EditorContainerController {
   /** Whether "\\" ends a row or a line there. In a text it doesn't, but in a grid typed as LaTeX. */
   endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);
 
-  /** The name of a command that stands before the caret in a formula, and the document without it. */
-  takeName(cm: ContainerModel) {
-    const taken = this.textInput.takeName(cm);
-    return taken && { name: taken.name, result: toKeyHandledResult(taken.edit) };
-  }
-
   /** As "\\" does. */
   endRow = (cm: ContainerModel): HandledResults =>
     withUndo(toKeyHandledResult(this.textInput.endRow(cm)), "own-step");

@@ -280,7 +280,7 @@ test("letters typed on a selected shape or label are its text", async () => {
   await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
   await userEvent.keyboard("Right pati");
   // Out of the text, which is selected then
-  await userEvent.keyboard("{Escape}ent?");
+  await userEvent.keyboard("{Escape}ent{Escape}{Enter}?");
   const written = text.replace("\\diagram", "\\diagram{Right patient?}");
   await expect.poll(() => readText(editor.getModel())).toBe(written);
 });

@@ -188,6 +188,13 @@ describe("replacing all matches", () => {
       "\\inline-math{R\\power-index{2}{1}|}",
     ],
     [
+      "raises a power as a whole",
+      [line(raised)],
+      "x",
+      [...line("y").blocks, composite("\\power", { powerValue: "3" })],
+      "\\inline-math{(y\\power{3})\\power{2}|}",
+    ],
+    [
       "leaves a subscript its power",
       [line(...formula(both, index("1")))],
       [index("1")],

@@ -4,17 +4,18 @@ import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, BlockStyle, EditorModel, LineModel } from "../model/records/types.ts";
 import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
-// "Give *500* mg" is bold in its middle, "<here>" a link, "x²" a formula, "# " begins a heading.
+// "Give *500* mg" is bold in its middle, "<here>" a link, "=this=" marked, "x²" a formula, "# " begins a heading.
 
 afterEach(() => unmountEditor());
 
 const styles: Readonly<Record<string, BlockStyle>> = {
   "*": { isBold: true },
   "<": { hyperLink: "https://a.example" },
+  "=": { bgColor: [255, 255, 0] },
 };
 
 function write(text: string): LineModel {
-  const parts = text.replace(/^# /, "").match(/\*[^*]+\*|<[^>]+>|x²|[^*<x]+/g) ?? [];
+  const parts = text.replace(/^# /, "").match(/\*[^*]+\*|=[^=]+=|<[^>]+>|x²|[^*<=x]+/g) ?? [];
   const blocks = parts.map((part): Block => {
     if (part === "x²") return composite("\\inline-math", { mathValue: "x" });
     const style = styles[part.charAt(0)];
@@ -26,7 +27,7 @@ function write(text: string): LineModel {
 function read({ lines }: EditorModel): string {
   const readBlock = ({ style, text, type }: Block) => {
     if (type) return "x²";
-    const marked = style?.hyperLink ? `<${text}>` : text;
+    const marked = style?.hyperLink ? `<${text}>` : style?.bgColor ? `=${text}=` : text;
     return style?.isBold ? `*${marked}*` : marked;
   };
   return lines
@@ -37,6 +38,7 @@ function read({ lines }: EditorModel): string {
 const right = (count: number) => "{ArrowRight}".repeat(count);
 const select = (from: number, count: number) => `${right(from)}{Shift>}${right(count)}{/Shift}`;
 const bold = "{Control>}b{/Control}";
+const all = "{Control>}a{/Control}";
 
 test.each([
   // Where nothing was chosen or removed
@@ -50,6 +52,7 @@ test.each([
   ["over plain text behind it", "Dose *500* mg", `${select(8, 3)} g now`, "Dose *500* g now"],
   ["over both", "a *b* c", `${select(2, 3)}de`, "a *de*"],
   ["over several lines", "a *b*/c", `${select(2, 3)}de`, "a *de*"],
+  ["over all lines", "*a*/b", `${all}c`, "c"],
   ["over what was just made bold", "a __", `${select(2, 2)}${bold}bc`, "a *bc*"],
   [
     "over a part of a link, and all of it",
@@ -61,10 +64,13 @@ test.each([
   ["behind Delete", "a *b* c", `${select(2, 1)}{Delete}de`, "a *de* c"],
   ["behind Backspace", "a *bc*", "{End}{Backspace}{Backspace}de", "a *de*"],
   ["behind Backspace of a plain letter", "*a*b", "{End}{Backspace}cd", "*a*cd"],
+  ["behind Backspace of all lines", "*a*/b", `${all}{Backspace}c{Enter}d`, "c/d"],
+  ["and of one", "*a*", `${all}{Backspace}c`, "*c*"],
   ["but not elsewhere", "a *b*cd", `${select(2, 1)}{Delete}${right(1)}{ArrowLeft}e`, "a ecd"],
   // In a new line
   ["behind Enter", "*a*", "{End}{Enter}b{Enter}{Enter}c", "*a*/*b*//*c*"],
   ["behind Enter, switched off", "*a*", `{End}{Enter}${bold}b`, "*a*/b"],
+  ["behind Enter at a marked word", "a =b=", "{End}{Enter}c", "a =b=/c"],
   ["behind Enter at a link's end", "<a>", "{End}{Enter}b", "<a>/b"],
   ["behind Enter at a heading's end", "# *a*", "{End}{Enter}b", "# *a*/b"],
   ["in an item that a dash begins", "*a*", "{End}{Enter}- b", "*a*/# *b*"],

@@ -106,6 +106,9 @@ describe("an environment over several lines is a block, or lines, up to its end"
       $\pmatrix⏎a&b\\c\&d$ so          \inline-math{\matrix{a}{b}{c&d}{}} so
       T\align⏎a=b⏎=c\\\le d&&x         T⏎\align{a}{=b}{}{}{}{=c}{}{}{}{≤d}{}{x}⏎
       so $\farc{a}⌫⌫⌫⌫⌫⌫rac{a}{b}$ on  so \inline-math{\frac{a}{b}} on
+      $\alhpa+⌫⌫⌫⌫pha+1$ so           \inline-math{𝛼+1} so
+      $\alhpa+⌫⌫⌫⌫pha \xyz+⌫+$ so     \inline-math{𝛼\xyz+} so
+      $\alhpa+⌫⌫⌫⌫pha\beta$ so        \inline-math{𝛼𝛽} so
       C:\temp\old→.                    C:\temp\old.
     `),
   )("by other ways: %s", check);

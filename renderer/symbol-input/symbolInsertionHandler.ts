@@ -6,10 +6,13 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import type { CaptionKind } from "../model/records/captionRecords.ts";
+import { placeRules } from "../model/records/placeRules.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { findCompletedEntry } from "./findCompletedEntry.ts";
 import { mathFontEntries } from "./suggestionEntries.tsx";
-import { countDoubled } from "./textBeforeCaret.ts";
+import { countDoubled, getTextBefore } from "./textBeforeCaret.ts";
 
 type Action = (() => void) | undefined;
 
@@ -110,6 +113,25 @@ export class SymbolInsertionHandler extends EditorHandler {
     const entry = { ...info, replaced, ...(!isInRoot && withoutExercises(info)) };
     const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(entry) : entry;
     target.handleResult(controller?.handleBySymbolInfo(inserted, containerModel));
+  }
+
+  /** Makes the command of a name that stands before the caret in a formula, if the sign ends it. */
+  insertTypedName(sign: string): boolean {
+    const cm = this.target.getContainerModel();
+    const isPlace = placeRules.placeKind(cm) === "math" && !this.target.props.insidePlotFunction;
+    if (!isPlace || /^\p{L}/u.test(sign)) return false;
+    // "G\H" is a quotient.
+    const [typed] = /\\\p{L}{2,}$/u.exec(getTextBefore(cm)) ?? [];
+    if (!typed) return false;
+    autoCompleteSymbolProvider.initAll();
+    const data = autoCompleteSymbolProvider.getForAll([]);
+    // A blank in a formula describes nothing.
+    const end = sign === " " ? "$" : sign;
+    const info = findCompletedEntry(typed.slice(1), end, data, () => undefined);
+    if (!info || !data.includes(info) || commandTypes.has(info.type)) return false;
+    const replaced = typed.length;
+    this.insertBySymbolInfo({ ...info, endedBy: sign, forceCreateModel: true, replaced });
+    return true;
   }
 
   private findAction({ names }: SymbolInfo): Action {

@@ -46,9 +46,15 @@ export function fitReplacement(
 const toBlocks = (replacement: FindInput): readonly Block[] =>
   typeof replacement === "string" ? [modelFactory.createTextBlock(replacement)] : replacement;
 
-/** A subscript at the end of the blocks takes the power in, as when somebody types it there. */
-const joinPower = (blocks: readonly Block[], power: Block): readonly Block[] | undefined =>
-  mergeScript(blocks, power, blocks.length, 0)?.blocks;
+/** A subscript at the end of the blocks takes the power in, as when somebody types it there. What ends
+ * with a power of its own is raised as a whole. */
+function joinPower(blocks: readonly Block[], power: Block): readonly Block[] | undefined {
+  const last = blocks.at(-1);
+  if (!blockUtils.isPowerIndex(last) || !last.elements.powerValue)
+    return mergeScript(blocks, power, blocks.length, 0)?.blocks;
+  const [open, close] = ["(", ")"].map(modelFactory.createSingleBlock) as [Block, Block];
+  return [open, ...blocks, close, power];
+}
 
 /** Where a search in small letters has found the beginning of a sentence, its replacement begins with
  * a capital, too. */

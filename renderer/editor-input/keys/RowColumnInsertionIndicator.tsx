@@ -140,8 +140,8 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
   private leave(event: KeyboardEvent): void {
     const { editor, onClose, onWriteOn } = this.props;
     const { action } = keyCommandMapper.getCommandFrom(event, editor.getContainerModel());
-    // "$" leads out of the formula.
-    const isContent = writesSign(event) ? event.key !== "$" : action === "paste";
+    // "$" leads out of the formula, and a script belongs to what stands before it.
+    const isContent = writesSign(event) ? !/[$^_]/.test(event.key) : action === "paste";
     if (this.isUntouched && isContent) onWriteOn();
     onClose();
     // At once: the next key is already meant for the text.

@@ -120,8 +120,7 @@ export class KeyboardInputHandler extends EditorHandler {
     const { action } = keyCommandMapper.getCommandFrom(event, cm);
     const needsCaret = action !== null && waitsForCaret.has(action);
     if (this.isFree(needsCaret)) {
-      if (action === "backspace" && this.reopenName(event)) take(event);
-      else this.handleResult(this.controller.handleKey(event, cm, action), event);
+      this.handleResult(this.controller.handleKey(event, cm, action), event);
       return;
     }
     // Escape is for a suggestion box that is about to open.
@@ -130,21 +129,8 @@ export class KeyboardInputHandler extends EditorHandler {
     take(event);
     this.runInTurn(needsCaret, () => {
       if (this.target.handlers.autoCompleteHandler?.takeHeldInput(event)) return;
-      if (action === "backspace" && this.reopenName(event)) return;
       this.handleResult(this.controller.handleKey(event, this.target.getContainerModel()));
     });
-  }
-
-  /** In a formula a misspelt name stands as it was typed. Who goes back into it writes on in the box. */
-  private reopenName({ repeat }: KeyboardEvent): boolean {
-    const { autoCompleteHandler: box } = this.target.handlers;
-    if (!box || repeat || this.isDefaultSuggestionKeyDisabled) return false;
-    const taken = this.controller.takeName(this.target.getContainerModel());
-    if (!taken) return false;
-    this.handleResult(taken.result);
-    this.openSuggestions("\\");
-    this.runInTurn(true, () => box.takeHeldInput(taken.name.slice(0, -1)));
-    return true;
   }
 
   private handleResult(result: HandledResults, event?: KeyboardEvent): void {
@@ -247,9 +233,10 @@ export class KeyboardInputHandler extends EditorHandler {
     const { autoCompleteHandler: box } = this.target.handlers;
     if (!box) return false;
     const isHeld = this.lastStep !== undefined;
-    this.runInTurn(false, () =>
-      this.handleResult(this.controller.leaveBlock(this.target.getContainerModel())),
-    );
+    this.runInTurn(false, () => {
+      if (text === "\\") this.endName(text);
+      this.handleResult(this.controller.leaveBlock(this.target.getContainerModel()));
+    });
     this.runInTurn(true, () => {
       if ((isHeld && box.takeHeldInput(text)) || box.requestAutoComplete(text)) return;
       // Where the box has nothing to offer, as in code, the key is a character like any other. Among
@@ -266,7 +253,8 @@ export class KeyboardInputHandler extends EditorHandler {
     if (!(isEnter || writesSign(event)) || !this.isFree(true)) return false;
     const cm = this.target.getContainerModel();
     if (!diagramController.keepsText(cm)) return false;
-    const label = diagramController.enterLabel(cm);
+    // For a label, Enter is one of the diagram's own keys.
+    const label = isEnter ? undefined : diagramController.enterLabel(cm);
     if (label) this.handleResult(label);
     else if (!this.target.getSelectedDiagramInstance()?.writeInside?.()) return false;
     if (isEnter) take(event);
@@ -394,8 +382,17 @@ export class KeyboardInputHandler extends EditorHandler {
 
   private insertText(text: string): void {
     hideBulbsWhileTyping(this.target.getEditorHtmlElement());
+    // As in LaTeX, a blank only ends the name.
+    if (this.endName(text) && text === " ") return;
     const cm = this.target.getContainerModel();
     this.target.handleResult(this.controller.handleTextInput(text, cm));
+  }
+
+  /** In a formula a misspelt name stands as it was typed. Once it is mended, the next sign makes it the
+   * command. */
+  private endName(sign: string): boolean {
+    if (this.isDefaultSuggestionKeyDisabled || this.controller.isInInputComposition()) return false;
+    return this.target.handlers.symbolInsertionHandler?.insertTypedName(sign) ?? false;
   }
 
   private isInputSuppressed(): boolean {

@@ -16,14 +16,14 @@ import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { imageUploadSlot } from "../images/imageUploadSlot.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
-import { placeOf, toEdit } from "./caretSteps.ts";
+import { placeOf } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
 import { insertInfixFraction } from "./infixFraction.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
-import { scriptContent, textToCaret } from "./scriptContent.ts";
+import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
@@ -46,8 +46,6 @@ export class TextInputHandler {
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
   private readonly terms = new TermTyping();
-  /** Behind words whose style ended with the brace of their command. */
-  private ended: { readonly caret: CursorRoute; readonly style: BlockStyle } | undefined;
   /** Behind signs that became others, with the place behind them as they were typed. */
   private replaced: { readonly caret: CursorRoute; readonly typed: ContainerModel } | undefined;
   /** Carets behind typed signs that became others: undo leads there, and they stay then. */
@@ -196,9 +194,7 @@ export class TextInputHandler {
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
     const { cursorSelected: caret } = cm;
-    const isEnded = caret !== undefined && caret === this.ended?.caret;
-    const style =
-      this.blockStyleCapture.getStyleObj(caret) ?? (isEnded ? this.ended?.style : undefined);
+    const style = this.blockStyleCapture.getStyleObj(caret);
     if (!style) return input;
     if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
     const isStyled = cm.isTextModeSelected() ? blockKinds.isPartOfText(input) : !input.style;
@@ -255,12 +251,6 @@ export class TextInputHandler {
       this.terms.typeBlank(result.editorChangeInfo?.selected);
     }
     return result;
-  }
-
-  takeName(cm: ContainerModel): { readonly name: string; readonly edit: EditResult } | undefined {
-    if (cm.isInSelection() || placeRules.placeKind(cm) !== "math") return undefined;
-    const [typed, name] = /\\(\p{L}+)$/u.exec(textToCaret(cm)) ?? [];
-    return name ? { name, edit: toEdit(withoutTextBefore(cm, typed?.length)) } : undefined;
   }
 
   private insertSymbolInfo(info: SymbolInfo, caret: ContainerModel): KeyHandledResult {
@@ -326,7 +316,8 @@ export class TextInputHandler {
     if (edit && lead) this.terms.environments.beginLines(placeOf(cm, edit));
     const last = cm.isTextModeSelected() ? blocks.at(-1) : undefined;
     if (edit && last && !last.type && last.style && info.names[0]?.startsWith("\\")) {
-      this.ended = { caret: edit.editorSelected, style: withoutStyle(last, cm) };
+      // The style ends with the brace of its command.
+      this.blockStyleCapture.waitAt(edit.editorSelected, withoutStyle(last, cm));
     }
     return edit;
   }

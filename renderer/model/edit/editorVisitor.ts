@@ -20,6 +20,7 @@ import { tabularKeys } from "../tables/tabularKeys.ts";
 import { lineOps } from "./lineOps.ts";
 import { SelectionRange } from "./SelectionRange.ts";
 import { selectionOps } from "./selectionOps.ts";
+import { typedFormat } from "./typedFormat.ts";
 
 // An edit names its place by a route. The visitor follows it down to the innermost editor, removes
 // a selection on the way, lets the operation change that editor, and puts the result back into
@@ -197,7 +198,10 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       collectsRemovedLines || isOneLine
         ? selectionOps.getSelectionData(editor.lines, range)
         : undefined,
-    firstRemoved: removesSelection ? range.getBlocks(editor.lines)[0] : undefined,
+    firstRemoved:
+      removesSelection && !typedFormat.beginsAnew(editor, editorModel)
+        ? range.getBlocks(editor.lines)[0]
+        : undefined,
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
     compositeParent: ancestors.at(-1),
     compositeKey: key,

@@ -156,7 +156,7 @@ function insertInputToLine(
   return editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
-      ? handleRTLAutoDetect(block, splitBlocksAt(line, charIndex)[0], inserted.line, state)
+      ? handleRTLAutoDetect(block, inserted.line, state)
       : inserted.line,
     selected,
     inserted.notes,
@@ -202,15 +202,10 @@ function assignRemovedLine(
     : fillElement(block, key, removedLines, state);
 }
 
-function handleRTLAutoDetect(
-  block: Block,
-  head: readonly Block[],
-  line: LineModel,
-  state: EditingContext,
-): LineModel {
+function handleRTLAutoDetect(block: Block, line: LineModel, state: EditingContext): LineModel {
   if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
   const rootLine = state.model.lines[state.getJointSelected()?.lineIndex ?? -1];
-  return turnToTyped(line, head, rootLine);
+  return turnToTyped(line, rootLine);
 }
 
 let zSpecMathcher: ShortcutMatcher | undefined;

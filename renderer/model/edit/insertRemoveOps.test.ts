@@ -280,8 +280,10 @@ describe("typing", () => {
     ["", 0, "rtl"],
     ["12. ", 4, "rtl"],
     ["a ", 2, undefined],
+    ["PDF הוא ", 8, "rtl"],
+    ["The word שלום", 13, undefined],
     [" means peace", 0, undefined],
-  ])("a first Hebrew letter in %j at %i has the line run %s", (before, index, textDirection) => {
+  ])("a Hebrew letter in %j at %i has the line run %s", (before, index, textDirection) => {
     const result = insertRemoveOps.insertInput("ש", stateOf(editorOf(before), `0/${index}`));
     expect(result?.editorModel.lines[0]?.style?.textDirection).toBe(textDirection);
   });

@@ -8,27 +8,22 @@ export function isRTL(text: string): boolean {
   return rightToLeft.test(text);
 }
 
-/** A line that comes in as a whole runs as most of its letters do. Afterwards the user decides. */
+/** A line runs as most of its letters do, so that a foreign word may begin it. */
 export function turnToScript(line: LineModel): LineModel {
   const letters = findLetters(line.blocks);
   return letters.filter(isRTL).length * 2 > letters.length ? turn(line) : line;
 }
 
 /**
- * The first letters of a right-to-left script turn the line that they are typed into, once: the user may
- * turn it back. Behind other letters they are a foreign word, unless the text around runs as they do.
+ * Letters of a right-to-left script turn the line that they are typed into, once: the user may turn it
+ * back.
  *
- * @param head what stands before them
- * @param rootLine the document's line, which may hold theirs in a cell or a theorem
+ * @param rootLine the document's line, which may hold theirs in a cell or a theorem: where that runs as
+ *   they do, a single letter is enough
  */
-export function turnToTyped(
-  line: LineModel,
-  head: readonly Block[],
-  rootLine: LineModel | undefined,
-): LineModel {
+export function turnToTyped(line: LineModel, rootLine: LineModel | undefined): LineModel {
   if (line.style?.textDirection === "rtl" || line.rtla) return line;
-  if (rootLine?.style?.textDirection === "rtl") return turn(line);
-  return findLetters(head).every(isRTL) ? turnToScript(line) : line;
+  return rootLine?.style?.textDirection === "rtl" ? turn(line) : turnToScript(line);
 }
 
 const turn = (line: LineModel): LineModel => ({

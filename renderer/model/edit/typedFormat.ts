@@ -11,8 +11,9 @@ import { findTarget } from "./blockInsertion.ts";
  *
  * 1. What a button has switched on or off since the caret came there comes first.
  * 2. In place of a selection, and where something was just removed, it is the format of the first sign
- *    that went, be it plain.
- * 3. In an empty line that Enter has begun it is that of the line above, unless that is a heading.
+ *    that went, be it plain. Who removes all of several lines begins anew.
+ * 3. In an empty line that Enter has begun it is that of the line above, unless that is a heading. What
+ *    was marked there in a colour doesn't go on.
  * 4. Elsewhere it is that of the text before the caret, and at a line's start of what follows. Behind a
  *    formula, a note or a mark it is that of the text that goes on there, or else their own.
  *
@@ -23,6 +24,7 @@ export const typedFormat = {
   at,
   insteadOf,
   likeRemoved,
+  beginsAnew,
 
   /** What waits at the caret that a removal has left; nothing when the place gives it anyway. */
   afterRemoval(
@@ -30,9 +32,12 @@ export const typedFormat = {
     after: EditorModel,
     caret: CursorRoute,
   ): BlockStyle | undefined {
+    const [full, rest] = [before, after].map((model) =>
+      modelQueries.getSelectedEditor(model, caret),
+    );
+    if (before === after || beginsAnew(full ?? before, rest ?? after)) return undefined;
     // What went began where the caret stands now.
-    const removed =
-      before === after ? undefined : modelQueries.getSelectedBlockFromRoot(before, caret);
+    const removed = modelQueries.getSelectedBlockFromRoot(before, caret);
     const line = removed && modelQueries.getSelectedLineFromRoot(after, caret);
     return line && insteadOf(removed, line, modelQueries.findLeafSelected(caret).charIndex, true);
   },
@@ -50,12 +55,16 @@ export const typedFormat = {
     if (!above || !line || isHeading || modelQueries.isSingeLineBlockInLine(above))
       return undefined;
     if (!line.blocks.every(blockKinds.isCheckbox)) return undefined;
-    const style = { ...at(above, modelQueries.getTotalChar(above.blocks), true), ...chosen };
-    return insteadOf({ ...letter, style }, line, charIndex, true);
+    const { bgColor, ...style } = at(above, modelQueries.getTotalChar(above.blocks), true);
+    return insteadOf({ ...letter, style: { ...style, ...chosen } }, line, charIndex, true);
   },
 };
 
 const letter = modelFactory.createTextBlock("x");
+
+function beginsAnew(before: EditorModel, after: EditorModel): boolean {
+  return before.lines.length > 1 && modelQueries.isEditorEmpty(after);
+}
 
 /** By itself, without what was chosen or removed there. */
 function at(line: LineModel, index: number, isTextMode: boolean): BlockStyle {
