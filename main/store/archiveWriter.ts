@@ -1,4 +1,4 @@
-import { createWriteStream } from "node:fs";
+import { createWriteStream, type WriteStream } from "node:fs";
 import { rename, rm } from "node:fs/promises";
 import { Writable } from "node:stream";
 import { TextReader, Uint8ArrayReader, ZipWriter } from "@zip.js/zip.js";
@@ -29,11 +29,18 @@ export async function writeArchive(db: LocalDb, nodes: readonly TreeNodeRef[], f
     await zip.close();
     await rename(temporary, target);
   } catch (error) {
-    file.destroy();
+    await close(file);
     await rm(temporary, { force: true });
     throw error;
   }
 }
+
+/** A file that is only being opened would come after its removal. */
+const close = (file: WriteStream) =>
+  new Promise<void>((resolve) => {
+    if (file.closed) resolve();
+    else file.once("close", resolve).destroy();
+  });
 
 async function addContent(db: LocalDb, nodes: readonly TreeNodeRef[], zip: ZipWriter<unknown>) {
   const [node] = nodes;

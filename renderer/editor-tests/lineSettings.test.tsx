@@ -165,6 +165,7 @@ describe("lists", () => {
     await drawn().toEqual(["1.|a", "2.|b"]);
     expect(stylesOf(editor)[0]).not.toHaveProperty("listItemResetIndex");
     await userEvent.keyboard("{ArrowDown}");
+    await expect.poll(() => editor.state.mainSelected?.lineIndex).toBe(1);
     await openList(ordered);
     await userEvent.fill(page.getByRole("textbox", { name: "Start numbering at" }), "5");
     await userEvent.keyboard("{Enter}");
