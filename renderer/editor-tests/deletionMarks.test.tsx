@@ -136,6 +136,7 @@ test.each([
 test.each([
   ["a sign", "{Shift>}Y{/Shift}z", "{a}{b}{c}{d}{Yz}{}"],
   ["nothing yet", "{Shift>}{/Shift}{Enter}{Escape}y", "{a}{b}{c}{d}{}{y}"],
+  ["a sign in the row that a second Enter has inserted", "{Enter}yz", "{a}{b}{c}{d}{yz}{}"],
   ["undo", "{Enter}{Control>}z{/Control}y", "{a}{b}{c}{yd}"],
   ["a selection", "{Shift>}{ArrowRight}{/Shift}y", "{a}{b}{c}{y}"],
 ])(

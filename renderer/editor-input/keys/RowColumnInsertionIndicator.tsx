@@ -24,8 +24,8 @@ interface IndicatorProps {
   readonly editor: MathEditor;
   readonly rowOnly: boolean;
   readonly onSelect: (side: InsertionSide) => void;
-  /** A sign or a paste follows right behind Enter: it belongs to the next row. */
-  readonly onWriteOn: () => void;
+  /** A sign or a paste follows right behind Enter: it belongs to the next row, which may be there. */
+  readonly onWriteOn: (isInserted: boolean) => void;
   readonly onClose: () => void;
 }
 
@@ -82,7 +82,8 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
   override state: IndicatorState = { position: "bottom" };
   private readonly box = createRef<HTMLElement>();
   private showBulb = () => {};
-  private isUntouched = true;
+  /** What the last key was: the Enter that opened the box, or one that has inserted a row. */
+  private lastEnter: "opened" | "inserted row" | undefined = "opened";
 
   override componentDidMount(): void {
     this.measure();
@@ -126,15 +127,16 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     const side = isCommand ? undefined : sideOfKey[event.key];
     // The browser types a letter, and pastes, where the focus is by then.
     if (!isCommand && !writesSign(event)) event.preventDefault();
+    const { position } = this.state;
+    const isEnter = event.key === "Enter" && !isCommand;
     if (side) {
       if (!rowOnly || !sides[side].isColumn) this.setState({ position: side });
-    } else if (event.key === "Enter" && !isCommand) {
-      onSelect(this.state.position);
-    } else {
+    } else if (isEnter) onSelect(position);
+    else {
       this.leave(event);
       if (isCommand) this.props.editor.handlers.keyboardInputHandler?.onEditorKeyDown(event);
     }
-    this.isUntouched = false;
+    this.lastEnter = isEnter && !sides[position].isColumn ? "inserted row" : undefined;
   };
 
   private leave(event: KeyboardEvent): void {
@@ -142,7 +144,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     const { action } = keyCommandMapper.getCommandFrom(event, editor.getContainerModel());
     // "$" leads out of the formula, and a script belongs to what stands before it.
     const isContent = writesSign(event) ? !/[$^_]/.test(event.key) : action === "paste";
-    if (this.isUntouched && isContent) onWriteOn();
+    if (this.lastEnter && isContent) onWriteOn(this.lastEnter === "inserted row");
     onClose();
     // At once: the next key is already meant for the text.
     editor.getHiddenInput()?.focus({ preventScroll: true });

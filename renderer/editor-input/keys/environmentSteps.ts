@@ -9,6 +9,7 @@ import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type {
+  CursorRoute,
   EditResult,
   LineModel,
   LineStyle,
@@ -38,6 +39,10 @@ export const environmentSteps = {
       grid: isEmptyRow(grid, row + 1) ? grid : insertRowLike(grid, row),
       cell: { row: row + 1, column: 0 },
     })) ?? insertRemoveOps.insertNewLine(cm, true),
+
+  /** Where a row is written on that was inserted beside the caret's. */
+  findRowStart: (cm: ContainerModel): CursorRoute | undefined =>
+    changeGrid(cm, (grid, { row }) => ({ grid, cell: { row, column: 0 } }))?.editorSelected,
 
   /** The equation that the caret is in keeps its place for a number. */
   removeNumber: (cm: ContainerModel): EditResult | undefined =>

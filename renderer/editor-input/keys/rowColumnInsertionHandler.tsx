@@ -3,6 +3,7 @@ import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { getController } from "../editorContainerController.ts";
 import type { RowColumnView } from "../types.ts";
+import { environmentSteps } from "./environmentSteps.ts";
 import { type InsertionSide, RowColumnInsertionIndicator } from "./RowColumnInsertionIndicator.tsx";
 
 /** Enter in a matrix: shows where a row or column can be inserted, and inserts it. */
@@ -15,7 +16,7 @@ export class RowColumnInsertionHandler extends EditorHandler {
         editor={this.target}
         rowOnly={this.target.getContainerModel().isPlotCasesSelected()}
         onSelect={this.handleSelect}
-        onWriteOn={this.endRow}
+        onWriteOn={this.writeOn}
         onClose={this.handleClose}
       />
     );
@@ -33,9 +34,12 @@ export class RowColumnInsertionHandler extends EditorHandler {
     else table?.insertRowBelow?.(true, info);
   };
 
-  private readonly endRow = (): void => {
+  private readonly writeOn = (isInserted: boolean): void => {
     const { target } = this;
-    target.handleResult(getController(target).endRow(target.getContainerModel()));
+    const cm = target.getContainerModel();
+    const start = isInserted ? environmentSteps.findRowStart(cm) : undefined;
+    if (start) target.setSelected(start);
+    else if (!isInserted) target.handleResult(getController(target).endRow(cm));
   };
 
   private readonly handleClose = (): void => this.target.closeRender(this);
