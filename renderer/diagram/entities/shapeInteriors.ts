@@ -31,9 +31,9 @@ type Content = LabelEditorModel | GroupMember;
 interface Holder extends Part {
   /** Labels and other entities. Labels stand in the innermost shape only. */
   readonly contents: readonly Content[];
-  /** What stands alone in the shape, about in its middle. Letters of a figure, and what a frame holds
-   * beside other things, belong to no shape. */
-  readonly text: LabelEditorModel | undefined;
+  /** The labels about in its middle, when there is nothing else in the shape. Letters of a figure, and
+   * what a frame holds beside other things, belong to no shape. */
+  readonly texts: readonly LabelEditorModel[];
 }
 
 const tolerance = 0.01;
@@ -79,20 +79,20 @@ export const shapeInteriors = {
 
   /** The texts of these shapes, which are moved, copied, removed and aligned with them. */
   findTexts: (diagram: DiagramBlock, shapeIds: ReadonlySet<string>): readonly LabelEditorModel[] =>
-    listHolders(diagram).flatMap(({ selectable, text }) =>
-      text && shapeIds.has(selectable.id) ? [text] : [],
+    listHolders(diagram).flatMap(({ selectable, texts }) =>
+      shapeIds.has(selectable.id) ? texts : [],
     ),
 
   /** The shapes whose texts these are. */
   findShapeIds: (diagram: DiagramBlock, textIds: readonly string[]): readonly string[] =>
-    listHolders(diagram).flatMap(({ selectable, text }) =>
-      text && textIds.includes(text.id) ? [selectable.id] : [],
+    listHolders(diagram).flatMap(({ selectable, texts }) =>
+      texts.some(({ id }) => textIds.includes(id)) ? [selectable.id] : [],
     ),
 
   /** Whether the shape surrounds other things than its text. */
   isFrame: (diagram: DiagramBlock, { id }: DiagramEntity): boolean =>
     listHolders(diagram).some(
-      ({ contents, selectable, text }) => selectable.id === id && contents.length > 0 && !text,
+      ({ contents, selectable, texts }) => selectable.id === id && contents.length > texts.length,
     ),
 
   /** The plain colours that labels stand on, by their ids. */
@@ -107,12 +107,14 @@ export const shapeInteriors = {
     );
   },
 
-  /** Connections to the text of a shape end at the outline. */
+  /** Connections to the only text of a shape end at the outline. */
   findOutlines: (diagram: DiagramBlock): LabelOutlines =>
     new Map(
-      listHolders(diagram).flatMap((holder) =>
-        holder.text && !holder.text.shape.frameType ? [[holder.text.id, getOutline(holder)]] : [],
-      ),
+      listHolders(diagram).flatMap((holder) => {
+        const [text, ...others] = holder.texts;
+        const isOnly = text && others.length === 0 && !text.shape.frameType;
+        return isOnly ? [[text.id, getOutline(holder)]] : [];
+      }),
     ),
 
   /** The diagram after a change of its shapes. Texts that the change left alone keep their place in
@@ -121,10 +123,13 @@ export const shapeInteriors = {
     const known = new Set(before.shapes);
     const changed = listParts(after.shapes?.filter((shape) => !known.has(shape)) ?? []);
     if (changed.length === 0) return after;
-    const moved = listHolders(before).flatMap(({ box, entity, text }) => {
+    const moved = listHolders(before).flatMap(({ box, entity, texts }) => {
       const target = changed.find((part) => part.entity.id === entity.id);
-      const way = target && text && findWay(box, target.box, text.shape.data.p);
-      return way && after.elements[text.id] === text ? [labelEditorOps.moveEditor(text, way)] : [];
+      return texts.flatMap((text) => {
+        const way = target && findWay(box, target.box, text.shape.data.p);
+        const isLeft = after.elements[text.id] === text;
+        return way && isLeft ? [labelEditorOps.moveEditor(text, way)] : [];
+      });
     });
     return labelEditorOps.setEditorsInData(after, moved);
   },
@@ -158,9 +163,8 @@ function listHolders({ elements, shapes = [] }: DiagramBlock): readonly Holder[]
       ...labels.filter(({ around }) => around === shape).map(({ label }) => label),
       ...parts.filter((part) => liesIn(part, shape)).map(({ entity }) => entity),
     ];
-    const [first, ...others] = contents;
-    const text = first && others.length === 0 && isInMiddle(first, shape) ? first : undefined;
-    return { ...shape, contents, text };
+    const texts = contents.filter((content) => isInMiddle(content, shape));
+    return { ...shape, contents, texts: texts.length === contents.length ? texts : [] };
   });
 }
 

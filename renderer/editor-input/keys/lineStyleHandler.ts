@@ -203,13 +203,17 @@ function findSelectedLines(
 ): LineRange {
   if (!selection) return { from: lineIndex, to: lineIndex };
   const { fromLineIndex: from, toLineIndex: to } = selection.withoutOuterBreaks(lines);
-  // Who aligns a text goes on writing like that behind it. An empty item or heading is only meant
-  // where nothing else is selected.
+  // Who aligns a text goes on writing like that behind it. An empty line becomes an item or a heading
+  // only where nothing else is selected, but one that is an item goes along with its list.
   const end = selection.toLineIndex;
-  const isEmpty = ({ blocks }: LineModel) => blocks.length === 0;
-  const meant =
-    extent === "to the empty end" ? lines.slice(end, end + 1) : lines.slice(from, end + 1);
-  return { from, to: meant.every(isEmpty) ? end : to };
+  const last = lines[end];
+  const isEmpty = (line: LineModel | undefined) => line?.blocks.length === 0;
+  const isMeant =
+    isEmpty(last) &&
+    (extent === "to the empty end" ||
+      last?.style?.listType !== undefined ||
+      lines.slice(from, end).every(isEmpty));
+  return { from, to: isMeant ? end : to };
 }
 
 /** Changes the selected lines, or the caret's, and what the change reaches beyond them. */
