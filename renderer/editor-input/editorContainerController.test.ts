@@ -367,3 +367,14 @@ test.each([
   expect(isStyled(controller.setLineStyle(cm, "listType", "order"))).toEqual(items);
   expect(isStyled(press(cm, "section-level-1"))).toEqual(items);
 });
+
+test("an empty last item goes along with its list", () => {
+  const style = { listType: "unorder" } as const;
+  const lines = ["a", ""].map((text) => ({ ...modelFactory.createPureTextLine(text), style }));
+  const cm = snapshot(lines, start, { extendedMainSelected: { lineIndex: 1, charIndex: 0 } });
+  const { data } = controller.setLineStyle(cm, "listType", "order");
+  expect((data as EditorModel).lines.map((line) => line.style?.listType)).toEqual([
+    "order",
+    "order",
+  ]);
+});

@@ -35,7 +35,18 @@ const beside = label("de2", at(200, 100));
 test.each([
   ["its only label", [], [label("de3", at(420, 170))], ["de3"]],
   ["no letter in its corner", [], [label("de3", at(400, 190))], []],
-  ["none of several", [], [label("de3", at(450, 150)), label("de4", at(410, 110))], []],
+  [
+    "two lines in its middle",
+    [],
+    [label("de3", at(450, 140)), label("de4", at(450, 165))],
+    ["de3", "de4"],
+  ],
+  [
+    "none of several that aren't all there",
+    [],
+    [label("de3", at(450, 150)), label("de4", at(410, 110))],
+    [],
+  ],
   [
     "none beside a line",
     [line("da2", at(450, 150), at(500, 150))],
