@@ -12,6 +12,7 @@ import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../ui/dom/onPressOutside.ts";
 import { Icon } from "../ui/icons/icons.tsx";
+import { markGroups } from "./lazy/paintNearWindow.ts";
 import { reverseZoomStyles } from "./reverseZoomStyles.ts";
 import type { DocZoomContainer } from "./types.ts";
 import "./elements.ts";
@@ -142,7 +143,14 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
 
   private readonly watchPresses = (element: HTMLElement | null): void => {
     this.stopWatching?.();
-    this.stopWatching = element ? onPressOutside(element, this.closeChildren) : undefined;
+    this.stopWatching = undefined;
+    if (!element) return;
+    const ignorePresses = onPressOutside(element, this.closeChildren);
+    const lowerGroups = markGroups(element, "with-panel");
+    this.stopWatching = () => {
+      ignorePresses();
+      lowerGroups();
+    };
   };
 }
 

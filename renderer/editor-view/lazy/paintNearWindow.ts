@@ -71,12 +71,15 @@ export function measureHeight(page: HTMLElement): number {
   return offsetHeight;
 }
 
-function keepPainted(element: Element): () => void {
+const keepPainted = (element: Element): (() => void) => markGroups(element, "painted");
+
+/** Marks all groups that an element stands in; returns what ends that. */
+export function markGroups(element: Element, mark: "painted" | "with-panel"): () => void {
   const groups: Element[] = [];
   let group = element.closest("line-group");
   for (; group; group = group.parentElement?.closest("line-group") ?? null) groups.push(group);
-  for (const each of groups) each.classList.add("painted");
+  for (const each of groups) each.classList.add(mark);
   return () => {
-    for (const each of groups) each.classList.remove("painted");
+    for (const each of groups) each.classList.remove(mark);
   };
 }

@@ -213,9 +213,7 @@ export class IncrementalEditArea extends EditArea<
         return keep(before);
       }
       return keep(
-        <line-group key={key} ref={paintNearWindow}>
-          {items.map((_, index) => this.drawLine(first + index))}
-        </line-group>,
+        <LineGroup key={key}>{items.map((_, index) => this.drawLine(first + index))}</LineGroup>,
       );
     });
     let next = 0;
@@ -225,9 +223,9 @@ export class IncrementalEditArea extends EditArea<
       if (!inner[0]) return null;
       const lineCount = Math.min(ends[next - 1] ?? 0, drawnEnd) - first;
       return keep(
-        <line-group key={key} ref={paintNearWindow} data-lines={lineCount}>
+        <LineGroup key={key} data-lines={lineCount}>
           {inner}
-        </line-group>,
+        </LineGroup>,
       );
     });
     if (drawnEnd === lines.length) return sections;
@@ -258,6 +256,15 @@ export class IncrementalEditArea extends EditArea<
     return element;
   }
 }
+
+interface LineGroupProps {
+  readonly "data-lines"?: number;
+  readonly children: readonly ReactNode[];
+}
+
+const LineGroup = (props: LineGroupProps): ReactNode => (
+  <line-group ref={paintNearWindow} {...props} />
+);
 
 /** What reaches every line. */
 function isSameAround(a: EditAreaProps, b: EditAreaProps): boolean {
