@@ -60,7 +60,7 @@ function fitEditor<E extends HeldEditor>(
   const touched = editor.lines.slice(start, end);
   const lines = touched.flatMap((line): LineModel | Lines => {
     const before = knownLines.get(line.id);
-    if (line === before) return line;
+    if (line === before || (isDocument && !line.blocks.some(blockKinds.isComposite))) return line;
     const blocks = immutableUpdate.mapItems(line.blocks, (block) =>
       fitBlock(block, knownBlocks.get(block.id), pass),
     );

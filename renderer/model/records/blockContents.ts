@@ -130,12 +130,13 @@ function mapEditors<M extends ElementMap | undefined>(
   getPlace: (key: string) => ContentPlace,
 ): M {
   if (!editors) return editors;
-  const changed: Record<string, EditorModel> = {};
+  let changed: Record<string, EditorModel> | undefined;
   for (const key of Object.keys(editors)) {
     const editor = editors[key];
-    if (editor) changed[key] = change(editor, getPlace(key));
+    const next = editor && change(editor, getPlace(key));
+    if (next !== editor) changed = { ...changed, [key]: next as EditorModel };
   }
-  return merge<ElementMap>(editors, changed) as M;
+  return changed ? (merge<ElementMap>(editors, changed) as M) : editors;
 }
 
 function mapFigureLabels(shapes: readonly Shape[], change: ChangeEditor): readonly Shape[] {
