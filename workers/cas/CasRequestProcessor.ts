@@ -92,13 +92,17 @@ function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
 function readNotation(request: CasRequest): PartialConversionOps {
   const written = [...request.expr, ...("to" in request ? request.to : [])];
   const texts: string[] = [];
-  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(written), ({ text }) => {
-    texts.push(text);
+  const units: string[] = [];
+  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(written), (block) => {
+    texts.push(block.text);
+    const isUpright = !block.type && block.style?.mathType === "\\mathrm";
+    if (isUpright) units.push(...(block.text.match(/\p{L}+/gu) ?? []));
   });
   const has = (sign: string) => texts.some((text) => text.includes(sign));
   return {
     float: { decimalSeprator: has(decimalComma) ? "comma" : "period" },
     log: { natural: has("ln") ? "ln" : "log" },
+    units: { names: units },
   };
 }
 

@@ -102,8 +102,10 @@ export class ProgramConverter {
       case "substitute": {
         const fields = [request.from, request.to].map(this.toPythonExprCode);
         const runExpression = `__realRoots(___tvSubstitute(oriExpr, ${joinCodes(fields)}))`;
-        return { runExpression, fields };
+        return { runExpression, fields, system: this.a2p.convertChain(expr.ast) };
       }
+      case "simplify":
+        return { runExpression: "simplify(oriExpr)", system: this.a2p.convertChain(expr.ast) };
       case "differentiate":
       case "integrate":
       case "collect": {
@@ -205,8 +207,7 @@ export class ProgramConverter {
   }
 }
 
-const plainOperations: Readonly<Record<PlainCasOperation, string>> = {
-  simplify: "simplify(oriExpr)",
+const plainOperations: Readonly<Record<Exclude<PlainCasOperation, "simplify">, string>> = {
   expand: "expand(oriExpr)",
   factor: "factor(oriExpr)",
   cancel: "cancel(oriExpr)",

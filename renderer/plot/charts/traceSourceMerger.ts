@@ -13,12 +13,34 @@ export const traceSourceMerger = {
         const values = attribute && resolveReference(reference, columns);
         if (values) data[attribute] = values;
       }
+      if (Array.isArray(trace.zsrc)) return { ...trace, ...arrangeTable(data) };
       const name = findName(data, trace.orientation === "h" ? data.x : data.y);
       if (name === undefined) return { ...trace, ...data };
       const rows = Object.entries(data).map(([key, values]) => [key, values.slice(1)]);
       return { name, ...trace, ...Object.fromEntries(rows) };
     }),
 };
+
+type Values = readonly unknown[];
+
+/** Each column of a table is drawn as a row: the names above the columns stand along y, and those before
+ * the rows along x, also where the user has chosen them for y and they don't fit there. */
+function arrangeTable({ z, ...others }: Readonly<Record<string, Values>>) {
+  const columns = z as readonly Values[];
+  const filled = columns.filter(({ length }) => length > 0);
+  const hasNames =
+    filled.length > 0 && filled.every((column) => findName({ ...others, column }, column));
+  const cut = (values: Values) => (hasNames ? values.slice(1) : values);
+  const rows = columns.map(cut);
+  const { x, y, ...rest } = Object.fromEntries(
+    Object.entries(others).map(([key, values]) => [key, cut(values)]),
+  );
+  const isOfColumns = y?.length === rows.length;
+  const isOfRows = y?.length === Math.max(...rows.map(({ length }) => length));
+  const along = x ?? (isOfRows && !isOfColumns ? y : undefined);
+  const across = isOfColumns ? y : hasNames ? columns.map(([name]) => name) : undefined;
+  return { ...rest, z: rows, ...(along && { x: along }), ...(across && { y: across }) };
+}
 
 /** Data from elsewhere mostly begin with a row of names. */
 function findName(
