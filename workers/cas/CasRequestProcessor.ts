@@ -5,6 +5,7 @@ import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import type { Block } from "../../renderer/model/records/types.ts";
 import { toEditorLetters } from "../typed-math/editorLetters.ts";
 import type { CasConverter } from "./casConverter.ts";
+import { findUnits } from "./findUnits.ts";
 import type { PythonRunner } from "./PythonRunner.ts";
 import type { DumpNode, PartialConversionOps } from "./results/types.ts";
 
@@ -92,17 +93,14 @@ function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
 function readNotation(request: CasRequest): PartialConversionOps {
   const written = [...request.expr, ...("to" in request ? request.to : [])];
   const texts: string[] = [];
-  const units: string[] = [];
-  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(written), (block) => {
-    texts.push(block.text);
-    const isUpright = !block.type && block.style?.mathType === "\\mathrm";
-    if (isUpright) units.push(...(block.text.match(/\p{L}+/gu) ?? []));
+  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(written), ({ text }) => {
+    texts.push(text);
   });
   const has = (sign: string) => texts.some((text) => text.includes(sign));
   return {
     float: { decimalSeprator: has(decimalComma) ? "comma" : "period" },
     log: { natural: has("ln") ? "ln" : "log" },
-    units: { names: units },
+    units: findUnits(request),
   };
 }
 

@@ -26,10 +26,13 @@ type Values = readonly unknown[];
 /** Each column of a table is drawn as a row: the names above the columns stand along y, and those before
  * the rows along x, also where the user has chosen them for y and they don't fit there. */
 function arrangeTable({ z, ...others }: Readonly<Record<string, Values>>) {
-  const columns = z as readonly Values[];
-  const filled = columns.filter(({ length }) => length > 0);
+  const all = z as readonly Values[];
+  const columns = all.slice(0, all.findLastIndex(({ length }) => length > 0) + 1);
+  const ofNumbers = columns.filter(
+    ([, ...values]) => values.some(isGiven) && values.every(isNumber),
+  );
   const hasNames =
-    filled.length > 0 && filled.every((column) => findName({ ...others, column }, column));
+    ofNumbers.length > 0 && ofNumbers.every((column) => findName({ ...others, column }, column));
   const cut = (values: Values) => (hasNames ? values.slice(1) : values);
   const rows = columns.map(cut);
   const { x, y, ...rest } = Object.fromEntries(
@@ -47,16 +50,18 @@ function findName(
   data: Readonly<Record<string, readonly unknown[]>>,
   [name, ...values]: readonly unknown[] = [],
 ): string | undefined {
-  const isNumber = (value: unknown) =>
-    value === undefined || spreadsheetColumns.isNumber(`${value}`);
   const isHeader =
     typeof name === "string" &&
     !isNumber(name) &&
-    values.some((value) => value !== undefined) &&
+    values.some(isGiven) &&
     values.every(isNumber) &&
     Object.values(data).every(([first]) => first === undefined || typeof first === "string");
   return isHeader ? name : undefined;
 }
+
+const isGiven = (value: unknown): boolean => value !== undefined;
+const isNumber = (value: unknown): boolean =>
+  !isGiven(value) || spreadsheetColumns.isNumber(`${value}`);
 
 function resolveReference(reference: unknown, columns: ColumnValues) {
   const getColumn = (name: unknown): readonly CellValue[] =>

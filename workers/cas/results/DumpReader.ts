@@ -132,7 +132,7 @@ function readPiece({ args = [] }: DumpNode, reader: DumpReader): PrNode {
 const readers: Readonly<Record<string, Read>> = {
   Symbol: ({ name = "" }, { nameParser, ops }) => {
     const word = name.replaceAll('"', "");
-    return ops.units.names.includes(word)
+    return ops.units.names.has(word) && !ops.units.letters.includes(name)
       ? prKit.quantity(prKit.var(word, { bold: "upright" }))
       : nameParser.parseSymbol(name);
   },

@@ -58,8 +58,8 @@ export interface ConversionOps {
   readonly reim: { readonly gothic: boolean };
   readonly imaginaryUnit: { readonly textStyle: boolean };
   readonly matrixSymbol: { readonly style: "plain" | "bold" };
-  /** The names that were typed upright, as units are. */
-  readonly units: { readonly names: readonly string[] };
+  /** The names that were typed upright, as units are. Of `letters`, only those in quotes. */
+  readonly units: { readonly names: ReadonlySet<string>; readonly letters: readonly string[] };
   readonly not: { readonly combineImpliesEquivalent: boolean };
 }
 
