@@ -128,6 +128,11 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("M=4⋅2=8") }, "___tvChain(M, =, 8)"],
   [{ type: "simplify", expr: math("1<2<3") }, "True"],
   [
+    { type: "substitute", expr: math("A=", matrix(["1+1", "x+x"]), "=B"), from: x, to: math("3") },
+    "___tvChain(A, =, Matrix([[2, 6]]), =, B)",
+  ],
+  [{ type: "simplify", expr: math("1<x+x∈ℕ") }, "___tvChain(1, <, 2*x, ∈, Naturals)"],
+  [
     { type: "substitute", expr: math("y=2x=b"), from: x, to: math("3") },
     "___tvChain(y, =, 6, =, b)",
   ],

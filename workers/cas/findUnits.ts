@@ -5,8 +5,8 @@ import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 /** An upright T may stand for a transposed matrix. */
 const unitLetters = "ACFHJKLNSVWghlmstΩ";
 
-/** What is typed upright in a request. `letters` are those that its expression has in italics, too: in
- * "N = 5 N" they are different things. */
+/** What is typed upright in a request. `letters` are those that it has in italics, too: in "N = 5 N" they
+ * are different things. */
 export function findUnits(request: CasRequest) {
   const names = new Set<string>();
   let variables = "";

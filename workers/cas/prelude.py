@@ -36,6 +36,10 @@ def __power(base, exponent):
 class ___tvChain(Basic):
     """a = b < c, where SymPy has only a = b and b < c. Every second argument is a sign."""
 
+    def __new__(cls, *args):
+        # Only a matrix that can't change takes part in substitutions.
+        return super().__new__(cls, *map(sympify, args))
+
 
 def ___tvSubstitute(expr, old, new):
     value = expr.subs(old, new)

@@ -81,11 +81,16 @@ test.each([
   [{ xsrc: "A" }, { A: ["lr", "1", "2", "3"] }, { x: ["1", "2", "3"], y: ["b32", "b64"] }],
   [{}, {}, { y: ["b32", "b64"] }],
   [{ ysrc: "A" }, { A: [undefined, "cat", "dog"] }, { y: ["cat", "dog"] }],
-  // Names of rows don't fit along y.
+  // Names of rows don't belong along y.
   [
     { ysrc: "A" },
     { A: [undefined, "cat", "dog", "bird"] },
     { x: ["cat", "dog", "bird"], y: ["b32", "b64"] },
+  ],
+  [
+    { ysrc: "A" },
+    { A: [undefined, "cat", "dog", "bird"], D: ["b96", "1", "2", "3"] },
+    { x: ["cat", "dog", "bird"], y: ["b32", "b64", "b96"], z: [...z, ["1", "2", "3"]] },
   ],
 ])("a table has its names along its axes: %j", (sources, names, axes) => {
   const columns = {

@@ -24,7 +24,7 @@ export const traceSourceMerger = {
 type Values = readonly unknown[];
 
 /** Each column of a table is drawn as a row: the names above the columns stand along y, and those before
- * the rows along x, also where the user has chosen them for y and they don't fit there. */
+ * the rows along x, also where the user has chosen them for y. */
 function arrangeTable({ z, ...others }: Readonly<Record<string, Values>>) {
   const all = z as readonly Values[];
   const columns = all.slice(0, all.findLastIndex(({ length }) => length > 0) + 1);
@@ -38,10 +38,13 @@ function arrangeTable({ z, ...others }: Readonly<Record<string, Values>>) {
   const { x, y, ...rest } = Object.fromEntries(
     Object.entries(others).map(([key, values]) => [key, cut(values)]),
   );
-  const isOfColumns = y?.length === rows.length;
-  const isOfRows = y?.length === Math.max(...rows.map(({ length }) => length));
-  const along = x ?? (isOfRows && !isOfColumns ? y : undefined);
-  const across = isOfColumns ? y : hasNames ? columns.map(([name]) => name) : undefined;
+  const isAsLong = y?.length === Math.max(...rows.map(({ length }) => length));
+  const isOfRows = isAsLong && (hasNames || y?.length !== rows.length);
+  const isOfColumns = y?.length === rows.length && !isOfRows;
+  const along = x ?? (isOfRows ? y : undefined);
+  // Rows with the same name would cover one another.
+  const names = new Set(hasNames ? columns.map(([name]) => name) : []);
+  const across = isOfColumns ? y : names.size === rows.length ? [...names] : undefined;
   return { ...rest, z: rows, ...(along && { x: along }), ...(across && { y: across }) };
 }
 
