@@ -60,6 +60,19 @@ describe("what stands complete is read at once", () => {
   )("%s", check);
 });
 
+describe("words end a formula without its signs, and a line ends with Enter", () => {
+  test.each(
+    rows(raw`
+      half \frac{1}{2} of it⏎so         half \math-container{\frac{1}{2}} of it⏎so
+      \lim_{n\to\infty}a_n=a, so⏎b      \math-container{\lim{}{n\rightarrow∞}a\index{n}=a}, so⏎b
+      let x\in\R be⏎so                  let x∈\math-container{R} be⏎so
+      \int_0^1 x_1 dx is⏎so             \math-container{\int{1}{0}x\index{1}dx} is⏎so
+      half \frac{1}{2}.⏎so              half \math-container{\frac{1}{2}}.⏎so
+      \max(x_1, x_2)=1⏎so               \math-container{\max(x\index{1},x\index{2})=1}so
+    `),
+  )("%s", check);
+});
+
 describe("what LaTeX says about its neighbours", () => {
   test.each(
     rows(raw`
@@ -103,6 +116,8 @@ describe("an environment over several lines is a block, or lines, up to its end"
     rows(raw`
       Text\section⏎Head                Text⏎section: Head
       Text\enumerate⏎a⏎b               Text⏎order: a⏎order: b
+      \secti⏎Head                      section: Head
+      \theorem⏎a⏎\section⏎Head⏎b      \theorem{a}⏎section: Head⏎b
       $\pmatrix⏎a&b\\c\&d$ so          \inline-math{\matrix{a}{b}{c&d}{}} so
       T\align⏎a=b⏎=c\\\le d&&x         T⏎\align{a}{=b}{}{}{}{=c}{}{}{}{≤d}{}{x}⏎
       so $\farc{a}⌫⌫⌫⌫⌫⌫rac{a}{b}$ on  so \inline-math{\frac{a}{b}} on

@@ -122,6 +122,7 @@ export const templatesToInfo = (templates: readonly MathTemplate[]): readonly Sy
 export const createLineEntries = (): readonly SymbolInfo[] =>
   [
     ["section", "Heading"],
+    ["item", "Next item"],
     ["itemize", "List"],
     ["enumerate", "Numbered list"],
     ["proof", "Proof"],

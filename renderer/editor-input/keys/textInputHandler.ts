@@ -280,7 +280,12 @@ export class TextInputHandler {
     return edit;
   }
 
-  private insertLatex(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+  private insertLatex(info: SymbolInfo, caret: ContainerModel): EditResult | undefined {
+    // A heading ends the theorem that it is typed in.
+    const isHeading = info.insertedLines?.[0]?.style?.listType === "section";
+    const ended =
+      isHeading && caret.isInsideTheorem() ? this.terms.endEnvironment(caret) : undefined;
+    const cm = ended ? placeOf(caret, ended) : caret;
     switch (info.step) {
       case "row":
         return this.terms.endRow(cm);
