@@ -117,6 +117,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       Text\section⏎Head                Text⏎section: Head
       Text\enumerate⏎a⏎b               Text⏎order: a⏎order: b
       \secti⏎Head                      section: Head
+      Draw it.\hfill⏎(2 P)             Draw it. (2 P)
       \theorem⏎a⏎\section⏎Head⏎b      \theorem{a}⏎section: Head⏎b
       $\pmatrix⏎a&b\\c\&d$ so          \inline-math{\matrix{a}{b}{c&d}{}} so
       T\align⏎a=b⏎=c\\\le d&&x         T⏎\align{a}{=b}{}{}{}{=c}{}{}{}{≤d}{}{x}⏎

@@ -84,6 +84,10 @@ export function createLatexEntry(
   if (label) return { ...entry, description: "Name this part for references", label };
   if (isReference(latex) || isCitation(latex))
     return createReference(latex, entry, place, surroundings);
+  // Lines end without their blank.
+  if (!isMath && /^\\hfill\s*$/.test(latex)) {
+    return { ...entry, insertedLines: [modelFactory.createPureTextLine(" ")] };
+  }
   // Headings have their numbers from the document, whatever stands before them.
   if (/^\\appendix\s*$/.test(latex)) return { ...entry, insertedLines: [] };
   const step = findStep(latex, place);

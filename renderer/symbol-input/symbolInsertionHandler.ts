@@ -1,4 +1,5 @@
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { getController } from "../editor-input/editorContainerController.ts";
 import { placeLimits } from "../editor-input/keys/limitPlacement.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
@@ -11,7 +12,7 @@ import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry } from "./findCompletedEntry.ts";
-import { mathFontEntries } from "./suggestionEntries.tsx";
+import { mathFontEntries, unitEntry } from "./suggestionEntries.tsx";
 import { countDoubled, getTextBefore } from "./textBeforeCaret.ts";
 
 type Action = (() => void) | undefined;
@@ -79,7 +80,7 @@ const opensSettings = new Set([
 ]);
 
 const commandTypes = new Set<SymbolInfo["type"]>(["action", "settings"]);
-const mathFonts = new Set(mathFontEntries.map(({ names }) => names[0]));
+const mathFonts = new Set([...mathFontEntries, unitEntry].map(({ names }) => names[0]));
 
 /** Puts a chosen symbol into the document, or runs the command that the entry stands for. */
 export class SymbolInsertionHandler extends EditorHandler {
@@ -99,7 +100,10 @@ export class SymbolInsertionHandler extends EditorHandler {
     const isInRoot = containerModel.isRootLineSelected();
     if (command === "\\exercise" && !isInRoot) return;
     if (commandTypes.has(info.type)) {
-      if (mathFonts.has(command)) target.setStyle("mathType", command);
+      if (command === unitEntry.names[0]) {
+        target.setStyle("mathType", "\\mathrm");
+        getController(target).blockStyleCapture.beginUnit();
+      } else if (mathFonts.has(command)) target.setStyle("mathType", command);
       else this.findAction(info)?.();
       return;
     }

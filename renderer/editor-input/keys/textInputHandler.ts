@@ -164,6 +164,10 @@ export class TextInputHandler {
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const { cursorSelected: caret } = cm;
+    // "m^{-1}" goes on.
+    const isFirst = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
+    const typed = typeof input === "string" ? input : input.text;
+    if (!isFirst) this.blockStyleCapture.endUnitBefore(typed);
     this.replaced = undefined;
     const isRefused = caret !== undefined && this.refused.has(caret);
     const insertAt = (place: ContainerModel) =>
@@ -271,8 +275,8 @@ export class TextInputHandler {
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     const edit = this.insertLatex(info, cm);
     const caret = edit?.editorSelected;
-    // LaTeX that leaves nothing doesn't leave its blank either.
-    const isDoubled = caret === cm.cursorSelected && scriptContent.isBehindBlank(cm);
+    // Behind a blank, that of the command is none.
+    const isDoubled = edit && scriptContent.isBehindBlank(placeOf(cm, edit));
     const isStart = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
     if (caret && info.endedBy === " " && (isStart || isDoubled)) {
       this.terms.environments.startLine(caret);
