@@ -11,6 +11,7 @@ const { raw } = String;
 const names: Readonly<Record<string, string>> = {
   "⏎": "Enter",
   "⇥": "Tab",
+  "←": "ArrowLeft",
   "→": "ArrowRight",
   "⌫": "Backspace",
 };
@@ -125,6 +126,8 @@ describe("an environment over several lines is a block, or lines, up to its end"
       $\alhpa+⌫⌫⌫⌫pha+1$ so           \inline-math{𝛼+1} so
       $\alhpa+⌫⌫⌫⌫pha \xyz+⌫+$ so     \inline-math{𝛼\xyz+} so
       $\alhpa+⌫⌫⌫⌫pha\beta$ so        \inline-math{𝛼𝛽} so
+      $\epsiln>0←←←o                  \inline-math{𝜖>0}
+      $\fra{1}{2}←←←←←←c              \inline-math{\frac{1}{2}}
       C:\temp\old→.                    C:\temp\old.
     `),
   )("by other ways: %s", check);

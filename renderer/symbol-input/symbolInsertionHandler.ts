@@ -1,19 +1,22 @@
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { placeLimits } from "../editor-input/keys/limitPlacement.ts";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import type { CaptionKind } from "../model/records/captionRecords.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry } from "./findCompletedEntry.ts";
+import { createLatexEntry } from "./latexEntries.ts";
 import { mathFontEntries, unitEntry } from "./suggestionEntries.tsx";
-import { countDoubled, getTextBefore } from "./textBeforeCaret.ts";
+import { countDoubled, getTextBefore, getTextBehind } from "./textBeforeCaret.ts";
 
 type Action = (() => void) | undefined;
 
@@ -123,7 +126,8 @@ export class SymbolInsertionHandler extends EditorHandler {
   insertTypedName(sign: string): boolean {
     const cm = this.target.getContainerModel();
     const isPlace = placeRules.placeKind(cm) === "math" && !this.target.props.insidePlotFunction;
-    if (!isPlace || /^\p{L}/u.test(sign)) return false;
+    if (!isPlace) return false;
+    if (/^\p{L}/u.test(sign)) return this.insertMendedName(sign, cm);
     // "G\H" is a quotient.
     const [typed] = /\\\p{L}{2,}$/u.exec(getTextBefore(cm)) ?? [];
     if (!typed) return false;
@@ -135,6 +139,32 @@ export class SymbolInsertionHandler extends EditorHandler {
     if (!info || !data.includes(info) || commandTypes.has(info.type)) return false;
     const replaced = typed.length;
     this.insertBySymbolInfo({ ...info, endedBy: sign, forceCreateModel: true, replaced });
+    return true;
+  }
+
+  /** The letter that was missing in a name or before its groups: the "o" of "\epsiln", the "c" of
+   * "\fra{1}{2}". Other names that may still come of it wait for the next sign. */
+  private insertMendedName(letter: string, cm: ContainerModel): boolean {
+    const { cursorSelected: route, leafCursorSelected: leaf } = cm;
+    const [typed] = /\\\p{L}*$/u.exec(getTextBefore(cm)) ?? [];
+    const [rest, end = "", groups] =
+      (typed && /^(\p{L}*)((?:\{[^{}]*\})*)/u.exec(getTextBehind(cm))) || [];
+    if (!typed || !rest || !route || !leaf) return false;
+    const begun = typed + letter;
+    autoCompleteSymbolProvider.initAll();
+    const data = autoCompleteSymbolProvider.getForAll([]);
+    const info = data.find(({ names }) => names.includes(begun + end));
+    const isLeft = (name: string) => name.startsWith(begun) && name.endsWith(end);
+    const mayGoOn = !groups && data.some((other) => other !== info && other.names.some(isLeft));
+    if (!info || mayGoOn || commandTypes.has(info.type)) return false;
+    const entry = groups ? createLatexEntry(begun + rest, "math") : info;
+    if (!entry) return false;
+    const behind = { charIndex: leaf.charIndex + rest.length };
+    const result = this.target.handlers.editorContainerController?.handleBySymbolInfo(
+      { ...entry, forceCreateModel: true, replaced: typed.length + rest.length },
+      cm.withCaret(modelQueries.changeLeafSelected(route, behind)),
+    );
+    this.target.handleResult(result);
     return true;
   }
 
