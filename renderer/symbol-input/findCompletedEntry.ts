@@ -83,8 +83,9 @@ export function findAmongWords(
 
 /** The formula, and the word or the point behind it as text: "\lim_{n\to\infty}a_n=a, so". */
 function readBeforeWord(typed: string, readLatex: ReadLatex): SymbolInfo | undefined {
-  // "dx" still belongs to its integral.
-  const behind = /^(\p{L}+[^\p{L}].*?)([,.;:?]*\s+(?!d[r-z]$)\p{L}{2,}|[,.;:?]+)$/u;
+  // "dx" still belongs to its integral. Single letters are words where no formula has them: "à".
+  const behind =
+    /^(\p{L}+[^\p{L}].*?)([,.;:?]*\s+(?!d[r-z]$)(?:\p{L}{2,}|(?![a-zA-Z\p{sc=Greek}])\p{L})|[,.;:?]+)$/u;
   const [, formula, words = ""] = behind.exec(typed) ?? [];
   const info = formula && !/\\begin/.test(formula) ? readLatex(formula) : undefined;
   const [line, ...others] = info?.insertedLines ?? [];
