@@ -141,14 +141,16 @@ export const environmentSteps = {
       false,
     ),
 
-  /** The next item, unless the one that the caret is in is empty. */
-  beginItem: (cm: ContainerModel): EditResult | undefined =>
+  /** The next item, unless the one that the caret is in is empty. One with a mark of its own has no
+   * other. */
+  beginItem: (cm: ContainerModel, hasOwnMark: boolean): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) => {
       const { line, head, tail } = splitAtCaret(context);
       const style = blockStyles.isItem(line)
         ? blockStyles.beginItem(line).style
         : ({ listType: "unorder" } as const);
-      return startLine(context, head, [{ ...modelFactory.createEmptyLine(), style, blocks: tail }]);
+      const item = { ...modelFactory.createEmptyLine(), style, blocks: tail };
+      return startLine(context, head, [hasOwnMark ? blockStyles.goOnWithItem(item) : item]);
     }),
 
   /** An empty item becomes a part of the one above, where that has begun so and it hasn't. */
@@ -160,7 +162,10 @@ export const environmentSteps = {
       }
       const above = context.editorModel.lines
         .slice(0, context.editorSelected.lineIndex)
-        .findLast((item) => !item.style?.listTypeSkip && getIndent(item) <= getIndent(line));
+        .findLast(
+          (item) =>
+            getIndent(item) <= getIndent(line) && (begun.has(item.id) || !item.style?.listTypeSkip),
+        );
       return above && begun.has(above.id)
         ? editorVisitor.updateLineToVisitResult(
             context,

@@ -293,9 +293,11 @@ export class TextInputHandler {
       case "end-proof":
         return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
       case "item": {
-        const edit = environmentSteps.beginItem(cm);
-        if (edit) this.terms.environments.beginItem(placeOf(cm, edit));
-        return edit;
+        const mark = info.insertedLines && { ...info, step: undefined };
+        const edit = environmentSteps.beginItem(cm, Boolean(mark));
+        const item = edit && placeOf(cm, edit);
+        if (item) this.terms.environments.beginItem(item);
+        return item && mark ? this.insertLatex(mark, item) : edit;
       }
     }
     if (info.label) return environmentSteps.nameTarget(info.label, cm);

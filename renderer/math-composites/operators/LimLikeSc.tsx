@@ -54,7 +54,12 @@ class LimLikeSc extends IntegralLikeSc {
     }
     const base: MathmlNode = { type: "mo", value: "lim", largeop: true };
     return rule !== "sup"
-      ? { type: "munder", accentunder: true, base, underscript: { type: "mo", value: arrow ?? "_" } }
+      ? {
+          type: "munder",
+          accentunder: true,
+          base,
+          underscript: { type: "mo", value: arrow ?? "_" },
+        }
       : { type: "mover", accent: true, base, overscript: { type: "mo", value: "¯" } };
   }
 }
