@@ -72,9 +72,8 @@ export function insertLinesWithMarker(
     const fresh = begun.map((fitted) => modelSerializer.cloneLine(fitted));
     const filled = fillMarker(fresh, selected, cm);
     const marked = filled && cursorPlacement.processCursorReplacement(filled);
-    return marked?.delta?.key === undefined && marked
-      ? { ...marked, lines: keepInItem(marked.lines, cm) }
-      : marked;
+    if (!marked || marked.delta?.key !== undefined) return marked;
+    return { ...marked, lines: keepInItem(marked.lines, cm) };
   });
 }
 
