@@ -698,6 +698,10 @@ test("a heading keeps its references when it is moved or pasted over itself, and
   await press(editor, "{Control>}v{/Control}");
   expect(textOf(editor)).toBe("\nHead");
   expect(find()).toEqual([1]);
+  // Among words it is no heading, and the emptied one may get another title.
+  await press(editor, "{Control>}z{/Control}x{Control>}v{/Control}");
+  expect(textOf(editor)).toBe("\nxHead");
+  expect(find()).toEqual([0]);
 });
 
 test.each([

@@ -94,8 +94,7 @@ function pasteAction(
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
   const { editorSelected: selected } = edit;
-  const pasted = citedSources.renamePastedLists(edit.editorModel, adapted);
-  const editorModel = renewEmptied(pasted, adapted);
+  const editorModel = renewEmptied(citedSources.renamePastedLists(edit.editorModel, adapted));
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
   const outcome = { model, selected, theoremInfo, citedSources: envelope.citedSources };
   return message === undefined && holdsBlock(adapted, hasCopiedText)
@@ -144,14 +143,15 @@ function readSurroundings(cm: ContainerModel): EditorModel {
   return { ...model, lines: model.lines.filter((line) => !isEmptyHeading(line)) };
 }
 
-/** The emptied headings whose words have come elsewhere, with their ids. */
-function renewEmptied(model: EditorModel, pasted: Lines): EditorModel {
-  const ids = new Set(pasted.map(({ id }) => id));
-  const lines = mapItems(model.lines, (line) =>
-    isEmptyHeading(line) && ids.has(line.id) && !pasted.includes(line)
-      ? { ...line, id: modelFactory.createEmptyLine().id }
-      : line,
-  );
+/** An emptied heading gives its id to the one that has its words. */
+function renewEmptied(model: EditorModel): EditorModel {
+  const ids = new Set(model.lines.flatMap((line) => (isEmptyHeading(line) ? [] : line.id)));
+  const lines = mapItems(model.lines, (line) => {
+    if (!isEmptyHeading(line)) return line;
+    const isTaken = ids.has(line.id);
+    ids.add(line.id);
+    return isTaken ? { ...line, id: modelFactory.createEmptyLine().id } : line;
+  });
   return merge(model, { lines });
 }
 

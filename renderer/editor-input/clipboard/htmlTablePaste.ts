@@ -104,7 +104,7 @@ const breakInCell = "\u2028";
 function readRows(text: string): string[][] {
   return text
     .replaceAll("\r\n", "\n")
-    .replace(/(?<=^|[\t\n])"((?:[^"]|"")*)"(?=[\t\n]|$)/g, (quoted, cell: string) =>
+    .replace(/(?<=^|[\t\n])"([^"]*(?:""[^"]*)*)"(?=[\t\n]|$)/g, (quoted, cell: string) =>
       cell.includes("\n")
         ? cell.replaceAll('""', '"').replaceAll("\t", " ").replaceAll("\n", breakInCell)
         : quoted,

@@ -137,7 +137,7 @@ function insertLinesAt(
   if (line.blocks.length === 0 && !last) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
   // Selected whole lines end with their last break, which is an empty line here. At the end of a
-  // template that is a line to write on. Up to a heading, it says what the words behind it are.
+  // template that is a line to write on. An empty heading is for the words behind it.
   const isBreak = last && (!last.style || (tail.length === 0 && isHeading(last)));
   const endsWithBreak = isBreak && last.blocks.length === 0;
   if (endsWithBreak && (copiedAs || tail.length > 0)) {
