@@ -91,7 +91,11 @@ export function createLatexEntry(
   // Headings have their numbers from the document, whatever stands before them.
   if (/^\\appendix\s*$/.test(latex)) return { ...entry, insertedLines: [] };
   const step = findStep(latex, place);
-  if (step) return { ...entry, description: "Go on in the environment", step };
+  if (step) {
+    const goesOn = !step.startsWith("end");
+    const description = goesOn ? "Go on in the environment" : "Go on behind the environment";
+    return { ...entry, description, step };
+  }
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
   const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
   // Two words are a search, but not behind a sign.
@@ -113,7 +117,12 @@ export function createLatexEntry(
   const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
-  return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
+  const isMarkedItem = place === "text" && /^\\item\s*\[/.test(latex);
+  return {
+    ...entry,
+    insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines),
+    ...(isMarkedItem && { step: "item" }),
+  };
 }
 
 /** What a name that takes nothing is among words: a letter or another sign, or an operator, behind which
@@ -239,8 +248,8 @@ function findOpen(latex: string): readonly string[] {
   return open;
 }
 
-/** Has nothing in it yet, but perhaps its options. */
-const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|\{[^{}]*\}))*\s*$/;
+/** Has nothing in it yet, but perhaps its options and its label. */
+const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|(?:\\label\s*)?\{[^{}]*\}))*\s*$/;
 
 /** With the ends of what has only begun, and the caret before them. In a text it goes on below. */
 function endEnvironments(typed: string, isMath: boolean): string {
