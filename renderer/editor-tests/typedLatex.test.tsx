@@ -72,6 +72,7 @@ describe("words end a formula without its signs, and a line ends with Enter", ()
       let x\in\R be⏎so                  let x∈\math-container{R} be⏎so
       \int_0^1 x_1 dx is⏎so             \math-container{\int{1}{0}x\index{1}dx} is⏎so
       \mathcal{F} is⏎so                 \math-container{F} is⏎so
+      the norm \|x\| is⏎so               the norm ‖x‖ is⏎so
       avec \alpha_1 à b⏎so              avec \math-container{𝛼\index{1}} à b⏎so
       half \frac{1}{2}.⏎so              half \math-container{\frac{1}{2}}.⏎so
       \max(x_1, x_2)=1⏎so               \math-container{\max(x\index{1},x\index{2})=1}so

@@ -85,7 +85,7 @@ export function findAmongWords(
 function readBeforeWord(typed: string, readLatex: ReadLatex): SymbolInfo | undefined {
   // "dx" still belongs to its integral. Single letters are words where no formula has them: "à".
   const behind =
-    /^(\p{L}+[^\p{L}].*?)([,.;:?]*\s+(?!d[r-z]$)(?:\p{L}{2,}|(?![a-zA-Z\p{sc=Greek}])\p{L})|[,.;:?]+)$/u;
+    /^((?:\p{L}+[^\p{L}]|\|).*?)([,.;:?]*\s+(?!d[r-z]$)(?:\p{L}{2,}|(?![a-zA-Z\p{sc=Greek}])\p{L})|[,.;:?]+)$/u;
   const [, formula, words = ""] = behind.exec(typed) ?? [];
   const info = formula && !/\\begin/.test(formula) ? readLatex(formula) : undefined;
   const [line, ...others] = info?.insertedLines ?? [];

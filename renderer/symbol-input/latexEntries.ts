@@ -215,7 +215,7 @@ function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
 
 /**
  * Whether LaTeX for a text ends before the sign, as words go on behind it. A formula without its
- * signs goes on itself, up to Enter.
+ * signs goes on itself, up to a word.
  *
  * @param typed without its backslash
  */
