@@ -75,6 +75,10 @@ describe("what LaTeX says about its neighbours", () => {
       \noindent So \label{a} it       So it
       \newcommand{\a}{b}⏎so           \newcommand{\a}{b}so
       \begin{itemize}⏎\item\emph{a} b⏎\end{itemize}⏎so  unorder: a b⏎so
+      By (\ref{e}), \ref{a} and Lemma~\ref{b} so⏎$$x\label{e}$$⏎\begin{lemma}\label{b}⏎c  By \tag-ref, \ref{a} and \theorem-ref so⏎\math-container{x}⏎\theorem{c}⏎
+      In Section \ref{a} so⏎\section{A}\label{a}⏎so  In \section-ref so⏎section: A⏎so
+      \begin{lemma}\label{a}⏎\begin{enumerate}⏎\item\label{b} c⏎\end{enumerate}⏎\end{lemma}⏎\ref{a} \ref{b} so  \theorem{c}⏎\theorem-ref \ref{b} so
+      \begin{equation}⏎a\tag{$*$}\label{e}⏎\end{equation}⏎so \ref{e} so  \math-container{a}⏎so \tag-ref so
     `),
   )("%s", check);
 });

@@ -16,6 +16,8 @@ import {
   type HeldEditor,
 } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
+import type { BibliographyBlock } from "../model/records/citationRecords.ts";
+import { citedSources } from "../model/records/citedSources.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
@@ -43,6 +45,8 @@ export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "
 /** What typed text can mean, and what stands before it. */
 export interface TypedSurroundings extends Surroundings {
   readonly before?: string | undefined;
+  /** The bibliography that ends the line above, when it came as LaTeX. */
+  readonly sources?: BibliographyBlock | undefined;
 }
 
 const latexParser = new LatexParser();
@@ -85,7 +89,10 @@ export function createLatexEntry(
   if (isReference(latex) || isCitation(latex))
     return createReference(latex, entry, place, surroundings);
   // Headings have their numbers from the document, whatever stands before them.
-  if (/^\\appendix\s*$/.test(latex)) return { ...entry, insertedLines: [] };
+  // Its first "\bibitem" begins a bibliography.
+  const isNothing = /^\\(?:appendix|begin\s*\{thebibliography\}(?:\s*\{[^{}]*\})?)\s*$/.test(latex);
+  if (isNothing) return { ...entry, insertedLines: [] };
+  if (/^\\bibitem(?![a-zA-Z])/.test(latex)) return createSource(latex, entry, place, surroundings);
   const step = findStep(latex, place);
   if (step) return { ...entry, description: "Go on in the environment", step };
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
@@ -109,7 +116,13 @@ export function createLatexEntry(
   const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
-  return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
+  if (begun === latex) return { ...entry, insertedLines: markFirstGap(lines) };
+  const insertedLines = markGap(lines);
+  // No caret can go into a bibliography.
+  const isClosed = findOpen(latex).length > 0 && JSON.stringify(insertedLines).includes(gap);
+  return isClosed
+    ? createLatexEntry(begun.replace(gap, ""), place, surroundings)
+    : { ...entry, insertedLines };
 }
 
 /** What a name that takes nothing is among words: a letter or another sign, or an operator, behind which
@@ -175,6 +188,36 @@ function createReference(
     ? [...(rest ? [{ ...first, text: rest } as Block] : []), ...others]
     : line.blocks;
   return { ...entry, insertedLines: [{ ...line, blocks }], replaced: given.length - start };
+}
+
+/** "\bibitem" goes on with the bibliography above, or begins one. */
+function createSource(
+  latex: string,
+  entry: SymbolInfo,
+  place: PlaceKind,
+  surroundings: TypedSurroundings,
+): SymbolInfo | undefined {
+  const { sources } = surroundings;
+  const items = sources?.bibDb?.items ?? [];
+  // The numbers go on from those that are there.
+  const former = items.map((_item, index) => `\\bibitem{${gap}${index}}${gap}`).join("");
+  const list = `\\begin{thebibliography}{9}${former}${latex}\\end{thebibliography}`;
+  if (!sources) return createLatexEntry(list, place, surroundings);
+  const added = latexParser
+    .parse(list)
+    .flatMap(({ blocks }) => blocks)
+    .find(citedSources.isBibliography);
+  if (!added) return undefined;
+  const nodes = added.cslInfo?.nodes?.slice(items.length) ?? [];
+  const grown: BibliographyBlock = {
+    ...sources,
+    bibDb: {
+      ...sources.bibDb,
+      items: [...items, ...(added.bibDb?.items?.slice(items.length) ?? [])],
+    },
+    cslInfo: { nodes: [...(sources.cslInfo?.nodes ?? []), ...nodes] },
+  };
+  return { ...entry, insertedLines: [modelFactory.createLineFromBlock(grown)], step: "source" };
 }
 
 /** Among words the blank behind a sign is meant: "x \le y". */

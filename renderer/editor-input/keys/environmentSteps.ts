@@ -7,8 +7,10 @@ import { beginLineBelow, endsProof, goBelowBlock } from "../../model/edit/writin
 import { documentLabels } from "../../model/numbering/documentLabels.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type {
+  Block,
   CursorRoute,
   EditResult,
   LineModel,
@@ -61,6 +63,29 @@ export const environmentSteps = {
   nameTarget: (label: string, { cursorSelected, model }: ContainerModel): EditResult | undefined =>
     cursorSelected && {
       editorModel: documentLabels.nameAt(model, cursorSelected, label),
+      editorSelected: cursorSelected,
+    },
+
+  setTag: (tag: TagInfo, { cursorSelected, model }: ContainerModel): EditResult | undefined =>
+    cursorSelected && {
+      editorModel: documentLabels.tagAt(model, cursorSelected, tag),
+      editorSelected: cursorSelected,
+    },
+
+  /** The block takes the place of the one with its id in the line above. */
+  replaceAbove: (
+    changed: Block,
+    { cursorSelected, model }: ContainerModel,
+  ): EditResult | undefined =>
+    cursorSelected && {
+      editorModel: {
+        ...model,
+        lines: model.lines.map((line, index) =>
+          index === cursorSelected.lineIndex - 1
+            ? { ...line, blocks: immutableUpdate.replaceArrayByEntity(line.blocks, changed) }
+            : line,
+        ),
+      },
       editorSelected: cursorSelected,
     },
 
