@@ -18,6 +18,7 @@ import {
 import { blockKinds } from "../model/records/blockKinds.ts";
 import type { BibliographyBlock } from "../model/records/citationRecords.ts";
 import { citedSources } from "../model/records/citedSources.ts";
+import { escapeLatexSigns } from "../model/records/latexSigns.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
@@ -107,6 +108,11 @@ export function createLatexEntry(
     isMath ? "MathExpression" : "Expression",
     surroundings,
   );
+  const waiting = isMath ? latex : writeWaiting(latex, lines);
+  if (waiting !== latex) {
+    const read = createLatexEntry(waiting, place, surroundings);
+    return read && { ...read, names: entry.names };
+  }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
   // What only lays out paper leaves nothing, but who types "date" is looking for something, and
@@ -188,6 +194,16 @@ function createReference(
     ? [...(rest ? [{ ...first, text: rest } as Block] : []), ...others]
     : line.blocks;
   return { ...entry, insertedLines: [{ ...line, blocks }], replaced: given.length - start };
+}
+
+/** With references to what the document lacks as the text that they stay. */
+function writeWaiting(latex: string, lines: readonly LineModel[]): string {
+  let written = latex;
+  blockContents.visitBlocks({ lines }, ({ text, type }) => {
+    const isWaiting = type === "unknown-command" && (isReference(text) || isCitation(text));
+    if (isWaiting) written = written.replaceAll(text, escapeLatexSigns(text));
+  });
+  return written;
 }
 
 /** "\bibitem" goes on with the bibliography above, or begins one. */

@@ -1,6 +1,7 @@
 // References and citations that were typed before what they name: they wait as text until LaTeX brings
 // its label or its key.
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import { joinBlocks } from "../model/edit/blockJoining.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { immutableUpdate } from "../model/records/immutableUpdate.ts";
@@ -43,7 +44,7 @@ export const waitingReferences = {
           return isKept ? block : joinText(block, names, surroundings);
         });
         const isSame = joined.every((block, index) => block === line.blocks[index]);
-        return isSame ? line : { ...line, blocks: joined.flat() };
+        return isSame ? line : joinBlocks({ ...line, blocks: joined.flat() });
       });
     return merge(cm.model, { lines: joinIn(cm.model.lines) });
   },
