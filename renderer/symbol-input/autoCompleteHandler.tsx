@@ -1,4 +1,5 @@
 import { createRef, type ReactNode } from "react";
+import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
 import { bracketStyle } from "../conversion/reading/bracketStyle.ts";
 import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
@@ -187,6 +188,8 @@ export class AutoCompleteHandler extends EditorHandler {
     return {
       ...findSurroundings(mainModel, true),
       keepsDirection: cm.disableAutoAlignRTL,
+      findBibliographies: () =>
+        root ? bibDocumentHelper.findAllBibliography(root, true).map(({ name }) => name) : [],
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
       before: getTextBefore(cm),
       sources: findSourcesAbove(cm),

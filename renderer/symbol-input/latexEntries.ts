@@ -48,6 +48,8 @@ export interface TypedSurroundings extends Surroundings {
   readonly before?: string | undefined;
   /** The bibliography that ends the line above, when it came as LaTeX. */
   readonly sources?: BibliographyBlock | undefined;
+  /** The names of all, which are read from the page. */
+  readonly findBibliographies?: (() => readonly string[]) | undefined;
 }
 
 const latexParser = new LatexParser();
@@ -103,10 +105,13 @@ export function createLatexEntry(
   if (!isMath && begun === latex && first && !findSignKind(first, createLatexEntry(first, place))) {
     return undefined;
   }
+  const bibliographies = begun.includes("{thebibliography}")
+    ? surroundings.findBibliographies?.()
+    : undefined;
   const { errorLine, kept, lines } = latexParser.parseWithReport(
     isMath ? begun : keepBlanks(begun),
     isMath ? "MathExpression" : "Expression",
-    surroundings,
+    { ...surroundings, bibliographies },
   );
   const waiting = isMath ? latex : writeWaiting(latex, lines);
   if (waiting !== latex) {
