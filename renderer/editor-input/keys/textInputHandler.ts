@@ -71,7 +71,7 @@ export class TextInputHandler {
 
   endRow = (cm: ContainerModel): EditResult | undefined => this.terms.endRow(cm);
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
-  endEmptyProof = (cm: ContainerModel) => this.terms.environments.endEmptyProof(cm);
+  endByEnter = (cm: ContainerModel) => this.terms.environments.endByEnter(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
@@ -146,7 +146,9 @@ export class TextInputHandler {
     const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
     if (!block) return undefined;
     const isScript = blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar;
-    const edit = this.insertInput(block, cm, undefined, isScript ? { kind: "script" } : undefined);
+    const place = typed === "$" ? withoutFormulas(cm) : cm;
+    const lead = isScript ? ({ kind: "script" } as const) : undefined;
+    const edit = this.insertInput(block, place, undefined, lead);
     const isSign = typed === "$" && !this.inputComposition && !cm.isInSelection();
     const asTyped = isSign ? insertRemoveOps.insertInput(typed, cm) : undefined;
     return toKeyHandledResult(
@@ -397,6 +399,18 @@ function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {
   return edit && "editorModel" in edit
     ? withoutTextBefore(cm.withCaret(edit.editorSelected, edit.editorModel), count - 1)
     : cm;
+}
+
+/** "$" goes around selected words, and takes the place of formulas. */
+function withoutFormulas(cm: ContainerModel): ContainerModel {
+  const selected = insertRemoveOps.getSelectionData(cm).flatMap(({ blocks }) => blocks);
+  const isFormula = (block: Block) =>
+    blockKinds.isInlineMathArea(block) || blockKinds.isSingleBlock(block);
+  const edit =
+    selected.length > 0 && selected.every(isFormula)
+      ? insertRemoveOps.removeSelection(cm)
+      : undefined;
+  return edit ? placeOf(cm, edit) : cm;
 }
 
 function replaceComposedText(

@@ -35,10 +35,15 @@ export class TypedEnvironments {
     if (sign) this.proofs.add(sign.id);
   }
 
-  /** Enter in an empty line. Before "\end" that only parts paragraphs. */
-  endEmptyProof(cm: ContainerModel): EditResult | undefined {
+  /** Enter in the empty last line of a proof or a theorem. Before "\end" that only parts paragraphs. */
+  endByEnter(cm: ContainerModel): EditResult | undefined {
+    const { cursorSelected: caret } = cm;
     const sign = cm.getSelectedLine()?.blocks.at(-1);
-    return sign && this.proofs.has(sign.id) ? undefined : environmentSteps.endEmptyProof(cm);
+    if (sign) return this.proofs.has(sign.id) ? undefined : environmentSteps.endEmptyProof(cm);
+    const isTheorem = blockKinds.isTheorem(cm.getStyleCascadeContext().at(-1));
+    if (!caret || !isTheorem || !environmentSteps.removeEmptyEnd(cm)) return undefined;
+    const isBegun = this.isIn(caret) && this.begun.at(-1)?.depth === depthOf(caret);
+    return isBegun ? undefined : this.end(cm, false);
   }
 
   /** Drops those that the caret has left. */
