@@ -1,5 +1,6 @@
 // What people from LaTeX type into a text, as fast as they can. It becomes what the import makes of it.
 import { afterEach, describe, expect, test } from "vitest";
+import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import "../ui/theme.css";
@@ -81,7 +82,6 @@ describe("what LaTeX says about its neighbours", () => {
       \section{On \ref{a}}⏎so⏎\begin{lemma}\label{a}⏎b  section: On \theorem-ref⏎so⏎\theorem{b}⏎
       \cite{a}, \cite{b} so⏎\begin{thebibliography}{9}⏎\bibitem{a} A. B, $x$.⏎\bibitem{b} C.⏎\end{thebibliography}⏎\cite{b} so  \cite, \cite so⏎References⏎\bibliography⏎\cite so
       \begin{lemma}\label{a}⏎\begin{enumerate}⏎\item\label{b} c⏎\end{enumerate}⏎\end{lemma}⏎\ref{a} \ref{b} so  \theorem{c}⏎\theorem-ref \ref{b} so
-      \begin{equation}⏎a\tag{$*$}\label{e}⏎\end{equation}⏎so \ref{e} so  \math-container{a}⏎so \tag-ref so
     `),
   )("%s", check);
 });
@@ -131,6 +131,18 @@ test("an alphabet without braces holds for one letter", async () => {
     if (style?.mathType) letters.push(text);
   });
   expect(letters).toEqual(["g", "x", "d"]);
+});
+
+test.each([
+  [raw`$$a\tag{$\dagger$}\label{e}$$`, ["(†)"]],
+  [raw`\begin{align}⏎a&=b\tag{*}\\c&=d\end{align}`, ["(*)", "(1)"]],
+  [raw`\begin{align*}⏎a&=b\tag{*}\\c&=d\end{align*}`, ["(*)"]],
+  [raw`\begin{multline}⏎a\\b\tag{A}\end{multline}`, ["(A)"]],
+])("a typed tag stands in place of the number: %s", async (keys, tags) => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...keys].map((key) => names[key] ?? key));
+  const getTags = () => [...new Set(numberDocument(editor.getModel()).equations.values())];
+  await expect.poll(getTags).toEqual(tags);
 });
 
 test("a chosen reference takes the word before it", async () => {

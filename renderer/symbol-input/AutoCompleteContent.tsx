@@ -202,7 +202,7 @@ export class AutoCompleteContent extends Component<
     }
     if (isUnknownReference(info)) {
       onShowQuickWarnMessage(
-        `Nothing has the label of ${info.symbol} yet. To choose what it means, type \\ref and press Enter.`,
+        `${info.symbol} waits for something with that label. To choose what it means, type \\ref and press Enter.`,
       );
     }
     autoCompleteSymbolProvider.countChoice(info);

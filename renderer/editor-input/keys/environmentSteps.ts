@@ -66,11 +66,15 @@ export const environmentSteps = {
       editorSelected: cursorSelected,
     },
 
-  setTag: (tag: TagInfo, { cursorSelected, model }: ContainerModel): EditResult | undefined =>
-    cursorSelected && {
-      editorModel: documentLabels.tagAt(model, cursorSelected, tag),
-      editorSelected: cursorSelected,
-    },
+  setTag(tag: TagInfo, { cursorSelected, model }: ContainerModel): EditResult | undefined {
+    typedTags.add(tag.tagId);
+    return (
+      cursorSelected && {
+        editorModel: documentLabels.tagAt(model, cursorSelected, tag),
+        editorSelected: cursorSelected,
+      }
+    );
+  },
 
   /** The block takes the place of the one with its id in the line above. */
   replaceAbove: (
@@ -296,6 +300,9 @@ function changeGrid(
   });
 }
 
+/** The ids that equations without a number took over with their tags. */
+const typedTags = new Set<string | undefined>();
+
 /** Below a numbered equation, or one that only has no number itself, the next one has its own. */
 function insertRowLike(grid: TabularBlock, row: number): TabularBlock {
   const grown = tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0));
@@ -304,7 +311,8 @@ function insertRowLike(grid: TabularBlock, row: number): TabularBlock {
     tabularKeys.getAllKeysFromRow(grown, row + 1),
     (cell, key) => {
       const { column } = tabularKeys.getTabularCellIndexFromKey(key);
-      const isCounted = grown.elements[tabularKeys.getKeyFromRowCol(row, column)]?.tagInfo;
+      const above = grown.elements[tabularKeys.getKeyFromRowCol(row, column)]?.tagInfo;
+      const isCounted = above && !typedTags.has(above.tagId);
       const tagInfo = { type: "auto", tagId: idGenerator.nextTagId() };
       return isCounted ? { ...cell, tagInfo } : cell;
     },

@@ -69,8 +69,8 @@ export const documentLabels = {
   },
 
   /** What the equation around the place shows in place of its number. */
-  tagAt: (document: EditorModel, place: CursorRoute, { tagName, type }: TagInfo): EditorModel =>
-    nameInside(document, place, { tagName, type }) ?? document,
+  tagAt: (document: EditorModel, place: CursorRoute, tag: TagInfo): EditorModel =>
+    nameInside(document, place, tag) ?? document,
 
   /** @param labels by the ids that the parts have */
   keep(lines: readonly LineModel[], labels: ReadonlyMap<string, string>): readonly LineModel[] {
@@ -164,10 +164,14 @@ function nameBlock(
   return isNumbered && name.label ? { ...block, label: name.label } : undefined;
 }
 
-/** Who names an equation refers to its number, so it gets one. */
+/** Who names an equation refers to its number, so it gets one. References know it by the id it has. */
 const nameTag = <T extends Tagged>(part: T, name: Partial<TagInfo>): T => ({
   ...part,
-  tagInfo: { ...(part.tagInfo ?? { type: "auto", tagId: idGenerator.nextTagId() }), ...name },
+  tagInfo: {
+    ...(part.tagInfo ?? { type: "auto" }),
+    ...name,
+    tagId: part.tagInfo?.tagId ?? name.tagId ?? idGenerator.nextTagId(),
+  },
 });
 
 const getKind = ({ text }: Block): BlockKind | undefined =>
