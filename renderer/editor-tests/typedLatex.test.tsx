@@ -16,7 +16,8 @@ const names: Readonly<Record<string, string>> = {
   "⌫": "Backspace",
 };
 
-/** Lines are parted by "⏎", those of a list or a heading begin with its kind. */
+/** Lines are parted by "⏎", those of a list or a heading begin with its kind, or with "+" without a mark
+ * of their own. */
 async function typeText(keys: string): Promise<string> {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
   await typeWithoutPause([...keys].map((key) => names[key] ?? key));
@@ -25,8 +26,9 @@ async function typeText(keys: string): Promise<string> {
   return editor
     .getModel()
     .lines.map((line) => {
-      const { indentIndex, listType } = line.style ?? {};
-      const mark = listType ? `${">".repeat(indentIndex ?? 0)}${listType}: ` : "";
+      const { indentIndex, listType, listTypeSkip } = line.style ?? {};
+      const kind = listTypeSkip ? "+" : listType;
+      const mark = kind ? `${">".repeat(indentIndex ?? 0)}${kind}: ` : "";
       return mark + readText({ lines: [line] });
     })
     .join("⏎");
@@ -57,6 +59,7 @@ describe("what stands complete is read at once", () => {
       $x={n\choose k}+\sqrt[3$ so        \inline-math{x={\binom{n}{k}}+\sqrt[3} so
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
       $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
+      $$\mathop{\mathrm{colim}}_i A$$   \math-container{\underset{i}{\operatorname{colim}}A}⏎
     `),
   )("%s", check);
 });
@@ -98,6 +101,9 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{verbatim}⏎a_b⏎\end{verbatim}⏎so  \code-section{a_b}⏎so
       \begin{lemma}⏎a $$b$$ c⏎\equation⏎d\end{equation}⏎e⏎\end{lemma}⏎so  \theorem{a ⏎\math-container{b}⏎c⏎\math-container{d}⏎e}⏎so
       \begin{itemize}⏎\item a⏎\begin{enumerate}⏎\item b⏎\end{enumerate}⏎\item c⏎\end{itemize}⏎so  unorder: a⏎>order: b⏎unorder: c⏎so
+      \begin{enumerate}⏎\item a⏎$$b$$⏎\item c⏎\[d\]⏎e⏎\item[(f)] g⏎\end{enumerate}⏎so  order: a⏎+: \math-container{b}⏎order: c⏎+: \math-container{d}⏎+: e⏎+: (f) g⏎so
+      \begin{enumerate}⏎a⏎$$b$$⏎c⏎\end{enumerate}⏎so  order: a⏎order: \math-container{b}⏎+: c⏎so
+      \begin{lemma}[L]\label{a}⏎b⏎\end{lemma}⏎so  \theorem{(L) b}⏎so
       \begin{proof}⏎So:⏎\begin{enumerate}⏎a⏎⏎b⏎\end{proof}⏎so  Proof. So:⏎order: a⏎b\qed⏎so
       \begin{proof}⏎a⏎⏎b\end{proof}⏎so    Proof. a⏎⏎b\qed⏎so
       \begin{proof}⏎a⏎\section{H}⏎so       Proof. a\qed⏎section: H⏎so

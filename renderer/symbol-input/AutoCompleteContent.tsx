@@ -371,7 +371,8 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
 }
 
 /** Displayed, it has its index below. */
-const starredName = /^(operatorname\*\s*\{[^{}]*\})(?=\s*(?:_|$))/;
+const starredName =
+  /^(operatorname\*\s*\{[^{}]*\}|mathop\s*\{(?:[^{}]|\{[^{}]*\})*\})(?=\s*(?:_|$))/;
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>
   hasOwnLists(tab) ? [] : getSuggestions(tab, props).filter(props.isOffered);

@@ -161,7 +161,7 @@ function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string)
   const [name = ""] = names;
   if (/\s$/.test(typed) && mathAlphabets.includes(name)) return /[\p{L}\p{N}\\{]/u.test(sign);
   if (/^\\big[lr]$/.test(name)) return true;
-  if (name === "\\abs" || name === "\\expval") return sign === "{";
+  if (/^\\(?:abs|expval|mathop)$/.test(name)) return sign === "{";
   if (sign === "*") return name === "\\operatorname";
   if (sign === "[") return type === "composite" && !/\s$/.test(typed);
   const isArrow = symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;

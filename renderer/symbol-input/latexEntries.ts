@@ -97,7 +97,11 @@ export function createLatexEntry(
   if (isNothing) return { ...entry, insertedLines: [] };
   if (/^\\bibitem(?![a-zA-Z])/.test(latex)) return createSource(latex, entry, place, surroundings);
   const step = findStep(latex, place);
-  if (step) return { ...entry, description: "Go on in the environment", step };
+  if (step) {
+    const goesOn = !step.startsWith("end");
+    const description = goesOn ? "Go on in the environment" : "Go on behind the environment";
+    return { ...entry, description, step };
+  }
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
   const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
   // Two words are a search, but not behind a sign.
@@ -127,13 +131,12 @@ export function createLatexEntry(
   const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
-  if (begun === latex) return { ...entry, insertedLines: markFirstGap(lines) };
-  const insertedLines = markGap(lines);
+  const insertedLines = begun === latex ? markFirstGap(lines) : markGap(lines);
   // No caret can go into a bibliography.
   const isClosed = findOpen(latex).length > 0 && JSON.stringify(insertedLines).includes(gap);
-  return isClosed
-    ? createLatexEntry(begun.replace(gap, ""), place, surroundings)
-    : { ...entry, insertedLines };
+  if (isClosed) return createLatexEntry(begun.replace(gap, ""), place, surroundings);
+  const isMarkedItem = place === "text" && /^\\item\s*\[/.test(latex);
+  return { ...entry, insertedLines, ...(isMarkedItem && { step: "item" }) };
 }
 
 /** What a name that takes nothing is among words: a letter or another sign, or an operator, behind which
@@ -299,8 +302,8 @@ function findOpen(latex: string): readonly string[] {
   return open;
 }
 
-/** Has nothing in it yet, but perhaps its options. */
-const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|\{[^{}]*\}))*\s*$/;
+/** Has nothing in it yet, but perhaps its options and its label. */
+const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|(?:\\label\s*)?\{[^{}]*\}))*\s*$/;
 
 /** With the ends of what has only begun, and the caret before them. In a text it goes on below. */
 function endEnvironments(typed: string, isMath: boolean): string {

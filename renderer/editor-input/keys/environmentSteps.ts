@@ -170,12 +170,38 @@ export const environmentSteps = {
       false,
     ),
 
-  /** The next item, unless the one that the caret is in is empty. */
-  beginItem: (cm: ContainerModel): EditResult | undefined =>
+  /** The next item, unless the one that the caret is in is empty. One with a mark of its own has no
+   * other. */
+  beginItem: (cm: ContainerModel, hasOwnMark: boolean): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) => {
       const { line, head, tail } = splitAtCaret(context);
-      const style = blockStyles.isItem(line) ? line.style : ({ listType: "unorder" } as const);
-      return startLine(context, head, [{ ...modelFactory.createEmptyLine(), style, blocks: tail }]);
+      const style = blockStyles.isItem(line)
+        ? blockStyles.beginItem(line).style
+        : ({ listType: "unorder" } as const);
+      const item = { ...modelFactory.createEmptyLine(), style, blocks: tail };
+      return startLine(context, head, [hasOwnMark ? blockStyles.goOnWithItem(item) : item]);
+    }),
+
+  /** An empty item becomes a part of the one above, where that has begun so and it hasn't. */
+  goOnWithItem: (cm: ContainerModel, begun: ReadonlySet<string>): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line } = splitAtCaret(context);
+      if (line.blocks.length > 0 || !blockStyles.isItem(line) || begun.has(line.id)) {
+        return undefined;
+      }
+      const above = context.editorModel.lines
+        .slice(0, context.editorSelected.lineIndex)
+        .findLast(
+          (item) =>
+            getIndent(item) <= getIndent(line) && (begun.has(item.id) || !item.style?.listTypeSkip),
+        );
+      return above && begun.has(above.id)
+        ? editorVisitor.updateLineToVisitResult(
+            context,
+            blockStyles.goOnWithItem(line),
+            context.editorSelected,
+          )
+        : undefined;
     }),
 
   /** Behind a list, a quotation or centred lines. Behind a list in an item that one goes on. */

@@ -116,7 +116,7 @@ export class TextInputHandler {
     if (!blockKinds.isSingleBlock(cm.getStyleCascadeContext().at(-1))) {
       const info = symbolRegistry.getByName(command);
       if (!info || !placeRules.mayStand(command, placeRules.placeKind(place))) return undefined;
-      const result = this.insertSymbol(info, place);
+      const result = this.insertSymbol(info, this.terms.environments.findPlaceOfBlock(place));
       const caret = result.editorChangeInfo?.selected;
       if (caret) this.terms.environments.startLine(caret, true);
       const typed = insertRemoveOps.insertInput("$$", place);
@@ -294,8 +294,13 @@ export class TextInputHandler {
         return environmentSteps.endLines(cm);
       case "end-proof":
         return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
-      case "item":
-        return environmentSteps.beginItem(cm);
+      case "item": {
+        const mark = info.insertedLines && { ...info, step: undefined };
+        const edit = environmentSteps.beginItem(cm, Boolean(mark));
+        const item = edit && placeOf(cm, edit);
+        if (item) this.terms.environments.beginItem(item);
+        return item && mark ? this.insertLatex(mark, item) : edit;
+      }
     }
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
@@ -312,9 +317,10 @@ export class TextInputHandler {
     const lead = info.names[0]?.startsWith("\\begin")
       ? ({ kind: "environment" } as const)
       : undefined;
+    const isBlock = blockKinds.isSingeLineBlock(first) && cm.isTextModeSelected();
     const edit = this.terms.insert(
       blocks,
-      cm,
+      isBlock ? this.terms.environments.findPlaceOfBlock(cm) : cm,
       (place) => mtTemplateController.handle(info, place),
       lead,
     );
