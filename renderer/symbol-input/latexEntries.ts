@@ -91,8 +91,7 @@ export function createLatexEntry(
   if (label) return { ...entry, description: "Name this part for references", label };
   if (isReference(latex) || isCitation(latex))
     return createReference(latex, entry, place, surroundings);
-  // Headings have their numbers from the document, whatever stands before them.
-  // Its first "\bibitem" begins a bibliography.
+  // Headings have their numbers from the document, and a bibliography begins with its first source.
   const isNothing = /^\\(?:appendix|begin\s*\{thebibliography\}(?:\s*\{[^{}]*\})?)\s*$/.test(latex);
   if (isNothing) return { ...entry, insertedLines: [] };
   if (/^\\bibitem(?![a-zA-Z])/.test(latex)) return createSource(latex, entry, place, surroundings);
