@@ -1,5 +1,6 @@
 // What people from LaTeX type into a text, as fast as they can. It becomes what the import makes of it.
 import { afterEach, describe, expect, test } from "vitest";
+import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import "../ui/theme.css";
@@ -95,6 +96,12 @@ describe("what LaTeX says about its neighbours", () => {
       \noindent So \label{a} it       So it
       \newcommand{\a}{b}⏎so           \newcommand{\a}{b}so
       \begin{itemize}⏎\item\emph{a} b⏎\end{itemize}⏎so  unorder: a b⏎so
+      By (\ref{e}), \ref{a} and Lemma~\ref{b} so⏎$$x\label{e}$$⏎\begin{lemma}\label{b}⏎c  By \tag-ref, \ref{a} and \theorem-ref so⏎\math-container{x}⏎\theorem{c}⏎
+      In Section \ref{a}⏎\section{A}\label{a}⏎so  In \section-ref⏎section: A⏎so
+      \emph{as (Lemma~\ref{a})}\footnote{By \ref{a}} so⏎\begin{lemma}\label{a}⏎b  as (\theorem-ref)\footnote so⏎\theorem{b}⏎
+      \section{On \ref{a}}⏎so⏎\begin{lemma}\label{a}⏎b  section: On \theorem-ref⏎so⏎\theorem{b}⏎
+      \cite{a}, \cite{b} so⏎\begin{thebibliography}{9}⏎\bibitem{a} A. B, $x$.⏎\bibitem{b} C.⏎\end{thebibliography}⏎\cite{b} so  \cite, \cite so⏎References⏎\bibliography⏎\cite so
+      \begin{lemma}\label{a}⏎\begin{enumerate}⏎\item\label{b} c⏎\end{enumerate}⏎\end{lemma}⏎\ref{a} \ref{b} so  \theorem{c}⏎\theorem-ref \ref{b} so
     `),
   )("%s", check);
 });
@@ -154,9 +161,21 @@ test("an alphabet without braces holds for one letter", async () => {
   expect(letters).toEqual(["g", "x", "d"]);
 });
 
-test("a label that nothing has lets choose, and the reference takes the word before it", async () => {
+test.each([
+  [raw`$$a\tag{$\dagger$}\label{e}$$`, ["(†)"]],
+  [raw`\begin{align}⏎a&=b\tag{*}\\c&=d\end{align}`, ["(*)", "(1)"]],
+  [raw`\begin{align*}⏎a&=b\tag{*}\\c&=d\end{align*}`, ["(*)"]],
+  [raw`\begin{multline}⏎a\\b\tag{A}\end{multline}`, ["(A)"]],
+])("a typed tag stands in place of the number: %s", async (keys, tags) => {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
-  await typeWithoutPause([...raw`\begin{lemma}a\end{lemma} By Lemma \ref{lem:b}`, "Enter"]);
+  await typeWithoutPause([...keys].map((key) => names[key] ?? key));
+  const getTags = () => [...new Set(numberDocument(editor.getModel()).equations.values())];
+  await expect.poll(getTags).toEqual(tags);
+});
+
+test("a chosen reference takes the word before it", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...raw`\begin{lemma}a\end{lemma} By Lemma \ref`, "Enter"]);
   await expect.poll(() => document.querySelector("[aria-modal=true]")?.textContent).toContain("1");
   await typeWithoutPause(["Enter"]);
   await expect.poll(() => readText(editor.getModel())).toBe("\\theorem{a}\nBy \\theorem-ref");

@@ -38,9 +38,12 @@ export function findCompletedEntry(
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
 
-/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". */
+/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". A tag
+ * is text, which may have formulas in it. */
 const endsGroup = (typed: string, sign: string): boolean =>
-  typed !== "" && (sign === "$" || (sign === "}" && !typed.includes("{")));
+  typed !== "" &&
+  !/^tag\*?\s*\{[^}]*$/.test(typed) &&
+  (sign === "$" || (sign === "}" && !typed.includes("{")));
 
 /** A name that nothing has, once no entry could go on with the sign: it stays as it was typed. */
 export function findUnknown(
@@ -211,7 +214,9 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
 
 /** Only the document knows what it means. */
 const namesKey = (typed: string): boolean =>
-  [citationCommands, referenceCommands].some((names) => names.test(`\\${typed}`));
+  [citationCommands, referenceCommands, /^\\bibitem(?![a-zA-Z])/].some((names) =>
+    names.test(`\\${typed}`),
+  );
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
 function isCommand(typed: string): boolean {

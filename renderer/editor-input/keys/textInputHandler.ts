@@ -314,8 +314,11 @@ export class TextInputHandler {
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
     const [first] = blocks;
+    if (info.step === "source" && first) return environmentSteps.replaceAbove(first, cm);
     if (info.step === "infix" && blockKinds.isComposite(first))
       return insertInfixFraction(first, cm);
+    const tag = blocks.length === 0 && info.insertedLines?.[0]?.tagInfo;
+    if (tag) return environmentSteps.setTag(tag, cm);
     const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
     if (isNothing && cm.cursorSelected) {
       return { editorModel: cm.model, editorSelected: cm.cursorSelected };
