@@ -60,21 +60,6 @@ const actions: readonly SymbolInfo[] = [
 const actionsByName = new Map(actions.map((entry) => [entry.names[0], entry]));
 export const getActionEntry = (name: string): SymbolInfo | undefined => actionsByName.get(name);
 
-/** By what LaTeX calls them. */
-const targets: readonly (readonly [label: RegExp, choice: string])[] = [
-  [/^\\eqref|\{eq/, "\\tag-select"],
-  [/\{(?:sub)*sec/, "\\section-ref"],
-  [/\{fig/, "\\image-caption-ref"],
-  [/\{tab/, "\\table-caption-ref"],
-  [/\{(?:thm|theo|lem|prop|cor|def|rem|ex)/, "\\theorem-ref"],
-];
-
-/** What lets the user choose the target of a reference that nothing answers to. */
-export function getReferenceEntry(latex: string): SymbolInfo | undefined {
-  const [, name = "\\ref"] = targets.find(([label]) => label.test(latex)) ?? [];
-  return getActionEntry(name) ?? symbolRegistry.getByName(name);
-}
-
 export const templateManagementEntry: SymbolInfo = {
   type: "settings",
   names: ["Manage Custom Math"],
@@ -88,30 +73,36 @@ export const latexTextEntry: SymbolInfo = {
   forceCreateModel: true,
 };
 
+const createFontEntry = (name: string, mathType = name): SymbolInfo => ({
+  type: "action",
+  names: [name],
+  filterTag: name.slice(1),
+  numberOfFrequency: 0,
+  renderSymbol: () => (
+    <span
+      style={{
+        fontFamily: mathFontTables.mathFontFamilyFromKey(mathType, "Asana"),
+        fontWeight: mathType === "\\boldsymbol" ? "bold" : undefined,
+      }}
+    >
+      (ABCabc...)
+    </span>
+  ),
+});
+
 /** Choosing one sets what is selected, or typed next, in that alphabet. */
 export const mathFontEntries: readonly SymbolInfo[] = ["\\mathnormal", ...mathAlphabets].map(
-  (name) => ({
-    type: "action",
-    names: [name],
-    filterTag: name.slice(1),
-    numberOfFrequency: 0,
-    renderSymbol: () => (
-      <span
-        style={{
-          fontFamily: mathFontTables.mathFontFamilyFromKey(name, "Asana"),
-          fontWeight: name === "\\boldsymbol" ? "bold" : undefined,
-        }}
-      >
-        (ABCabc...)
-      </span>
-    ),
-  }),
+  (name) => createFontEntry(name),
 );
+
+/** Upright as well, but a unit ends with its term. */
+export const unitEntry = createFontEntry("\\unit", "\\mathrm");
 
 export const templatesToInfo = (templates: readonly MathTemplate[]): readonly SymbolInfo[] =>
   templates.map(({ name, lines, description }) => ({
     type: "template",
-    names: [`* ${name}`],
+    names: [`* ${name}`, ...(/^\p{L}+$/u.test(name) ? [`\\${name}`] : [])],
+    displayName: `* ${name}`,
     description,
     searchText: name,
     insertedLines: lines,
@@ -122,6 +113,7 @@ export const templatesToInfo = (templates: readonly MathTemplate[]): readonly Sy
 export const createLineEntries = (): readonly SymbolInfo[] =>
   [
     ["section", "Heading"],
+    ["item", "Next item"],
     ["itemize", "List"],
     ["enumerate", "Numbered list"],
     ["proof", "Proof"],

@@ -132,6 +132,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     "___tvChain(A, =, Matrix([[2, 6]]), =, B)",
   ],
   [{ type: "simplify", expr: math("1<x+x∈ℕ") }, "___tvChain(1, <, 2*x, ∈, Naturals)"],
+  [{ type: "simplify", expr: math("2x+3=7") }, "Eq(x, 2)"],
   [
     { type: "substitute", expr: math("y=2x=b"), from: x, to: math("3") },
     "___tvChain(y, =, 6, =, b)",

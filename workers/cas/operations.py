@@ -90,13 +90,15 @@ def _integrate(expr, *limits):
 
 
 def _simplify(expr):
-    """An equation stays as it was written, with its sides worked out, unless it holds always or never.
-    SymPy would bring one of its letters to the front, be it a unit."""
+    """An equation stays as it was written, with its sides worked out, unless that says all: 2x + 3 = 7 is
+    x = 2. SymPy would bring one of several letters to the front, be it a unit."""
     if isinstance(expr, ___tvChain):
         return _simplifyChain(expr)
     value = _simplifyWhole(expr)
     isOpen = isinstance(expr, Relational) and isinstance(value, Relational)
-    return expr.func(*map(_simplifyWhole, expr.args)) if isOpen else value
+    if not isOpen or (value.lhs.is_Symbol and value.rhs.is_number):
+        return value
+    return expr.func(*map(_simplifyWhole, expr.args))
 
 
 _relations = {"=": Eq, "<": Lt, ">": Gt, "≤": Le, "≥": Ge, "≠": Ne, "∈": Contains}

@@ -116,7 +116,7 @@ export class TextInputHandler {
     if (!blockKinds.isSingleBlock(cm.getStyleCascadeContext().at(-1))) {
       const info = symbolRegistry.getByName(command);
       if (!info || !placeRules.mayStand(command, placeRules.placeKind(place))) return undefined;
-      const result = this.insertSymbol(info, place);
+      const result = this.insertSymbol(info, this.terms.environments.findPlaceOfBlock(place));
       const caret = result.editorChangeInfo?.selected;
       if (caret) this.terms.environments.startLine(caret, true);
       const typed = insertRemoveOps.insertInput("$$", place);
@@ -166,6 +166,10 @@ export class TextInputHandler {
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const { cursorSelected: caret } = cm;
+    // "m^{-1}" goes on.
+    const isFirst = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
+    const typed = typeof input === "string" ? input : input.text;
+    if (!isFirst) this.blockStyleCapture.endUnitBefore(typed);
     this.replaced = undefined;
     const isRefused = caret !== undefined && this.refused.has(caret);
     const insertAt = (place: ContainerModel) =>
@@ -273,8 +277,8 @@ export class TextInputHandler {
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     const edit = this.insertLatex(info, cm);
     const caret = edit?.editorSelected;
-    // LaTeX that leaves nothing doesn't leave its blank either.
-    const isDoubled = caret === cm.cursorSelected && scriptContent.isBehindBlank(cm);
+    // Behind a blank, that of the command is none.
+    const isDoubled = edit && scriptContent.isBehindBlank(placeOf(cm, edit));
     const isStart = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
     if (caret && info.endedBy === " " && (isStart || isDoubled)) {
       this.terms.environments.startLine(caret);
@@ -282,7 +286,12 @@ export class TextInputHandler {
     return edit;
   }
 
-  private insertLatex(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+  private insertLatex(info: SymbolInfo, caret: ContainerModel): EditResult | undefined {
+    // A heading ends the theorem that it is typed in.
+    const isHeading = info.insertedLines?.[0]?.style?.listType === "section";
+    const ended =
+      isHeading && caret.isInsideTheorem() ? this.terms.endEnvironment(caret) : undefined;
+    const cm = ended ? placeOf(caret, ended) : caret;
     switch (info.step) {
       case "row":
         return this.terms.endRow(cm);
@@ -294,14 +303,22 @@ export class TextInputHandler {
         return environmentSteps.endLines(cm);
       case "end-proof":
         return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
-      case "item":
-        return environmentSteps.beginItem(cm);
+      case "item": {
+        const mark = info.insertedLines && { ...info, step: undefined };
+        const edit = environmentSteps.beginItem(cm, Boolean(mark));
+        const item = edit && placeOf(cm, edit);
+        if (item) this.terms.environments.beginItem(item);
+        return item && mark ? this.insertLatex(mark, item) : edit;
+      }
     }
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
     const [first] = blocks;
+    if (info.step === "source" && first) return environmentSteps.replaceAbove(first, cm);
     if (info.step === "infix" && blockKinds.isComposite(first))
       return insertInfixFraction(first, cm);
+    const tag = blocks.length === 0 && info.insertedLines?.[0]?.tagInfo;
+    if (tag) return environmentSteps.setTag(tag, cm);
     const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
     if (isNothing && cm.cursorSelected) {
       return { editorModel: cm.model, editorSelected: cm.cursorSelected };
@@ -309,9 +326,10 @@ export class TextInputHandler {
     const lead = info.names[0]?.startsWith("\\begin")
       ? ({ kind: "environment" } as const)
       : undefined;
+    const isBlock = blockKinds.isSingeLineBlock(first) && cm.isTextModeSelected();
     const edit = this.terms.insert(
       blocks,
-      cm,
+      isBlock ? this.terms.environments.findPlaceOfBlock(cm) : cm,
       (place) => mtTemplateController.handle(info, place),
       lead,
     );

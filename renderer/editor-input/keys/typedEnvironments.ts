@@ -23,6 +23,8 @@ export class TypedEnvironments {
 
   /** The signs at the ends of proofs that have begun so. */
   private readonly proofs = new Set<string>();
+  /** The lines that "\item" has begun. */
+  private readonly items = new Set<string>();
 
   begin(caret: CursorRoute, around: ContainerModel): void {
     this.begun = [...this.begun, { block: findBlock(caret, around), depth: depthOf(caret) }];
@@ -33,6 +35,18 @@ export class TypedEnvironments {
     const line = cm.getSelectedLine();
     const sign = line && endsProof(line) ? line.blocks.at(-1) : undefined;
     if (sign) this.proofs.add(sign.id);
+  }
+
+  beginItem(cm: ContainerModel): void {
+    const line = cm.getSelectedLine();
+    if (line) this.items.add(line.id);
+  }
+
+  /** For a block that fills its line. Where "\item" begins the items, an empty one that Enter has made
+   * goes on with the one above. */
+  findPlaceOfBlock(cm: ContainerModel): ContainerModel {
+    const edit = cm.isInSelection() ? undefined : environmentSteps.goOnWithItem(cm, this.items);
+    return edit ? placeOf(cm, edit) : cm;
   }
 
   /** Enter in the empty last line of a proof or a theorem. Before "\end" that only parts paragraphs. */
