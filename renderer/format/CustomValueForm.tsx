@@ -1,10 +1,15 @@
-import type { FormEvent } from "react";
+import { type FormEvent, useLayoutEffect, useRef } from "react";
 import { Button } from "../ui/controls/Button.tsx";
 import "../ui/controls/formParts.css";
 import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 
+interface Field {
+  readonly label: string;
+  readonly value: number;
+}
+
 interface CustomValueFormProps {
-  readonly fields: readonly { readonly label: string; readonly value: number }[];
+  readonly fields: readonly Field[];
   /** Gets the text of each field. */
   readonly onApply: (texts: readonly string[]) => void;
 }
@@ -23,16 +28,27 @@ export function CustomValueForm({ fields, onApply }: CustomValueFormProps) {
       // The list around the form would keep the focus from its fields.
       onMouseDown={pointerEvents.onMouseDownStopPropagation}
     >
-      {fields.map(({ label, value }) => (
-        // With its value as key a field takes over a new one, and keeps what is typed otherwise.
-        <label key={`${label} ${value}`}>
-          {label}
-          <input name={label} className="ui-input" defaultValue={value} />
-        </label>
+      {fields.map((field) => (
+        <ValueField key={field.label} {...field} />
       ))}
       <Button type="submit" variant="primary" compact>
         Apply
       </Button>
     </form>
+  );
+}
+
+function ValueField({ label, value }: Field) {
+  const input = useRef<HTMLInputElement>(null);
+  // A new value takes the place of the one shown, but not of what somebody types just now.
+  useLayoutEffect(() => {
+    const { current } = input;
+    if (current && current !== document.activeElement) current.value = String(value);
+  }, [value]);
+  return (
+    <label>
+      {label}
+      <input ref={input} name={label} className="ui-input" defaultValue={value} />
+    </label>
   );
 }
