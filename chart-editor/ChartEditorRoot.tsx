@@ -168,6 +168,12 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     }
   };
 
+  /** The chart writes its numbers as the user does. */
+  private readonly writeCommas = (): void =>
+    this.setState(({ layout }) =>
+      layout.separators === "," ? null : { layout: { ...layout, separators: "," } },
+    );
+
   // What the user changes in the chart itself
 
   private readonly handleRelayout = (changes: ChartChanges): void =>
@@ -216,7 +222,12 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
             />
           )}
         </div>
-        <SpreadsheetGrid ref={this.grid} onDataChange={this.readSheet} onPaste={this.followPaste} />
+        <SpreadsheetGrid
+          ref={this.grid}
+          onDataChange={this.readSheet}
+          onPaste={this.followPaste}
+          onDecimalComma={this.writeCommas}
+        />
       </div>
     );
   }

@@ -24,6 +24,8 @@ interface SpreadsheetGridProps {
   readonly onDataChange: (source: SpreadsheetSource, grid: SpreadsheetGrid) => void;
   /** Data have come from elsewhere. */
   readonly onPaste?: (before: SpreadsheetSource["data"], after: Cells) => void;
+  /** A number was written with one. */
+  readonly onDecimalComma?: () => void;
 }
 
 interface SheetSelection {
@@ -201,7 +203,13 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
   private writeEdited(): Cells {
     const { active, edited, sheet } = this.state;
     if (edited === undefined) return sheet.cells;
-    return cells.leaveRoom(cells.write(sheet.cells, active, decimalCommas.toPoints([[edited]])));
+    return cells.leaveRoom(cells.write(sheet.cells, active, this.readNumbers([[edited]])));
+  }
+
+  private readNumbers(written: Cells): Cells {
+    const read = decimalCommas.toPoints(written);
+    if (decimalCommas.areIn(written, read)) this.props.onDecimalComma?.();
+    return read;
   }
 
   private readonly press = (active: CellPosition, anchor?: CellPosition): boolean => {
@@ -312,8 +320,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const own = this.copied?.text === text.replaceAll("\r\n", "\n") ? this.copied : undefined;
     const html = text.includes("\t") ? "" : event.clipboardData.getData("text/html");
     const block =
-      own?.block ??
-      decimalCommas.toPoints(clipboardTable.readHtml(html) ?? clipboardTable.read(text));
+      own?.block ?? this.readNumbers(clipboardTable.readHtml(html) ?? clipboardTable.read(text));
     // Data of one's own take the place of the whole sample, which may be longer.
     const isFirst = !own && row === 0 && column === 0 && block.flat().length > 1;
     const before = this.getData().data;

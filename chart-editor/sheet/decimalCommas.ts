@@ -25,6 +25,15 @@ export const decimalCommas = {
       : withComma.some((text) => !mayBeThousands.test(text.trim()));
     return isMeant ? block.map((row) => row.map(toPoint)) : block;
   },
+
+  /** Whether a number among them was written with one. */
+  areIn: (written: Cells, read: Cells): boolean =>
+    written.some((row, index) =>
+      row.some(
+        (text, column) =>
+          number.test(text.trim()) && text.includes(",") && text !== read[index]?.[column],
+      ),
+    ),
 };
 
 function toPlainSigns(text: string): string {

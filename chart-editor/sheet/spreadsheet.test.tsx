@@ -243,5 +243,8 @@ test.each([
   ["1,234.5|1.5|a, b|1,2,3", "1,234.5|1.5|a, b|1,2,3", true],
   ['=(0,5+MAX(1,5))*A1|=0,5&"1,5"', '=(0.5+MAX(1,5))*A1|=0.5&"1,5"', false],
 ])("numbers with a comma: %s", (written, read, hasLocalComma) => {
-  expect(decimalCommas.toPoints([written.split("|")], hasLocalComma)).toEqual([read.split("|")]);
+  const cells = [written.split("|")];
+  const points = decimalCommas.toPoints(cells, hasLocalComma);
+  expect(points).toEqual([read.split("|")]);
+  expect(decimalCommas.areIn(cells, points)).toBe(/^Time|1\.234\|/.test(read));
 });

@@ -40,6 +40,8 @@ series(cos(x), x, 0, 6)  ⟶  1-\frac{x^{2}}{2}+\frac{x^{4}}{24}+O(x^{6})
 0.5 + x  ⟶  x+0.5
 Float("2.5")**10  ⟶  9536.7431640625
 1.0*x + 4.0  ⟶  x+4
+3.0/x + 1.0*y/x  ⟶  \frac{y+3.0}{x}
+___tvChain(x, Str("="), 4*y, Str("≤"), 5)  ⟶  x=4y\leq5
 1.5e20*x  ⟶  1.5\times10^{20}x
 -3*5*Symbol('x_1')**2  ⟶  -15x_{1}^{2}
 Mul(2, 3, evaluate=False)  ⟶  2\times3

@@ -38,7 +38,10 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
     const root = this.getMtFuncs().getMathTypeHtmlElement();
     const cslInfo = root && (await importedCitations.renderTyped(root, this.props.data));
     const { data, onDataChanged } = this.props;
-    if (cslInfo && this.compositeBlock) onDataChanged({ ...data, cslInfo }, { undo: "none" });
+    if (!cslInfo || !this.compositeBlock) return;
+    // By now its user may be typing in the suggestion box.
+    const info = { undo: "none", focusAcquired: true, preventScroll: true } as const;
+    onDataChanged({ ...data, cslInfo }, info);
   }
 
   /** It wraps like text, so selection and outline follow its lines. */

@@ -87,7 +87,9 @@ class CitationHandler extends EditorHandler {
     const { added, ids } = compare(db.items, wanted);
     const editor = {
       getCurrentRootModel: () => relink(this.target.getModel(), name, db.name, ids),
-      setCurrentRootModel: (changed: EditorModel) => this.target.setMainModel(changed),
+      // Undo takes the works away with the text that has brought them.
+      setCurrentRootModel: (changed: EditorModel) =>
+        this.target.setMainModel(changed, undefined, { undo: "taken-back" }),
     };
     const changed = { ...block, bibDb: { ...db, items: [...db.items, ...added] } };
     await bibUpdateProcessor.process(editor, block, changed);

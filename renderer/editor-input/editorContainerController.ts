@@ -332,8 +332,8 @@ export class EditorContainerController {
     if (isEmptyItem && cm.isSelectedLineListType()) {
       return lineStyleHandler.outdentOrRemoveListType(cm);
     }
-    const behindProof = isEmptyItem && this.textInput.endEmptyProof(cm);
-    if (behindProof) return toKeyHandledResult(behindProof, keyInfo);
+    const behind = isEmptyItem && this.textInput.endByEnter(cm);
+    if (behind) return toKeyHandledResult(behind, keyInfo);
     if (cm.quickRowColumnInsertionSupport()) return keyHandledResults.insertRowColumnIndication();
     if (cm.isAtLongDivision()) {
       return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);

@@ -376,6 +376,19 @@ test("a press on the empty paper below the text goes on with the last line", asy
   expect(paper.textContent).toContain("Two!");
 });
 
+test("a press right below the formula that ends a solution goes on with the solution", async () => {
+  const formula = composite("\\math-container", { mathValue: "F=ma" });
+  const editor = await mountLines([
+    line(composite("\\exercise", { solution: formula })),
+    line("x"),
+  ]);
+  const { bottom, left } = find(
+    ".exercise-section:last-child compositeblock",
+  ).getBoundingClientRect();
+  await clickAt(editor, left + 20, bottom + 6);
+  expect(editor.getSafeSelected()).toMatchObject({ key: "solution", selected: { charIndex: 1 } });
+});
+
 test("caret and selection go along when the layout changes without an edit", async () => {
   const editor = await mountLines([line("one"), line("two")]);
   await select(editor, { lineIndex: 1, charIndex: 3 }, { lineIndex: 1, charIndex: 0 });

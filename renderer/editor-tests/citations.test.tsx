@@ -183,6 +183,11 @@ test("citations from another document bring their works, and get this one's numb
   await userEvent.keyboard("{Control>}v{/Control}");
   await vi.waitFor(() => expect(textsOf(".csl-cite")).toEqual(["(2)", "(3)"]));
   expect(textOf(".bib-bibliography")).toMatch(/1\. Own.*2\. Known.*3\. New/);
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await vi.waitFor(() => expect(textsOf(".csl-cite")).toEqual([]));
+  await userEvent.keyboard("{Control>}y{/Control}");
+  await vi.waitFor(() => expect(textOf(".bib-bibliography")).toContain("New"));
+  expect(textsOf(".csl-cite")).toEqual(["(2)", "(3)"]);
 });
 
 test("a list that is pasted beside its original keeps to the citations that came along", async () => {

@@ -669,6 +669,56 @@ test.each([
   expect(lines.map((text, index) => marks[index] + text).join("\n")).toBe(expected);
 });
 
+test("words up to a heading bring none to the end of another line", async () => {
+  const heading = { ...line("Head"), style: { listType: "section" as const } };
+  const editor = await mount([line("One"), line("Two"), heading, line("Three")]);
+  await select(editor, at(3), at(0, 2));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, at(5, 3));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toBe("One\nTwo\nHead\nThree\nTwo\n");
+  expect(editor.getModel().lines.filter(({ style }) => style?.listType)).toEqual([heading]);
+});
+
+test("a heading keeps its references when it is moved or pasted over itself, and a copy gets none", async () => {
+  const heading = { ...line("Head"), id: "n0.5", style: { listType: "section" as const } };
+  const editor = await mount([heading, line()]);
+  const find = () =>
+    editor.getModel().lines.flatMap(({ id }, index) => (id === "n0.5" ? index : []));
+  await select(editor, at(0), at(4));
+  await press(editor, "{Control>}c{/Control}{Control>}v{/Control}");
+  expect(find()).toEqual([0]);
+  await select(editor, at(0, 1));
+  await press(editor, "{Control>}v{/Control}");
+  expect(find()).toEqual([0]);
+  await press(editor, "{Control>}z{/Control}");
+  await select(editor, at(0), at(4));
+  await press(editor, "{Control>}x{/Control}");
+  await select(editor, at(0, 1));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toBe("\nHead");
+  expect(find()).toEqual([1]);
+  // Among words it is no heading, and the emptied one may get another title.
+  await press(editor, "{Control>}z{/Control}x{Control>}v{/Control}");
+  expect(textOf(editor)).toBe("\nxHead");
+  expect(find()).toEqual([0]);
+});
+
+test.each([
+  [
+    "lines that lack the last columns",
+    "a\tb\tc\n1\t2\n3\t4\t5\n",
+    "\\table{a}{b}{c}{1}{2}{}{3}{4}{5}",
+  ],
+  ["a cell of several lines", 'a\t"b\n""c"""\nd\te', '\\table{a}{b\n"c"}{d}{e}'],
+  ["numbers of items below their title", "List\n1.\ta\n2.\tb", "List\n1.  a\n2.  b"],
+  ["indented lines", "a:\n\t\tb\n\t\tc", "a:\n    b\n    c"],
+])("text with tabs is a table where it has columns: %s", async (_name, plain, expected) => {
+  const editor = await mount([line()]);
+  await paste(editor, { "text/plain": plain });
+  expect(textOf(editor)).toBe(expected);
+});
+
 test("a heading is one in the document only", async () => {
   const heading = { ...line("Title"), style: { listType: "section" as const } };
   const editor = await mount([heading, line(table())]);

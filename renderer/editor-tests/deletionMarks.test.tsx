@@ -137,6 +137,7 @@ test.each([
   ["a sign", "{Shift>}Y{/Shift}z", "{a}{b}{c}{d}{Yz}{}"],
   ["nothing yet", "{Shift>}{/Shift}{Enter}{Escape}y", "{a}{b}{c}{d}{}{y}"],
   ["a sign in the row that a second Enter has inserted", "{Enter}yz", "{a}{b}{c}{d}{yz}{}"],
+  ["the next cell", "{Tab}y", "{a}{b}{c}{d}{}{y}"],
   ["undo", "{Enter}{Control>}z{/Control}y", "{a}{b}{c}{yd}"],
   ["a selection", "{Shift>}{ArrowRight}{/Shift}y", "{a}{b}{c}{y}"],
 ])(

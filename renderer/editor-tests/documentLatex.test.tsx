@@ -122,6 +122,30 @@ test("a label that the document keeps as LaTeX names nothing else", async () => 
   expect(latex).toContain("\\begin{lemma}\\label{thm2:1}");
 });
 
+test("labels leave under their names, of several with one name only the first", async () => {
+  const labels = ["thm:main", "thm:main", "50%", undefined, "thm:4"];
+  const theorems = labels.map((label) => ({
+    ...composite("\\theorem", { theorem: "True." }, { theoremKey: "lemma" }),
+    label,
+  }));
+  const references = theorems.map(({ id }) => composite("\\theorem-ref", {}, { refTagId: id }));
+  const heading: LineModel = { ...lineOf("A"), style: { listType: "section" }, label: "a_b" };
+  const latex = await exportAll([
+    heading,
+    lineOf(...references.slice(1)),
+    ...theorems.map((theorem) => lineOf(theorem)),
+  ]);
+  expect(latex).toContain("\\section{A}\\label{a_b}");
+  const written = Array.from(latex.matchAll(/\{lemma\}\\label\{(.*?)\}/g), ([, label]) => label);
+  expect(written).toEqual(["thm:main", "thm2:2", "thm2:3", "thm2:4", "thm:4"]);
+  expect(latex).toContain(
+    written
+      .slice(1)
+      .map((label) => `Lemma~\\ref{${label}}`)
+      .join(""),
+  );
+});
+
 test("what LaTeX can't have is named, and keeps nothing else out", async () => {
   vi.spyOn(console, "log").mockReturnValue(undefined);
   const latex = await exportAll([

@@ -105,6 +105,18 @@ test("references follow their captions when these are renumbered, cut and pasted
   await expect.poll(references).toEqual(["?", "?"]);
   send("paste");
   await expect.poll(references).toEqual(["Figure 1", "?"]);
+  // Over itself, with the line above it
+  const { lines: pasted } = editor.getModel();
+  const last = pasted.findIndex(({ blocks }) => blocks.some(({ id }) => id === "n0.2"));
+  await select(editor, at(last, 1), at(0));
+  editor
+    .getHiddenInput()
+    ?.dispatchEvent(
+      new ClipboardEvent("copy", { clipboardData: copied, bubbles: true, cancelable: true }),
+    );
+  send("paste");
+  await editor.rootBatchUpdater.waitFree();
+  expect(references()).toEqual(["Figure 1", "?"]);
 });
 
 test("new words and rules for the document's captions show at once, also after undo", async () => {

@@ -226,13 +226,13 @@ describe("replacing all matches", () => {
     const folded = composite("\\text-mode-group", { value: " ? " });
     const hiddenData = modelFactory.createEditorWith("q and q");
     const editor = await mountLines([
-      line("x", note),
+      line("x q", note),
       line({ ...folded, collapsed: true, hiddenData } as Block),
     ]);
     const before = editor.getModel();
     const unseen = { total: 3, kind: "hidden text" };
     expect(finderOf(editor).find("q", "plain-text")).toMatchObject({
-      result: { total: 0 },
+      result: { total: 1 },
       unseen,
     });
     finderOf(editor).requestReplaceAll("z", "plain-text");

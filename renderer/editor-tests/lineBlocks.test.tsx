@@ -17,7 +17,8 @@ import {
 } from "./mountedEditor.tsx";
 
 // A block that fills its line, and what people do beside it. A line reads "1. words", "1- words" when
-// it belongs to the item above, "# words" for a heading; "=" is a formula, "T" a theorem.
+// it belongs to the item above, "# words" for a heading; "=" is a formula, "T" a theorem, "L" a LaTeX
+// table.
 
 afterEach(unmountEditor);
 
@@ -33,6 +34,7 @@ function readLine(written: string): LineModel {
   const block = {
     "=": composite("\\math-container", { mathValue: "x" }),
     T: composite("\\theorem", { theorem: "x" }),
+    L: composite("\\latex-table", { "0_0": "x" }, { row: 1, column: 1 }),
   }[content];
   return { ...line(...(content ? [block ?? content] : [])), ...(style && { style }) };
 }
@@ -42,7 +44,9 @@ const writeLines = (editor: MathEditor) =>
     const { listType, listTypeSkip } = given.style ?? {};
     const mark = listType === "section" ? "# " : listType ? (listTypeSkip ? "1- " : "1. ") : "";
     const text = readText({ lines: [given] });
-    return mark + text.replace(/^\\math-container\{x?\}$/, "=").replace(/^\\theorem\{x?\}$/, "T");
+    const signs = { "math-container": "=", theorem: "T", "latex-table": "L" };
+    const command = /^\\([a-z-]+)\{x?\}$/.exec(text)?.[1];
+    return mark + (signs[command as keyof typeof signs] ?? text);
   });
 
 type Act = (editor: MathEditor) => unknown;
@@ -110,6 +114,20 @@ test.each<[string, readonly string[], caret: string, readonly Act[], readonly st
     "0/0",
     [selectDown, selectDown, typed("section")],
     ["# a", "# b", "c"],
+  ],
+  [
+    "and of a list, whose blocks leave it",
+    ["1. a", "1- T", "1. b"],
+    "0/0",
+    [selectDown, selectDown, heading],
+    ["# a", "T", "1. b"],
+  ],
+  [
+    "a table has no number in a list",
+    ["a", "L", "b", "c"],
+    "0/0",
+    [selectDown, selectDown, selectDown, list],
+    ["1. a", "1- L", "1. b", "c"],
   ],
   ["Backspace asks first", ["ab", "=", "c"], "2/0", [backspace], ["ab", "=", "c"]],
   ["and then takes its line", ["ab", "=", "c"], "2/0", [backspace, backspace, type], ["ab", "ac"]],

@@ -66,6 +66,7 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["\\proof{Enter}x", "Proof. x\\qed"],
     ["\\proof{Enter}x\\qed{Enter}y", "Proof. x\\qed\ny"],
     ["\\proof{Enter}x\\section{Enter}y", "Proof. x\\qed\ny"],
+    ["\\theorem{Enter}a{Enter}b{Enter}{Enter}c", "\\theorem{a\nb}\nc"],
     ["a\\proof{Escape}b", "ab"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
     ["$\\alpha+\\beta x\\vec2", "\\inline-math{𝛼+𝛽x\\overrightarrow{2}}"],
@@ -253,6 +254,13 @@ describe("the box", () => {
     await userEvent.keyboard(typed);
     await userEvent.keyboard(`{Shift>}{ArrowLeft}{ArrowLeft}{/Shift}${command}{Enter}`);
     await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
+  test('"$" begins a formula in place of a selected one', async () => {
+    const editor = await edit();
+    await userEvent.keyboard("a$x_1$");
+    await userEvent.keyboard("{Shift>}{ArrowLeft}{/Shift}$y$b");
+    await expect.poll(() => textOf(editor)).toBe("a\\inline-math{y}b");
   });
 
   test.each(["\\frac{Enter}", "$"])("%s leaves a selection with a drawing alone", async (typed) => {

@@ -1,5 +1,6 @@
 // What people from LaTeX type into a text, as fast as they can. It becomes what the import makes of it.
 import { afterEach, describe, expect, test } from "vitest";
+import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import "../ui/theme.css";
@@ -15,7 +16,8 @@ const names: Readonly<Record<string, string>> = {
   "⌫": "Backspace",
 };
 
-/** Lines are parted by "⏎", those of a list or a heading begin with its kind. */
+/** Lines are parted by "⏎", those of a list or a heading begin with its kind, or with "+" without a mark
+ * of their own. */
 async function typeText(keys: string): Promise<string> {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
   await typeWithoutPause([...keys].map((key) => names[key] ?? key));
@@ -24,8 +26,9 @@ async function typeText(keys: string): Promise<string> {
   return editor
     .getModel()
     .lines.map((line) => {
-      const { indentIndex, listType } = line.style ?? {};
-      const mark = listType ? `${">".repeat(indentIndex ?? 0)}${listType}: ` : "";
+      const { indentIndex, listType, listTypeSkip } = line.style ?? {};
+      const kind = listTypeSkip ? "+" : listType;
+      const mark = kind ? `${">".repeat(indentIndex ?? 0)}${kind}: ` : "";
       return mark + readText({ lines: [line] });
     })
     .join("⏎");
@@ -56,6 +59,7 @@ describe("what stands complete is read at once", () => {
       $x={n\choose k}+\sqrt[3$ so        \inline-math{x={\binom{n}{k}}+\sqrt[3} so
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
       $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
+      $$\mathop{\mathrm{colim}}_i A$$   \math-container{\underset{i}{\operatorname{colim}}A}⏎
     `),
   )("%s", check);
 });
@@ -75,6 +79,12 @@ describe("what LaTeX says about its neighbours", () => {
       \noindent So \label{a} it       So it
       \newcommand{\a}{b}⏎so           \newcommand{\a}{b}so
       \begin{itemize}⏎\item\emph{a} b⏎\end{itemize}⏎so  unorder: a b⏎so
+      By (\ref{e}), \ref{a} and Lemma~\ref{b} so⏎$$x\label{e}$$⏎\begin{lemma}\label{b}⏎c  By \tag-ref, \ref{a} and \theorem-ref so⏎\math-container{x}⏎\theorem{c}⏎
+      In Section \ref{a}⏎\section{A}\label{a}⏎so  In \section-ref⏎section: A⏎so
+      \emph{as (Lemma~\ref{a})}\footnote{By \ref{a}} so⏎\begin{lemma}\label{a}⏎b  as (\theorem-ref)\footnote so⏎\theorem{b}⏎
+      \section{On \ref{a}}⏎so⏎\begin{lemma}\label{a}⏎b  section: On \theorem-ref⏎so⏎\theorem{b}⏎
+      \cite{a}, \cite{b} so⏎\begin{thebibliography}{9}⏎\bibitem{a} A. B, $x$.⏎\bibitem{b} C.⏎\end{thebibliography}⏎\cite{b} so  \cite, \cite so⏎References⏎\bibliography⏎\cite so
+      \begin{lemma}\label{a}⏎\begin{enumerate}⏎\item\label{b} c⏎\end{enumerate}⏎\end{lemma}⏎\ref{a} \ref{b} so  \theorem{c}⏎\theorem-ref \ref{b} so
     `),
   )("%s", check);
 });
@@ -87,9 +97,13 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{tabular}{cc}⏎a & b \\⏎c & d⏎\end{tabular}⏎so  \latex-table{a}{b}{c}{d}⏎so
       \begin{tabular}⏎a & b & c⏎\end{tabular}⏎so  \latex-table{a}{b}{c}⏎so
       \begin{lemma}[L]⏎a⏎\begin{equation}⏎b⏎\end{equation}⏎c⏎\end{lemma}⏎so  \theorem{(L) a⏎\math-container{b}⏎c}⏎so
+      \begin{lemma}⏎a⏎⏎b⏎\end{lemma}⏎so   \theorem{a⏎⏎b}⏎so
       \begin{verbatim}⏎a_b⏎\end{verbatim}⏎so  \code-section{a_b}⏎so
       \begin{lemma}⏎a $$b$$ c⏎\equation⏎d\end{equation}⏎e⏎\end{lemma}⏎so  \theorem{a ⏎\math-container{b}⏎c⏎\math-container{d}⏎e}⏎so
       \begin{itemize}⏎\item a⏎\begin{enumerate}⏎\item b⏎\end{enumerate}⏎\item c⏎\end{itemize}⏎so  unorder: a⏎>order: b⏎unorder: c⏎so
+      \begin{enumerate}⏎\item a⏎$$b$$⏎\item c⏎\[d\]⏎e⏎\item[(f)] g⏎\end{enumerate}⏎so  order: a⏎+: \math-container{b}⏎order: c⏎+: \math-container{d}⏎+: e⏎+: (f) g⏎so
+      \begin{enumerate}⏎a⏎$$b$$⏎c⏎\end{enumerate}⏎so  order: a⏎order: \math-container{b}⏎+: c⏎so
+      \begin{lemma}[L]\label{a}⏎b⏎\end{lemma}⏎so  \theorem{(L) b}⏎so
       \begin{proof}⏎So:⏎\begin{enumerate}⏎a⏎⏎b⏎\end{proof}⏎so  Proof. So:⏎order: a⏎b\qed⏎so
       \begin{proof}⏎a⏎⏎b\end{proof}⏎so    Proof. a⏎⏎b\qed⏎so
       \begin{proof}⏎a⏎\section{H}⏎so       Proof. a\qed⏎section: H⏎so
@@ -125,9 +139,21 @@ test("an alphabet without braces holds for one letter", async () => {
   expect(letters).toEqual(["g", "x", "d"]);
 });
 
-test("a label that nothing has lets choose, and the reference takes the word before it", async () => {
+test.each([
+  [raw`$$a\tag{$\dagger$}\label{e}$$`, ["(†)"]],
+  [raw`\begin{align}⏎a&=b\tag{*}\\c&=d\end{align}`, ["(*)", "(1)"]],
+  [raw`\begin{align*}⏎a&=b\tag{*}\\c&=d\end{align*}`, ["(*)"]],
+  [raw`\begin{multline}⏎a\\b\tag{A}\end{multline}`, ["(A)"]],
+])("a typed tag stands in place of the number: %s", async (keys, tags) => {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
-  await typeWithoutPause([...raw`\begin{lemma}a\end{lemma} By Lemma \ref{lem:b}`, "Enter"]);
+  await typeWithoutPause([...keys].map((key) => names[key] ?? key));
+  const getTags = () => [...new Set(numberDocument(editor.getModel()).equations.values())];
+  await expect.poll(getTags).toEqual(tags);
+});
+
+test("a chosen reference takes the word before it", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...raw`\begin{lemma}a\end{lemma} By Lemma \ref`, "Enter"]);
   await expect.poll(() => document.querySelector("[aria-modal=true]")?.textContent).toContain("1");
   await typeWithoutPause(["Enter"]);
   await expect.poll(() => readText(editor.getModel())).toBe("\\theorem{a}\nBy \\theorem-ref");

@@ -23,7 +23,8 @@ function getOrder({ elements, text }: CompositeBlock): readonly string[] {
 }
 
 const bigOperators =
-  "int iint iiint oint oiint oiiint sum bigcap prod coprod bigcup bigvee bigwedge lim liminf limsup sup varliminf varlimsup";
+  "int iint iiint oint oiint oiiint sum bigcap prod coprod bigcup bigvee bigwedge lim liminf limsup sup varliminf varlimsup " +
+  "injlim projlim varinjlim varprojlim";
 
 const arrows =
   "leftarrow rightarrow xleftrightarrow xLeftarrow xRightarrow xLeftrightarrow xleftrightarrows " +

@@ -584,7 +584,7 @@ export interface FoundInfo {
   readonly index?: number | undefined;
   /** How many matches the change before this search has replaced at once. */
   readonly replaced?: number | undefined;
-  /** Where nothing is found that shows: what Replace All would replace all the same. */
+  /** What doesn't show, and Replace All would replace all the same. */
   readonly unseen?:
     | { readonly total: number; readonly kind: "footnotes" | "folded text" | "hidden text" }
     | undefined;

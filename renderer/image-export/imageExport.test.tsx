@@ -123,7 +123,7 @@ const formulas = {
   roots: String.raw`\sqrt{x} + \sqrt[3]{\frac{a}{b}} + \sqrt{1+\sqrt{1+x}}`,
   grids: String.raw`\begin{pmatrix} a & b \\ c & d \end{pmatrix} + \begin{array}{c|c} a & b \\ \hline c & d \end{array} + \begin{cases} a & x>0 \\ b & x<0 \end{cases}`,
   delimiters: String.raw`\left\{ \frac{\frac{a}{b}}{\frac{c}{d}} \right\} \left\lfloor \frac{\frac{a}{b}}{\frac{c}{d}} \right\rfloor \left\langle \frac{a}{b} \middle| \frac{a}{b} \right\rangle + \Bigg(`,
-  operators: String.raw`\sum_{i=1}^{n} i + \int_0^1 x dx + \lim_{x \to 0} \sin x + \varliminf_{n} a + \varlimsup_{n} a`,
+  operators: String.raw`\sum_{i=1}^{n} i + \int_0^1 x dx + \lim_{x \to 0} \sin x + \varliminf_{n} a + \varlimsup_{n} a + \varinjlim_{n} a`,
   accents: String.raw`\hat{a} + \ddot{x} + \vec{v} + \overline{AB} + \widehat{abc} + \underbrace{a+b+c+d+e+f}_{n}`,
   arrows: String.raw`A \xrightarrow{f+g} B \to C + \overrightarrow{AB} + \overleftarrow{CD} + \boxed{E=mc^2} + \cancel{x}`,
   styles: String.raw`x \in \mathbb{R} + \mathcal{F} + \mathbf{v} + \mathfrak{g} + \boldsymbol{x} + \mathit{ab}`,

@@ -32,7 +32,6 @@ import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
-import { getReferenceEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -203,7 +202,7 @@ export class AutoCompleteContent extends Component<
     }
     if (isUnknownReference(info)) {
       onShowQuickWarnMessage(
-        `Nothing has the label of ${info.symbol} yet. To choose what it means, type \\ref and press Enter.`,
+        `${info.symbol} waits for something with that label. To choose what it means, type \\ref and press Enter.`,
       );
     }
     autoCompleteSymbolProvider.countChoice(info);
@@ -288,15 +287,14 @@ export class AutoCompleteContent extends Component<
     return createLatexEntry(latex, placeKind, getSurroundings());
   };
 
-  /** Who chooses a reference to a label that nothing has chooses what is meant. In a text, other LaTeX
-   * that nobody can read stays as it is, or what comes next would go on in the box. */
+  /** In a text, LaTeX that nobody can read stays as it is, or what comes next would go on in the box. */
   private readonly readListed = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, rootSymbolSupports } = this.props;
     const info = this.readLatex(text);
     // "\noindent" may leave nothing, but no answer to a search does.
     const isNothing = info?.insertedLines?.every(({ blocks }) => blocks.length === 0);
     if (isNothing && !info?.step && !this.isCommand(text)) return undefined;
-    if (info) return isUnknownReference(info) ? getReferenceEntry(info.symbol ?? "") : info;
+    if (info) return info;
     const isKept = !rootSymbolSupports && cursorInsertionState.placeKind !== "math";
     return isKept && isWholeCommand(text) ? createTextEntry(text.replace(/^\\/, "")) : undefined;
   };
@@ -373,7 +371,8 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
 }
 
 /** Displayed, it has its index below. */
-const starredName = /^(operatorname\*\s*\{[^{}]*\})(?=\s*(?:_|$))/;
+const starredName =
+  /^(operatorname\*\s*\{[^{}]*\}|mathop\s*\{(?:[^{}]|\{[^{}]*\})*\})(?=\s*(?:_|$))/;
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>
   hasOwnLists(tab) ? [] : getSuggestions(tab, props).filter(props.isOffered);

@@ -1,10 +1,15 @@
 import { createRef, type ReactNode } from "react";
+import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
+import { bracketStyle } from "../conversion/reading/bracketStyle.ts";
 import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import type { BibliographyBlock } from "../model/records/citationRecords.ts";
+import { citedSources } from "../model/records/citedSources.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
@@ -16,6 +21,7 @@ import { buildCursorInsertionState, insertionModeDetector } from "./insertionMod
 import type { TypedSurroundings } from "./latexEntries.ts";
 import { getTextBefore } from "./textBeforeCaret.ts";
 import type { AutoCompleteInfo } from "./types.ts";
+import { waitingReferences } from "./waitingReferences.ts";
 
 declare module "../editor-view/editor/editorProps.ts" {
   interface MathEditorState {
@@ -125,11 +131,26 @@ export class AutoCompleteHandler extends EditorHandler {
       insertionModeDetector.detectInsertionMode(state, hasRootSymbols),
     );
     this.close(info.noFocusOnCloseAutoComplete);
-    if (before === now) target.insertBySymbolInfo(info);
-    else {
+    if (before === now) {
+      target.insertBySymbolInfo(info);
+      void this.joinReferences(info);
+    } else {
       this.warn("Cursor has been changed to different Context, could not insert current symbol");
     }
   };
+
+  /** People refer to what they have yet to write. */
+  private async joinReferences({ names: [latex = ""] }: SymbolInfo): Promise<void> {
+    const { target } = this;
+    const names = waitingReferences.findNames(latex);
+    if (names.size === 0) return;
+    // Citations find their sources on the page.
+    if (latex.includes("\\bibitem")) await target.rootBatchUpdater.waitFree();
+    const cm = target.getContainerModel();
+    const model = waitingReferences.join(cm, names, this.getSurroundings());
+    if (model === cm.model) return;
+    target.change({ model, undo: "own-step", focusAcquired: true, preventScroll: true });
+  }
 
   private warn = (text: string): void => this.target.showMessage(text, "warning");
 
@@ -167,8 +188,11 @@ export class AutoCompleteHandler extends EditorHandler {
     return {
       ...findSurroundings(mainModel, true),
       keepsDirection: cm.disableAutoAlignRTL,
+      findBibliographies: () =>
+        root ? bibDocumentHelper.findAllBibliography(root, true).map(({ name }) => name) : [],
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
       before: getTextBefore(cm),
+      sources: findSourcesAbove(cm),
     };
   };
 
@@ -203,6 +227,18 @@ export class AutoCompleteHandler extends EditorHandler {
       />
     );
   }
+}
+
+/** One that has come from LaTeX, whose marks are known. */
+function findSourcesAbove({
+  cursorSelected,
+  model,
+}: ContainerModel): BibliographyBlock | undefined {
+  if (!cursorSelected || cursorSelected.selected) return undefined;
+  const above = model.lines[cursorSelected.lineIndex - 1]?.blocks.at(-1);
+  const isOfLatex =
+    above && citedSources.isBibliography(above) && above.bibDb?.cslXml === bracketStyle.cslXml;
+  return isOfLatex ? above : undefined;
 }
 
 const noKey = { key: "", keyCode: 0, shiftKey: false };

@@ -37,9 +37,12 @@ export function findCompletedEntry(
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
 
-/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". */
+/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". A tag
+ * is text, which may have formulas in it. */
 const endsGroup = (typed: string, sign: string): boolean =>
-  typed !== "" && (sign === "$" || (sign === "}" && !typed.includes("{")));
+  typed !== "" &&
+  !/^tag\*?\s*\{[^}]*$/.test(typed) &&
+  (sign === "$" || (sign === "}" && !typed.includes("{")));
 
 /** A name that nothing has, once no entry could go on with the sign: it stays as it was typed. */
 export function findUnknown(
@@ -158,7 +161,7 @@ function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string)
   const [name = ""] = names;
   if (/\s$/.test(typed) && mathAlphabets.includes(name)) return /[\p{L}\p{N}\\{]/u.test(sign);
   if (/^\\big[lr]$/.test(name)) return true;
-  if (name === "\\abs" || name === "\\expval") return sign === "{";
+  if (/^\\(?:abs|expval|mathop)$/.test(name)) return sign === "{";
   if (sign === "*") return name === "\\operatorname";
   if (sign === "[") return type === "composite" && !/\s$/.test(typed);
   const isArrow = symbolRegistry.getCustomSymbolComponent(name)?.isArrowLike;
@@ -191,7 +194,9 @@ function isCompleteLatex(typed: string, sign = ""): boolean {
 
 /** Only the document knows what it means. */
 const namesKey = (typed: string): boolean =>
-  [citationCommands, referenceCommands].some((names) => names.test(`\\${typed}`));
+  [citationCommands, referenceCommands, /^\\bibitem(?![a-zA-Z])/].some((names) =>
+    names.test(`\\${typed}`),
+  );
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
 function isCommand(typed: string): boolean {

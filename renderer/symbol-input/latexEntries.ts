@@ -16,6 +16,9 @@ import {
   type HeldEditor,
 } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
+import type { BibliographyBlock } from "../model/records/citationRecords.ts";
+import { citedSources } from "../model/records/citedSources.ts";
+import { escapeLatexSigns } from "../model/records/latexSigns.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
@@ -43,6 +46,10 @@ export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "
 /** What typed text can mean, and what stands before it. */
 export interface TypedSurroundings extends Surroundings {
   readonly before?: string | undefined;
+  /** The bibliography that ends the line above, when it came as LaTeX. */
+  readonly sources?: BibliographyBlock | undefined;
+  /** The names of all, which are read from the page. */
+  readonly findBibliographies?: (() => readonly string[]) | undefined;
 }
 
 const latexParser = new LatexParser();
@@ -84,10 +91,16 @@ export function createLatexEntry(
   if (label) return { ...entry, description: "Name this part for references", label };
   if (isReference(latex) || isCitation(latex))
     return createReference(latex, entry, place, surroundings);
-  // Headings have their numbers from the document, whatever stands before them.
-  if (/^\\appendix\s*$/.test(latex)) return { ...entry, insertedLines: [] };
+  // Headings have their numbers from the document, and a bibliography begins with its first source.
+  const isNothing = /^\\(?:appendix|begin\s*\{thebibliography\}(?:\s*\{[^{}]*\})?)\s*$/.test(latex);
+  if (isNothing) return { ...entry, insertedLines: [] };
+  if (/^\\bibitem(?![a-zA-Z])/.test(latex)) return createSource(latex, entry, place, surroundings);
   const step = findStep(latex, place);
-  if (step) return { ...entry, description: "Go on in the environment", step };
+  if (step) {
+    const goesOn = !step.startsWith("end");
+    const description = goesOn ? "Go on in the environment" : "Go on behind the environment";
+    return { ...entry, description, step };
+  }
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
   const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
   // Two words are a search, but not behind a sign.
@@ -95,11 +108,19 @@ export function createLatexEntry(
   if (!isMath && begun === latex && first && !findSignKind(first, createLatexEntry(first, place))) {
     return undefined;
   }
+  const bibliographies = begun.includes("{thebibliography}")
+    ? surroundings.findBibliographies?.()
+    : undefined;
   const { errorLine, kept, lines } = latexParser.parseWithReport(
     isMath ? begun : keepBlanks(begun),
     isMath ? "MathExpression" : "Expression",
-    surroundings,
+    { ...surroundings, bibliographies },
   );
+  const waiting = isMath ? latex : writeWaiting(latex, lines);
+  if (waiting !== latex) {
+    const read = createLatexEntry(waiting, place, surroundings);
+    return read && { ...read, names: entry.names };
+  }
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
   // What only lays out paper leaves nothing, but who types "date" is looking for something, and
@@ -109,7 +130,12 @@ export function createLatexEntry(
   const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
   if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
   if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
-  return { ...entry, insertedLines: begun === latex ? markFirstGap(lines) : markGap(lines) };
+  const insertedLines = begun === latex ? markFirstGap(lines) : markGap(lines);
+  // No caret can go into a bibliography.
+  const isClosed = findOpen(latex).length > 0 && JSON.stringify(insertedLines).includes(gap);
+  if (isClosed) return createLatexEntry(begun.replace(gap, ""), place, surroundings);
+  const isMarkedItem = place === "text" && /^\\item\s*\[/.test(latex);
+  return { ...entry, insertedLines, ...(isMarkedItem && { step: "item" }) };
 }
 
 /** What a name that takes nothing is among words: a letter or another sign, or an operator, behind which
@@ -177,6 +203,46 @@ function createReference(
   return { ...entry, insertedLines: [{ ...line, blocks }], replaced: given.length - start };
 }
 
+/** With references to what the document lacks as the text that they stay. */
+function writeWaiting(latex: string, lines: readonly LineModel[]): string {
+  let written = latex;
+  blockContents.visitBlocks({ lines }, ({ text, type }) => {
+    const isWaiting = type === "unknown-command" && (isReference(text) || isCitation(text));
+    if (isWaiting) written = written.replaceAll(text, escapeLatexSigns(text));
+  });
+  return written;
+}
+
+/** "\bibitem" goes on with the bibliography above, or begins one. */
+function createSource(
+  latex: string,
+  entry: SymbolInfo,
+  place: PlaceKind,
+  surroundings: TypedSurroundings,
+): SymbolInfo | undefined {
+  const { sources } = surroundings;
+  const items = sources?.bibDb?.items ?? [];
+  // The numbers go on from those that are there.
+  const former = items.map((_item, index) => `\\bibitem{${gap}${index}}${gap}`).join("");
+  const list = `\\begin{thebibliography}{9}${former}${latex}\\end{thebibliography}`;
+  if (!sources) return createLatexEntry(list, place, surroundings);
+  const added = latexParser
+    .parse(list)
+    .flatMap(({ blocks }) => blocks)
+    .find(citedSources.isBibliography);
+  if (!added) return undefined;
+  const nodes = added.cslInfo?.nodes?.slice(items.length) ?? [];
+  const grown: BibliographyBlock = {
+    ...sources,
+    bibDb: {
+      ...sources.bibDb,
+      items: [...items, ...(added.bibDb?.items?.slice(items.length) ?? [])],
+    },
+    cslInfo: { nodes: [...(sources.cslInfo?.nodes ?? []), ...nodes] },
+  };
+  return { ...entry, insertedLines: [modelFactory.createLineFromBlock(grown)], step: "source" };
+}
+
 /** Among words the blank behind a sign is meant: "x \le y". */
 const keepBlanks = (latex: string): string =>
   latex.replace(/(\\\p{L}+)(?= ((?:\p{L} )*\p{L}{2})?)/gu, (name, _name, word) => {
@@ -235,8 +301,8 @@ function findOpen(latex: string): readonly string[] {
   return open;
 }
 
-/** Has nothing in it yet, but perhaps its options. */
-const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|\{[^{}]*\}))*\s*$/;
+/** Has nothing in it yet, but perhaps its options and its label. */
+const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|(?:\\label\s*)?\{[^{}]*\}))*\s*$/;
 
 /** With the ends of what has only begun, and the caret before them. In a text it goes on below. */
 function endEnvironments(typed: string, isMath: boolean): string {

@@ -60,21 +60,6 @@ const actions: readonly SymbolInfo[] = [
 const actionsByName = new Map(actions.map((entry) => [entry.names[0], entry]));
 export const getActionEntry = (name: string): SymbolInfo | undefined => actionsByName.get(name);
 
-/** By what LaTeX calls them. */
-const targets: readonly (readonly [label: RegExp, choice: string])[] = [
-  [/^\\eqref|\{eq/, "\\tag-select"],
-  [/\{(?:sub)*sec/, "\\section-ref"],
-  [/\{fig/, "\\image-caption-ref"],
-  [/\{tab/, "\\table-caption-ref"],
-  [/\{(?:thm|theo|lem|prop|cor|def|rem|ex)/, "\\theorem-ref"],
-];
-
-/** What lets the user choose the target of a reference that nothing answers to. */
-export function getReferenceEntry(latex: string): SymbolInfo | undefined {
-  const [, name = "\\ref"] = targets.find(([label]) => label.test(latex)) ?? [];
-  return getActionEntry(name) ?? symbolRegistry.getByName(name);
-}
-
 export const templateManagementEntry: SymbolInfo = {
   type: "settings",
   names: ["Manage Custom Math"],

@@ -38,7 +38,8 @@ const order: readonly string[] = String.raw`
 \gather \table \latex-table \latex-table-designed \table-of-content \prefix-block
 \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
 
-\int \iint \iiint \oint \oiint \oiiint \lim \limsup \varlimsup \sup \liminf \varliminf \sum \prod
+\int \iint \iiint \oint \oiint \oiiint \lim \limsup \varlimsup \sup \liminf \varliminf \injlim
+\projlim \varinjlim \varprojlim \sum \prod
 \coprod \bigvee \bigwedge \bigcap \bigcup
 
 \leftarrow \rightarrow \xleftrightarrow \xRightarrow \xLeftarrow \xLeftrightarrow

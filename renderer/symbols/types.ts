@@ -96,7 +96,7 @@ export interface SymbolInfo {
   readonly endedBy?: string | undefined;
 
   /** LaTeX that leads on in the environment that the caret is in, and inserts nothing; "infix" takes
-   * in what stands before it. */
+   * in what stands before it, "source" the place of the bibliography above. */
   readonly step?:
     | "row"
     | "no-number"
@@ -105,6 +105,7 @@ export interface SymbolInfo {
     | "end-lines"
     | "end-proof"
     | "infix"
+    | "source"
     | undefined;
 
   /** LaTeX that inserts nothing, and names the part that the caret is in. */

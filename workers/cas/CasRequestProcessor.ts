@@ -5,6 +5,7 @@ import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import type { Block } from "../../renderer/model/records/types.ts";
 import { toEditorLetters } from "../typed-math/editorLetters.ts";
 import type { CasConverter } from "./casConverter.ts";
+import { findUnits } from "./findUnits.ts";
 import type { PythonRunner } from "./PythonRunner.ts";
 import type { DumpNode, PartialConversionOps } from "./results/types.ts";
 
@@ -99,6 +100,7 @@ function readNotation(request: CasRequest): PartialConversionOps {
   return {
     float: { decimalSeprator: has(decimalComma) ? "comma" : "period" },
     log: { natural: has("ln") ? "ln" : "log" },
+    units: findUnits(request),
   };
 }
 

@@ -21,6 +21,19 @@ export class PythonWriter {
 
   convert = ({ symbols }: CasTree): string => this.writeList(symbols);
 
+  /** "a = b < c" with its sides in their order, which "a = b and b < c" has lost. Nothing when the
+   * formula is no such chain. */
+  convertChain({ symbols }: CasTree): string | undefined {
+    const [isSign] = signLevels.filter((isSign) => splitAtSigns(symbols, isSign).signs.length > 0);
+    const { operands, signs } = splitAtSigns(symbols, isRelation);
+    if (isSign !== isRelation || signs.length < 2) return undefined;
+    const parts = operands.flatMap((operand, index) => [
+      ...(index > 0 ? [`Str('${signs[index - 1]}')`] : []),
+      this.writeList(operand),
+    ]);
+    return `___tvChain(${parts.join()})`;
+  }
+
   /** SymPy draws its conclusions from predicates: "x > 0" helps only as "x is positive". Nothing when
    * the assumption is no inequality. */
   convertInequalityAssumption({ symbols }: CasTree): string | undefined {

@@ -84,7 +84,15 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "substitute", expr: math("x", power(frac("2", "3"))), from: x, to: math("-8") }, "4"],
   [{ type: "substitute", expr: math(piecewise), from: x, to: math("-3") }, "3"],
 
-  [{ type: "simplify", expr: math("3", upright("km"), "+2", upright("m"), "+m") }, '3*"km" + 3*m'],
+  // The metres of a mass m
+  [
+    { type: "simplify", expr: math("3", upright("km"), "+2", upright("m"), "+m") },
+    '3*"km" + 2*"m" + m',
+  ],
+  [
+    { type: "solve", expr: math("N+2", upright("N"), "=5", upright("N")), variable: math("N") },
+    '3*"N"',
+  ],
   [{ type: "simplify", expr: math(int, "2x", upright("dx")) }, "x**2"],
 
   // Functions typed without brackets
@@ -102,11 +110,33 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "expand", expr: math("f(x,y)=x(x+y)") }, "Eq(f(x, y), x**2 + x*y)"],
   [{ type: "matrix-determinant", expr: math("A=", matrix(["2"])) }, "2"],
   [{ type: "simplify", expr: math("2+3=") }, "5"],
+  [{ type: "simplify", expr: math("M=2+3=") }, "Eq(M, 5)"],
   [{ type: "expand", expr: math("(a+1)", power("2"), ",") }, "a**2 + 2*a + 1"],
   [{ type: "solve", expr: math("2x=a."), variable: x }, "a/2"],
   [{ type: "solve", expr: math("x", underlined, "=U"), variable: x }, "U/Iunderline"],
 
   // Both sides of an equation
+  [{ type: "simplify", expr: math("q=1.5a+2b+b") }, "Eq(q, 1.5*a + 3*b)"],
+  [{ type: "simplify", expr: math("a+a+b=b+2a") }, "True"],
+  [
+    {
+      type: "simplify",
+      expr: math("N=5", upright("kN"), "+2", upright("kN"), "≤3", upright("kN")),
+    },
+    '___tvChain(N, =, 7*"kN", ≤, 3*"kN")',
+  ],
+  [{ type: "simplify", expr: math("M=4⋅2=8") }, "___tvChain(M, =, 8)"],
+  [{ type: "simplify", expr: math("1<2<3") }, "True"],
+  [
+    { type: "substitute", expr: math("A=", matrix(["1+1", "x+x"]), "=B"), from: x, to: math("3") },
+    "___tvChain(A, =, Matrix([[2, 6]]), =, B)",
+  ],
+  [{ type: "simplify", expr: math("1<x+x∈ℕ") }, "___tvChain(1, <, 2*x, ∈, Naturals)"],
+  [{ type: "simplify", expr: math("2x+3=7") }, "Eq(x, 2)"],
+  [
+    { type: "substitute", expr: math("y=2x=b"), from: x, to: math("3") },
+    "___tvChain(y, =, 6, =, b)",
+  ],
   [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],
   [{ type: "differentiate", expr: math(sin, "2x", power("2")), variable: x }, "4*x*cos(2*x**2)"],
   [{ type: "differentiate", expr: math("x", power("n"), "/n"), variable: x }, "x**(n - 1)"],

@@ -29,11 +29,10 @@ export function readDefinition(tokens: CasTokens): Definition | undefined {
   return isCall ? { name, args, value } : undefined;
 }
 
-/** "2 + 3 =" asks for the result. */
+/** "2 + 3 =" asks for the result, and so does "M = 2 + 3 =". */
 export function dropOpenEnd(tokens: CasTokens): CasTokens {
   const end = tokens.findLastIndex(({ type }) => type !== "space-token");
-  const isOnlySign = tokens.findIndex(({ type }) => type === "relation-token") === end;
-  return end > 0 && isOnlySign && isEquals(tokens[end]) ? tokens.slice(0, end) : tokens;
+  return end > 0 && isEquals(tokens[end]) ? tokens.slice(0, end) : tokens;
 }
 
 const isEquals = (token: CasToken | undefined): boolean =>

@@ -86,7 +86,7 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math("x|y"), "Unexpected set-builder separator outside a set"],
   [math("!"), "Factorial requires a previous expression"],
   [math(power("2")), "Missing base for power"],
-  [math("LeviCivita(x)=", "="), 'One side of "= =" is empty'],
+  [math("LeviCivita(x)=", "="), 'One side of "=" is empty'],
   [math(composite("\\int"), "x"), 'An integral needs its variable, such as "dx", at the end'],
   [math(frac("dy", "dx")), "A derivative is written as d/dx, with the expression behind it"],
   [math(composite("\\rightarrow")), "\\rightarrow notation is not supported for CAS computation"],

@@ -11,6 +11,7 @@ import { findVariableLetters } from "../typed-math/variableLetters.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
+import { findUnits } from "./findUnits.ts";
 import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { pGen } from "./pGen.ts";
 import { pythonText } from "./pythonText.ts";
@@ -45,6 +46,7 @@ export class ProgramConverter {
     const overrides = resolveSymbolOverrides(request);
     this.t2a.setSymbolOverrides(overrides);
     this.a2p.setSymbolOverrides(overrides);
+    this.m2t.setUnits(findUnits(request).letters);
 
     const isCounting = ["sum", "product", "limit"].includes(request.type);
     this.indexes = isCounting ? findVariableLetters(request) : new Set();
@@ -102,8 +104,10 @@ export class ProgramConverter {
       case "substitute": {
         const fields = [request.from, request.to].map(this.toPythonExprCode);
         const runExpression = `__realRoots(___tvSubstitute(oriExpr, ${joinCodes(fields)}))`;
-        return { runExpression, fields };
+        return { runExpression, fields, system: this.a2p.convertChain(expr.ast) };
       }
+      case "simplify":
+        return { runExpression: "simplify(oriExpr)", system: this.a2p.convertChain(expr.ast) };
       case "differentiate":
       case "integrate":
       case "collect": {
@@ -205,8 +209,7 @@ export class ProgramConverter {
   }
 }
 
-const plainOperations: Readonly<Record<PlainCasOperation, string>> = {
-  simplify: "simplify(oriExpr)",
+const plainOperations: Readonly<Record<Exclude<PlainCasOperation, "simplify">, string>> = {
   expand: "expand(oriExpr)",
   factor: "factor(oriExpr)",
   cancel: "cancel(oriExpr)",

@@ -90,6 +90,33 @@ def _integrate(expr, *limits):
 
 
 def _simplify(expr):
+    """An equation stays as it was written, with its sides worked out, unless that says all: 2x + 3 = 7 is
+    x = 2. SymPy would bring one of several letters to the front, be it a unit."""
+    if isinstance(expr, ___tvChain):
+        return _simplifyChain(expr)
+    value = _simplifyWhole(expr)
+    isOpen = isinstance(expr, Relational) and isinstance(value, Relational)
+    if not isOpen or (value.lhs.is_Symbol and value.rhs.is_number):
+        return value
+    return expr.func(*map(_simplifyWhole, expr.args))
+
+
+_relations = {"=": Eq, "<": Lt, ">": Gt, "≤": Le, "≥": Ge, "≠": Ne, "∈": Contains}
+
+
+def _simplifyChain(chain):
+    first, *others = map(_simplifyWhole, chain.args[::2])
+    parts = [first]
+    holds = True
+    for sign, side in zip(chain.args[1::2], others):
+        holds = And(holds, _relations[sign.name](parts[-1], side))
+        # In M = 4*2 = 8 the last side says nothing new.
+        if sign.name != "=" or str(side) != str(parts[-1]):
+            parts += [sign, side]
+    return ___tvChain(*parts) if holds != True and chain.free_symbols else holds
+
+
+def _simplifyWhole(expr):
     """Under a factorial stand whole numbers; for others SymPy would write gamma functions."""
     counted = set().union(*[part.free_symbols for part in expr.atoms(factorial, binomial)])
     if not counted:

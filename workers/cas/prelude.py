@@ -3,6 +3,7 @@ import json
 from itertools import combinations
 
 from sympy import *
+from sympy.core.symbol import Str
 from sympy.functions.elementary import exponential, hyperbolic, miscellaneous, trigonometric
 from sympy.printing.str import sstr
 from sympy.tensor.functions import TensorProduct
@@ -30,6 +31,14 @@ def __power(base, exponent):
     if base.is_number and base.is_extended_negative and exponent.is_Rational and exponent.q % 2:
         return (-1) ** exponent.p * (-base) ** exponent
     return base**exponent
+
+
+class ___tvChain(Basic):
+    """a = b < c, where SymPy has only a = b and b < c. Every second argument is a sign."""
+
+    def __new__(cls, *args):
+        # Only a matrix that can't change takes part in substitutions.
+        return super().__new__(cls, *map(sympify, args))
 
 
 def ___tvSubstitute(expr, old, new):

@@ -23,6 +23,14 @@ import type {
 /** Reads editor mathematics into a flat list of tokens. It knows the document model and nothing of
  * what is computed; what stands behind it knows tokens only. */
 export class MathTokenizer {
+  /** What is one name among upright letters. */
+  private uprightName = /(\p{L}{2,})/u;
+
+  /** Letters that are names of their own where they stand upright. */
+  setUnits(letters: readonly string[]) {
+    this.uprightName = new RegExp(`(\\p{L}{2,}|[${letters.join("")}])`, "u");
+  }
+
   parse(blocks: CasBlocks): CasTokens {
     refuseUnclearCommas(blocks);
     return blocks.flatMap((block, index) => this.parseBlock(block, `blocks[${index}]`));
@@ -35,7 +43,7 @@ export class MathTokenizer {
         const set = block.style?.mathType === "\\mathbb" && blackboardSets.get(block.text);
         if (set) return [{ type: "text-token", text: set }];
         return block.style?.mathType === "\\mathrm"
-          ? readUpright(block.text)
+          ? this.readUpright(block.text)
           : readText(block.text);
       }
       case "single":
@@ -45,6 +53,14 @@ export class MathTokenizer {
       default:
         return unsupportedBlock(block, path);
     }
+  }
+
+  /** Units such as km are one name, and no product with m in it. But "dx" ends an integral. */
+  private readUpright(text: string): CasTokens {
+    return text.split(this.uprightName).flatMap((part, index): CasTokens => {
+      if (index % 2 === 0 || /^d\p{L}$/u.test(part)) return readText(part);
+      return readWords(part) ?? [{ type: "encoded-var-token", name: `"${part}"` }];
+    });
   }
 
   private parseSingle(block: SingleBlock, path: string): CasTokens {
@@ -289,12 +305,6 @@ function readWords(text: string): CasTokens | undefined {
       : { type: "encoded-var-token", name: `"${words}"` },
   ];
 }
-
-/** Units such as km are one name, and no product with m in it. But "dx" ends an integral. */
-const readUpright = (text: string): CasTokens =>
-  text
-    .split(/(\p{L}{2,})/u)
-    .flatMap((part) => (/^d\p{L}$/u.test(part) ? undefined : readWords(part)) ?? readText(part));
 
 const wordOperators: ReadonlyMap<string, InfixOperator> = new Map([
   ["and", "∧"],

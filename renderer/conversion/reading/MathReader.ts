@@ -112,7 +112,9 @@ export class MathReader {
     const { source } = this;
     const tag = source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}(\s*\\stepcounter\s*\{equation\})?/y);
     if (tag) {
-      const tagName = (tag[1] as string).replace(/\\([$&%#_{}])|\$/g, "$1");
+      const tagName = (tag[1] as string)
+        .replace(/\\([$&%#_{}])|\$/g, "$1")
+        .replace(/\\[a-zA-Z]+/g, toSign);
       const type = tag[2] ? "custom-in" : "custom";
       return { type, tagName, tagId: known?.tagId ?? this.text.getTagId() };
     }
@@ -473,4 +475,10 @@ function countArguments(command: string, definition: SymbolDefinition): number {
   return elements.filter(
     ([key, { defaultHide }]) => !defaultHide && !tabularKeys.isKeyInTabularFormat(key),
   ).length;
+}
+
+/** A tag is plain text. */
+function toSign(name: string): string {
+  const info = symbolRegistry.getByName(name);
+  return info && !info.type && info.symbol ? info.symbol : name;
 }

@@ -40,6 +40,14 @@ const labelledArrows = Object.entries(arrowLikes).flatMap(
       (reader) => reader.build(command, reader.readOption(), reader.readArgument() ?? []),
     ]),
 );
+/** For arrows that no block draws as long as what they belong to. */
+const sign = (text: string) => [
+  modelFactory.createLineFromBlock(modelFactory.createTextBlock(text)),
+];
+const onArrow =
+  (arrow: string): MathReading =>
+  (reader) =>
+    reader.build("\\underset", null, sign(arrow), reader.readArgument() ?? []);
 const single =
   (name: string): MathReading =>
   () => [modelFactory.createSingleBlock(name)];
@@ -50,7 +58,7 @@ export const formulaCommands: Readonly<Record<string, MathReading>> = {
   ...each("Bbb mathbbm mathds", alphabet("\\mathbb")),
   // They only tell TeX how to space or break their argument
   ...each(
-    "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath vcenter lefteqn",
+    "mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath vcenter lefteqn",
     (reader) => reader.toRun(reader.readArgument() ?? []),
   ),
 
@@ -131,6 +139,15 @@ export const formulaCommands: Readonly<Record<string, MathReading>> = {
   "\\hat": accent("^"),
   "\\tilde": accent("~"),
   ...Object.fromEntries(labelledArrows),
+  "\\xtwoheadrightarrow": (reader) => {
+    const below = reader.readOption();
+    const arrow = reader.build("\\overset", null, reader.readArgument() ?? [], sign("↠"));
+    const line = modelFactory.createLineFromBlocks(arrow);
+    return below ? reader.build("\\underset", null, below, [line]) : arrow;
+  },
+  "\\underrightarrow": onArrow("⟶"),
+  "\\underleftarrow": onArrow("⟵"),
+  "\\underleftrightarrow": onArrow("⟷"),
 
   // Words between or around their arguments
   "\\operatorname": (reader, command) => {
@@ -143,6 +160,14 @@ export const formulaCommands: Readonly<Record<string, MathReading>> = {
     const hasLimit = source.take(/\*+/y) !== null;
     const operator = reader.build(command, null, ...reader.readArguments(1));
     return hasLimit ? reader.readLimit(operator) : operator;
+  },
+  "\\mathop": (reader) => {
+    const content = reader.toRun(reader.readArgument() ?? []);
+    const [word, ...others] = content;
+    const isName = word && !word.type && word.style?.mathType === "\\mathrm" && others.length === 0;
+    return reader.readLimit(
+      isName ? reader.build("\\operatorname", null, sign(word.text)) : content,
+    );
   },
   "\\pmod": (reader) => [
     ...createText("  "),

@@ -1,6 +1,7 @@
 // A figure of several pictures or of drawings comes in as one picture with its caption, as figures of one
 // picture do: what lies beside the text can't be shown, and the words of its parts go into the caption.
 import { ChangedText } from "./ChangedText.ts";
+import { readCommutativeDiagram } from "./commutativeDiagram.ts";
 import { findGroupEnd } from "./latexGroups.ts";
 import type { Replacement } from "./latexMacros.ts";
 import { isLayout, isPlainFigure, joinedPictures } from "./plainFigure.ts";
@@ -45,7 +46,7 @@ export function joinFigures(text: string): ChangedText {
     // Without an end the text can't be read, whatever stands in it
     if (end < 0) break;
     pattern.lastIndex = end;
-    const joined = code ? undefined : joinFigure(text, end);
+    const joined = code ? undefined : (joinFigure(text, end) ?? readCommutativeDiagram(text, end));
     if (!joined) continue;
     copy.replace(index, joined.end, joined.meaning);
     pattern.lastIndex = joined.end;

@@ -7,10 +7,10 @@ import type { ConvertOptions } from "../../symbols/types.ts";
 
 /** References in LaTeX, and the labels that they need. */
 export const latexReferences = {
-  /** Nothing for a part that nobody refers to. */
+  /** Nothing for a part that nobody refers to or has named. */
   writeLabel(kind: "theorems" | "captions" | "sections", id: string, options: ConvertOptions) {
     const numbers = getWrittenNumbers(options.documents);
-    const label = numbers.isReferenced(id) && numbers.getLabel(kind, id);
+    const label = numbers.needsLabel(id) && numbers.getLabel(kind, id);
     return label ? `\\label{${label}}` : "";
   },
 

@@ -48,6 +48,25 @@ describe("what others write", () => {
     expect(read(`\\[ \\xymatrix@!C{ ${body} } \\]`)).toBe(`\\xymatrix{\n${written}}`);
   });
 
+  test.each([
+    [
+      `[column sep=large] A \\arrow[r, "f"] \\ar[d, "g"', hook] & B \\arrow[ld, dashed, "h"{description}] \\\\ C`,
+      "A\\ar^{f}[r]\\ar_{g}@{^{(}->}[d] & B\\ar|{h}@{-->}[dl] \\\\\nC & {}",
+    ],
+    [
+      `A & B \\arrow["{f,g}", shift left=2, from=1-1, to=1-2] \\arrow["k", from=1-2, to=1-1]`,
+      "A\\ar^{f,g}@<3pt>[r] & B\\ar^{k}[l]",
+    ],
+    // What it can't say stays as it is
+    ["A \\arrow[r, very thick] & B", undefined],
+    ["A & B", undefined],
+  ])("in the environment: %s", (body, written) => {
+    const source = `\\begin{tikzcd}${body}\\end{tikzcd}`;
+    const expected = written && `\\xymatrix{\n${written}}`;
+    expect(read(`\\[ ${source} \\]`)).toBe(expected);
+    expect(read(source)).toBe(expected);
+  });
+
   test("without signs of a formula, and with too many cells", () => {
     expect(read("\\begin{center}\\xymatrix{A}\\end{center}")).toBe("\\xymatrix{\nA}");
     const [line] = parse(`$\\xymatrix{${"&".repeat(2000)}}$`);

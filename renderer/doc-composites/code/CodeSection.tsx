@@ -6,7 +6,11 @@ import { classNames } from "../../ui/dom/classNames.ts";
 import { CodeSectionEditArea } from "./CodeSectionEditArea.tsx";
 import { CodeSectionSettings } from "./CodeSectionSettings.tsx";
 import "./codeSection.css";
-import { type CodeSectionBlock, codeLanguages } from "../../conversion/codeLanguages.ts";
+import {
+  type CodeSectionBlock,
+  type CodeTheme,
+  codeLanguages,
+} from "../../conversion/codeLanguages.ts";
 import { LanguageDefineDialog } from "./LanguageDefineDialog.tsx";
 
 interface CodeSectionState {
@@ -38,6 +42,14 @@ export class CodeSection extends CompositeBlockView<CodeSectionBlock, CodeSectio
     this.getCodeArea()?.refreshLanguageIfChanged();
   }
 
+  /** One that nobody has coloured is dark on a dark page. */
+  private getTheme(): CodeTheme {
+    const { codeBlockStyle, theme } = this.props.data;
+    const followsPage = !theme && !codeBlockStyle?.bgColor;
+    const isDark = followsPage && this.context.fixedContextHandler.isDarkMode();
+    return isDark ? "tomorrow-night" : (theme ?? "default");
+  }
+
   private getCodeArea(): CodeSectionEditArea | undefined {
     return this.refMap.get("rawCode") as CodeSectionEditArea | undefined;
   }
@@ -50,11 +62,11 @@ export class CodeSection extends CompositeBlockView<CodeSectionBlock, CodeSectio
     this.props.onDataChanged({ ...this.props.data, ...changed }, settingsChange);
 
   protected override renderComponent(): ReactNode {
-    const { codeBlockStyle, fontSize = -1, language, lineNumber, theme } = this.props.data;
+    const { codeBlockStyle, fontSize = -1, language, lineNumber } = this.props.data;
     const { fixedContextHandler } = this.context;
     return (
       <div
-        className={`code-section theme-${theme ?? "default"}`}
+        className={`code-section theme-${this.getTheme()}`}
         style={{
           background: codeBlockStyle?.bgColor && colorUtils.getHtmlColor(codeBlockStyle.bgColor),
           fontSize: fontSize === -1 ? fixedContextHandler.getCodeSectionFontSize() : fontSize,
@@ -116,7 +128,7 @@ export class CodeSection extends CompositeBlockView<CodeSectionBlock, CodeSectio
         closeOnClickOutside
       >
         <CodeSectionSettings
-          block={this.props.data}
+          block={{ ...this.props.data, theme: this.getTheme() }}
           zoom={zoom}
           customLanguageProvider={this.getLanguageProvider()}
           requestPickerSettings={requestColorPickerSettings}

@@ -90,7 +90,7 @@ export function CodeSectionSettings(props: CodeSectionSettingsProps): ReactNode 
           requestPickerSettings={props.requestPickerSettings}
           stopPropagation
           onItemSelect={(color) =>
-            onChange({ codeBlockStyle: { ...codeBlockStyle, bgColor: color ?? undefined } })
+            onChange({ theme, codeBlockStyle: { ...codeBlockStyle, bgColor: color ?? undefined } })
           }
         />
         <span>Font Size: </span>

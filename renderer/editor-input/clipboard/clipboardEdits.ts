@@ -7,6 +7,7 @@ import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { type CitedSources, citedSources } from "../../model/records/citedSources.ts";
 import { collectTargetIds } from "../../model/records/idRenewal.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
@@ -23,6 +24,8 @@ import type {
 import { handleKeyForControlledSelected } from "../keys/controlledBlockKeys.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
 import { blockPlaces } from "./blockPlaces.ts";
+
+const { mapItems, merge } = immutableUpdate;
 
 type Lines = readonly LineModel[];
 
@@ -91,7 +94,7 @@ function pasteAction(
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
   const { editorSelected: selected } = edit;
-  const editorModel = citedSources.renamePastedLists(edit.editorModel, adapted);
+  const editorModel = renewEmptied(citedSources.renamePastedLists(edit.editorModel, adapted));
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
   const outcome = { model, selected, theoremInfo, citedSources: envelope.citedSources };
   return message === undefined && holdsBlock(adapted, hasCopiedText)
@@ -117,7 +120,7 @@ const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
   let used: ReadonlySet<unknown> | undefined;
   const isFree = (id: unknown) => {
-    used ??= collectTargetIds(cm.model);
+    used ??= collectTargetIds(readSurroundings(cm));
     return !used.has(id);
   };
   try {
@@ -130,6 +133,30 @@ function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined 
     return undefined;
   }
 }
+
+/** The document without what the pasted lines replace. Emptied headings don't count: references follow
+ * their words. */
+function readSurroundings(cm: ContainerModel): EditorModel {
+  // Copied cells may leave some of the selected ones.
+  const edit = cm.isTabularCellsSelected() ? undefined : insertRemoveOps.removeSelection(cm);
+  const model = edit?.editorModel ?? cm.model;
+  return { ...model, lines: model.lines.filter((line) => !isEmptyHeading(line)) };
+}
+
+/** An emptied heading gives its id to the one that has its words. */
+function renewEmptied(model: EditorModel): EditorModel {
+  const ids = new Set(model.lines.flatMap((line) => (isEmptyHeading(line) ? [] : line.id)));
+  const lines = mapItems(model.lines, (line) => {
+    if (!isEmptyHeading(line)) return line;
+    const isTaken = ids.has(line.id);
+    ids.add(line.id);
+    return isTaken ? { ...line, id: modelFactory.createEmptyLine().id } : line;
+  });
+  return merge(model, { lines });
+}
+
+const isEmptyHeading = ({ blocks, style }: LineModel): boolean =>
+  blocks.length === 0 && style?.listType === "section";
 
 function areWords({ isTextMode, lines }: ClipboardEnvelope): boolean {
   const blocks = lines.flatMap((line) => line.blocks);

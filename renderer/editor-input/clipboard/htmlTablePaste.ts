@@ -77,20 +77,40 @@ export const htmlTablePaste = {
   },
 };
 
-/** The text of a program that knows no HTML, as a table: each line has as many tabs, and they don't
- * just indent it. */
+/** The text of a program that knows no HTML, as a table: each line has as many tabs, or most have
+ * several, and they don't just indent it. */
 function writeColumns(text: string, takesRow: boolean): string {
-  const rows = text.split(/\r?\n/).map((line) => line.split("\t"));
+  const rows = readRows(text);
   if (rows.at(-1)?.join("") === "") rows.pop();
   const [{ length } = []] = rows;
-  const isGrid = rows.length > (takesRow ? 0 : 1) && rows.every((row) => row.length === length);
-  if (!isGrid || length === 1 || rows.every(([first]) => !first)) return "";
+  const isEven = length > 1 && rows.every((row) => row.length === length);
+  const wide = rows.filter(([first, ...others]) => first && others.length > 1);
+  const isGrid = (isEven && rows.some(([first]) => first)) || wide.length > rows.length / 2;
+  if (!isGrid || rows.length < (takesRow ? 1 : 2)) return "";
   const table = document.createElement("table");
   for (const row of rows) {
     const cells = table.insertRow();
-    for (const cell of row) cells.insertCell().textContent = cell;
+    for (const cell of row) {
+      const parts = cell.split(breakInCell).flatMap((part) => [document.createElement("br"), part]);
+      cells.insertCell().append(...parts.slice(1));
+    }
   }
   return table.outerHTML;
+}
+
+const breakInCell = "\u2028";
+
+/** A cell of several lines stands in quotation marks, and those in it are doubled. */
+function readRows(text: string): string[][] {
+  return text
+    .replaceAll("\r\n", "\n")
+    .replace(/(?<=^|[\t\n])"([^"]*(?:""[^"]*)*)"(?=[\t\n]|$)/g, (quoted, cell: string) =>
+      cell.includes("\n")
+        ? cell.replaceAll('""', '"').replaceAll("\t", " ").replaceAll("\n", breakInCell)
+        : quoted,
+    )
+    .split("\n")
+    .map((line) => line.split("\t"));
 }
 
 const isTooLarge = ({ rows }: HTMLTableElement) =>

@@ -76,6 +76,16 @@ describe("in mathematics", () => {
   test.each<[string, LineModel[], string | Block[], string]>([
     ["a text, not in prose", [line("x", formula("ax"), cell("x"))], "x", "mathValue(1-1)"],
     [
+      "nor in captions, exercises and marks",
+      [
+        line(composite("\\image-container", { caption: "x" })),
+        line(composite("\\exercise", { question: "x" })),
+        line(composite("\\super-script", { value: "x" }), formula("x")),
+      ],
+      "x",
+      "mathValue(0-0)",
+    ],
+    [
       "no letter in another case or alphabet",
       [line(formula("X", bold, "x"))],
       "x",

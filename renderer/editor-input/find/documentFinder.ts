@@ -3,8 +3,8 @@ import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
-import type { Block, LineModel } from "../../model/records/types.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
+import type { Block, CompositeBlock, LineModel } from "../../model/records/types.ts";
 import type { FindEntry } from "../types.ts";
 import { BlockSequenceMatcher, type MatchSpan } from "./BlockSequenceMatcher.ts";
 import {
@@ -75,7 +75,7 @@ interface SearchedElement {
 interface Search {
   /** Nothing for an area in which only the composites are looked into. */
   createMatcher(isProse: boolean): LineMatcher | undefined;
-  getElements(block: Block): readonly SearchedElement[];
+  getElements(block: CompositeBlock): readonly SearchedElement[];
 }
 
 function run(lines: Lines, isProse: boolean, search: Search | "" | false): FindResult {
@@ -187,39 +187,28 @@ class TextMatcher implements LineMatcher {
 function mathSearch(pattern: readonly Block[]): Search {
   const [first] = pattern;
   if (pattern.length === 1 && first && blockKinds.isTextBlockModel(first)) {
-    return textSearch(first.text, compareFormulas, isMathArea, (block) =>
-      getAllElements(block, blockKinds.isTable(block) || blockKinds.isTheorem(block)),
-    );
+    return textSearch(first.text, compareFormulas, (isProse) => !isProse, getAllElements);
   }
   return {
     createMatcher: (isProse) => (isProse ? undefined : new BlockSequenceMatcher(pattern)),
-    getElements: (block) => getAllElements(block, holdsProse(block)),
+    getElements: getAllElements,
   };
 }
 
-const isMathArea = (isProse: boolean): boolean => !isProse;
-
 // The elements of a composite
 
-function getProseElements(block: Block): readonly SearchedElement[] {
-  if (blockKinds.isDiagramBlock(block)) {
-    return getAllElements(block, true).filter(({ isProse }) => isProse);
-  }
-  return holdsProse(block) ? getAllElements(block, true) : [];
-}
+const getProseElements = (block: CompositeBlock): readonly SearchedElement[] =>
+  getAllElements(block).filter(({ isProse }) => isProse);
 
 /** A match is shown by its place, so only what shows is searched. */
-function getAllElements(block: Block, isProse: boolean): readonly SearchedElement[] {
-  const isDiagram = blockKinds.isDiagramBlock(block);
-  return blockContents
+const getAllElements = (block: CompositeBlock): readonly SearchedElement[] =>
+  blockContents
     .list(block)
     .filter(({ place }) => place.kind === "element")
-    .map(({ editor, place: { key } }) => ({
-      key,
-      isProse: isDiagram ? key === "caption" || Boolean(editor.isTextMode) : isProse,
-    }));
-}
+    .map(({ place: { key } }) => ({ key, isProse: holdsProse(block, key) }));
 
-function holdsProse(block: Block): boolean {
-  return textModeBlocks.blockStillTextModeFromRoot(block) || blockKinds.isCodeSection(block);
+/** The words of a formula are a part of it. */
+function holdsProse(block: CompositeBlock, key: string): boolean {
+  const kind = placeRules.kindInside(block, key);
+  return kind === "text" || kind === "inline-only" || blockKinds.isCodeSection(block);
 }

@@ -60,7 +60,7 @@ export class FindReplaceHandler extends EditorHandler {
     this.nextFind.cancel();
     const model = this.target.getModel();
     const result = documentFinder.find(model.lines, search, mode);
-    const unseen = result.total === 0 ? unseenText.find(model, search, mode) : undefined;
+    const unseen = unseenText.find(model, search, mode);
     this.lastFind = { search, mode, result, unseen, model };
     return this.lastFind;
   }

@@ -9,6 +9,7 @@ import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
 import type { ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { isModifierKey } from "../../ui/dom/isModifierKey.ts";
 import { writesSign } from "../../ui/dom/writesSign.ts";
@@ -24,7 +25,7 @@ interface IndicatorProps {
   readonly editor: MathEditor;
   readonly rowOnly: boolean;
   readonly onSelect: (side: InsertionSide) => void;
-  /** A sign or a paste follows right behind Enter: it belongs to the next row, which may be there. */
+  /** A sign, a paste or Tab follows right behind Enter: it belongs to the next row, which may be there. */
   readonly onWriteOn: (isInserted: boolean) => void;
   readonly onClose: () => void;
 }
@@ -123,7 +124,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     event.stopPropagation();
     if (isModifierKey(event)) return;
     const { rowOnly, onSelect } = this.props;
-    const isCommand = isForText(event);
+    const isCommand = isForText(event) || this.leadsToNextCell(event);
     const side = isCommand ? undefined : sideOfKey[event.key];
     // The browser types a letter, and pastes, where the focus is by then.
     if (!isCommand && !writesSign(event)) event.preventDefault();
@@ -139,11 +140,20 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     this.lastEnter = isEnter && !sides[position].isColumn ? "inserted row" : undefined;
   };
 
+  /** Tab right behind Enter, unless the rows have one cell only. */
+  private leadsToNextCell({ key, shiftKey }: KeyboardEvent): boolean {
+    if (!this.lastEnter || key !== "Tab" || shiftKey) return false;
+    const around = this.props.editor.getContainerModel().getStyleCascadeContext();
+    return (around.findLast(blockKinds.isTabularCompositeBlock)?.column ?? 1) > 1;
+  }
+
   private leave(event: KeyboardEvent): void {
     const { editor, onClose, onWriteOn } = this.props;
     const { action } = keyCommandMapper.getCommandFrom(event, editor.getContainerModel());
     // "$" leads out of the formula, and a script belongs to what stands before it.
-    const isContent = writesSign(event) ? !/[$^_]/.test(event.key) : action === "paste";
+    const isContent = writesSign(event)
+      ? !/[$^_]/.test(event.key)
+      : action === "paste" || this.leadsToNextCell(event);
     if (this.lastEnter && isContent) onWriteOn(this.lastEnter === "inserted row");
     onClose();
     // At once: the next key is already meant for the text.

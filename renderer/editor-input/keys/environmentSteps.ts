@@ -7,8 +7,10 @@ import { beginLineBelow, endsProof, goBelowBlock } from "../../model/edit/writin
 import { documentLabels } from "../../model/numbering/documentLabels.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type {
+  Block,
   CursorRoute,
   EditResult,
   LineModel,
@@ -61,6 +63,33 @@ export const environmentSteps = {
   nameTarget: (label: string, { cursorSelected, model }: ContainerModel): EditResult | undefined =>
     cursorSelected && {
       editorModel: documentLabels.nameAt(model, cursorSelected, label),
+      editorSelected: cursorSelected,
+    },
+
+  setTag(tag: TagInfo, { cursorSelected, model }: ContainerModel): EditResult | undefined {
+    typedTags.add(tag.tagId);
+    return (
+      cursorSelected && {
+        editorModel: documentLabels.tagAt(model, cursorSelected, tag),
+        editorSelected: cursorSelected,
+      }
+    );
+  },
+
+  /** The block takes the place of the one with its id in the line above. */
+  replaceAbove: (
+    changed: Block,
+    { cursorSelected, model }: ContainerModel,
+  ): EditResult | undefined =>
+    cursorSelected && {
+      editorModel: {
+        ...model,
+        lines: model.lines.map((line, index) =>
+          index === cursorSelected.lineIndex - 1
+            ? { ...line, blocks: immutableUpdate.replaceArrayByEntity(line.blocks, changed) }
+            : line,
+        ),
+      },
       editorSelected: cursorSelected,
     },
 
@@ -141,12 +170,38 @@ export const environmentSteps = {
       false,
     ),
 
-  /** The next item, unless the one that the caret is in is empty. */
-  beginItem: (cm: ContainerModel): EditResult | undefined =>
+  /** The next item, unless the one that the caret is in is empty. One with a mark of its own has no
+   * other. */
+  beginItem: (cm: ContainerModel, hasOwnMark: boolean): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) => {
       const { line, head, tail } = splitAtCaret(context);
-      const style = blockStyles.isItem(line) ? line.style : ({ listType: "unorder" } as const);
-      return startLine(context, head, [{ ...modelFactory.createEmptyLine(), style, blocks: tail }]);
+      const style = blockStyles.isItem(line)
+        ? blockStyles.beginItem(line).style
+        : ({ listType: "unorder" } as const);
+      const item = { ...modelFactory.createEmptyLine(), style, blocks: tail };
+      return startLine(context, head, [hasOwnMark ? blockStyles.goOnWithItem(item) : item]);
+    }),
+
+  /** An empty item becomes a part of the one above, where that has begun so and it hasn't. */
+  goOnWithItem: (cm: ContainerModel, begun: ReadonlySet<string>): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line } = splitAtCaret(context);
+      if (line.blocks.length > 0 || !blockStyles.isItem(line) || begun.has(line.id)) {
+        return undefined;
+      }
+      const above = context.editorModel.lines
+        .slice(0, context.editorSelected.lineIndex)
+        .findLast(
+          (item) =>
+            getIndent(item) <= getIndent(line) && (begun.has(item.id) || !item.style?.listTypeSkip),
+        );
+      return above && begun.has(above.id)
+        ? editorVisitor.updateLineToVisitResult(
+            context,
+            blockStyles.goOnWithItem(line),
+            context.editorSelected,
+          )
+        : undefined;
     }),
 
   /** Behind a list, a quotation or centred lines. Behind a list in an item that one goes on. */
@@ -271,6 +326,9 @@ function changeGrid(
   });
 }
 
+/** The ids that equations without a number took over with their tags. */
+const typedTags = new Set<string | undefined>();
+
 /** Below a numbered equation, or one that only has no number itself, the next one has its own. */
 function insertRowLike(grid: TabularBlock, row: number): TabularBlock {
   const grown = tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0));
@@ -279,7 +337,8 @@ function insertRowLike(grid: TabularBlock, row: number): TabularBlock {
     tabularKeys.getAllKeysFromRow(grown, row + 1),
     (cell, key) => {
       const { column } = tabularKeys.getTabularCellIndexFromKey(key);
-      const isCounted = grown.elements[tabularKeys.getKeyFromRowCol(row, column)]?.tagInfo;
+      const above = grown.elements[tabularKeys.getKeyFromRowCol(row, column)]?.tagInfo;
+      const isCounted = above && !typedTags.has(above.tagId);
       const tagInfo = { type: "auto", tagId: idGenerator.nextTagId() };
       return isCounted ? { ...cell, tagInfo } : cell;
     },

@@ -9,7 +9,6 @@ import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   CursorRoute,
   EditorModel,
@@ -238,7 +237,8 @@ function callSetStyleForLines(
   return begun ? keyHandledResults.toKeyHandledResult(edit) : toResult(cm, edit?.editorModel);
 }
 
-const isAlone = modelQueries.isSingeLineBlockInLine;
+const isAlone = ({ blocks: [block, ...others] }: LineModel): boolean =>
+  !!block && others.length === 0 && !blockKinds.isPartOfText(block);
 
 /** The caret on a line to write on, for a heading or an item that is asked for beside a block. */
 function beginBesideBlock(cm: ContainerModel, change: LineChange): EditResult | undefined {
@@ -270,10 +270,13 @@ function findStart(lines: readonly LineModel[], from: number, change: LineChange
   return String(listType) === String(item.style?.listType) ? itemIndex + 1 : from;
 }
 
-/** A block is no heading, and belongs to the item above it. */
+/** A block is no heading, and belongs to the item above it as long as that is one. */
 function keepBlock(line: LineModel, changed: LineModel, above: LineModel | undefined): LineModel {
   if (!isAlone(line) || !changed.style?.listType) return changed;
-  if (!blockStyles.isItem(changed)) return line;
+  if (!blockStyles.isItem(changed)) {
+    const isLeft = blockStyles.isItem(line) && !(above && blockStyles.isItem(above));
+    return isLeft ? setIndent(blockStyles.setListType(line, undefined, true), 0) : line;
+  }
   if (line.style?.listType) return changed;
   return above && blockStyles.isItem(above) ? blockStyles.goOnWithItem(line, above) : changed;
 }

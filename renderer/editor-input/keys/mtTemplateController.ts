@@ -8,6 +8,7 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import type { Block, EditResult, LineModel } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { placeOf } from "./caretSteps.ts";
@@ -70,6 +71,22 @@ export function insertLinesWithMarker(
   return insertRemoveOps.insertAround(cm, (selected) => {
     const fresh = begun.map((fitted) => modelSerializer.cloneLine(fitted));
     const filled = fillMarker(fresh, selected, cm);
-    return filled && cursorPlacement.processCursorReplacement(filled);
+    const marked = filled && cursorPlacement.processCursorReplacement(filled);
+    if (!marked || marked.delta?.key !== undefined) return marked;
+    return { ...marked, lines: keepInItem(marked.lines, cm) };
   });
+}
+
+/** Lines without a list of their own belong to the item that they come into. */
+function keepInItem(lines: readonly LineModel[], cm: ContainerModel): readonly LineModel[] {
+  const item = cm.getSelectedLine();
+  const isEmpty = item?.blocks.length === 0;
+  const isBeforeWords = !isEmpty && cm.leafCursorSelected?.charIndex === 0;
+  const hasList = lines.some(({ style }) => style?.listType);
+  if (!item || !blockStyles.isItem(item) || isBeforeWords || hasList) return lines;
+  return lines.map((line, index) =>
+    index === 0 && isEmpty
+      ? { ...line, style: { ...item.style, ...line.style } }
+      : blockStyles.goOnWithItem(line, item),
+  );
 }

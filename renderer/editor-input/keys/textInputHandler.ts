@@ -71,7 +71,7 @@ export class TextInputHandler {
 
   endRow = (cm: ContainerModel): EditResult | undefined => this.terms.endRow(cm);
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
-  endEmptyProof = (cm: ContainerModel) => this.terms.environments.endEmptyProof(cm);
+  endByEnter = (cm: ContainerModel) => this.terms.environments.endByEnter(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
@@ -116,7 +116,7 @@ export class TextInputHandler {
     if (!blockKinds.isSingleBlock(cm.getStyleCascadeContext().at(-1))) {
       const info = symbolRegistry.getByName(command);
       if (!info || !placeRules.mayStand(command, placeRules.placeKind(place))) return undefined;
-      const result = this.insertSymbol(info, place);
+      const result = this.insertSymbol(info, this.terms.environments.findPlaceOfBlock(place));
       const caret = result.editorChangeInfo?.selected;
       if (caret) this.terms.environments.startLine(caret, true);
       const typed = insertRemoveOps.insertInput("$$", place);
@@ -146,7 +146,9 @@ export class TextInputHandler {
     const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
     if (!block) return undefined;
     const isScript = blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar;
-    const edit = this.insertInput(block, cm, undefined, isScript ? { kind: "script" } : undefined);
+    const place = typed === "$" ? withoutFormulas(cm) : cm;
+    const lead = isScript ? ({ kind: "script" } as const) : undefined;
+    const edit = this.insertInput(block, place, undefined, lead);
     const isSign = typed === "$" && !this.inputComposition && !cm.isInSelection();
     const asTyped = isSign ? insertRemoveOps.insertInput(typed, cm) : undefined;
     return toKeyHandledResult(
@@ -292,14 +294,22 @@ export class TextInputHandler {
         return environmentSteps.endLines(cm);
       case "end-proof":
         return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
-      case "item":
-        return environmentSteps.beginItem(cm);
+      case "item": {
+        const mark = info.insertedLines && { ...info, step: undefined };
+        const edit = environmentSteps.beginItem(cm, Boolean(mark));
+        const item = edit && placeOf(cm, edit);
+        if (item) this.terms.environments.beginItem(item);
+        return item && mark ? this.insertLatex(mark, item) : edit;
+      }
     }
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
     const [first] = blocks;
+    if (info.step === "source" && first) return environmentSteps.replaceAbove(first, cm);
     if (info.step === "infix" && blockKinds.isComposite(first))
       return insertInfixFraction(first, cm);
+    const tag = blocks.length === 0 && info.insertedLines?.[0]?.tagInfo;
+    if (tag) return environmentSteps.setTag(tag, cm);
     const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
     if (isNothing && cm.cursorSelected) {
       return { editorModel: cm.model, editorSelected: cm.cursorSelected };
@@ -307,9 +317,10 @@ export class TextInputHandler {
     const lead = info.names[0]?.startsWith("\\begin")
       ? ({ kind: "environment" } as const)
       : undefined;
+    const isBlock = blockKinds.isSingeLineBlock(first) && cm.isTextModeSelected();
     const edit = this.terms.insert(
       blocks,
-      cm,
+      isBlock ? this.terms.environments.findPlaceOfBlock(cm) : cm,
       (place) => mtTemplateController.handle(info, place),
       lead,
     );
@@ -394,6 +405,18 @@ function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {
   return edit && "editorModel" in edit
     ? withoutTextBefore(cm.withCaret(edit.editorSelected, edit.editorModel), count - 1)
     : cm;
+}
+
+/** "$" goes around selected words, and takes the place of formulas. */
+function withoutFormulas(cm: ContainerModel): ContainerModel {
+  const selected = insertRemoveOps.getSelectionData(cm).flatMap(({ blocks }) => blocks);
+  const isFormula = (block: Block) =>
+    blockKinds.isInlineMathArea(block) || blockKinds.isSingleBlock(block);
+  const edit =
+    selected.length > 0 && selected.every(isFormula)
+      ? insertRemoveOps.removeSelection(cm)
+      : undefined;
+  return edit ? placeOf(cm, edit) : cm;
 }
 
 function replaceComposedText(

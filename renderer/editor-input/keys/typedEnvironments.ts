@@ -23,6 +23,8 @@ export class TypedEnvironments {
 
   /** The signs at the ends of proofs that have begun so. */
   private readonly proofs = new Set<string>();
+  /** The lines that "\item" has begun. */
+  private readonly items = new Set<string>();
 
   begin(caret: CursorRoute, around: ContainerModel): void {
     this.begun = [...this.begun, { block: findBlock(caret, around), depth: depthOf(caret) }];
@@ -35,10 +37,27 @@ export class TypedEnvironments {
     if (sign) this.proofs.add(sign.id);
   }
 
-  /** Enter in an empty line. Before "\end" that only parts paragraphs. */
-  endEmptyProof(cm: ContainerModel): EditResult | undefined {
+  beginItem(cm: ContainerModel): void {
+    const line = cm.getSelectedLine();
+    if (line) this.items.add(line.id);
+  }
+
+  /** For a block that fills its line. Where "\item" begins the items, an empty one that Enter has made
+   * goes on with the one above. */
+  findPlaceOfBlock(cm: ContainerModel): ContainerModel {
+    const edit = cm.isInSelection() ? undefined : environmentSteps.goOnWithItem(cm, this.items);
+    return edit ? placeOf(cm, edit) : cm;
+  }
+
+  /** Enter in the empty last line of a proof or a theorem. Before "\end" that only parts paragraphs. */
+  endByEnter(cm: ContainerModel): EditResult | undefined {
+    const { cursorSelected: caret } = cm;
     const sign = cm.getSelectedLine()?.blocks.at(-1);
-    return sign && this.proofs.has(sign.id) ? undefined : environmentSteps.endEmptyProof(cm);
+    if (sign) return this.proofs.has(sign.id) ? undefined : environmentSteps.endEmptyProof(cm);
+    const isTheorem = blockKinds.isTheorem(cm.getStyleCascadeContext().at(-1));
+    if (!caret || !isTheorem || !environmentSteps.removeEmptyEnd(cm)) return undefined;
+    const isBegun = this.isIn(caret) && this.begun.at(-1)?.depth === depthOf(caret);
+    return isBegun ? undefined : this.end(cm, false);
   }
 
   /** Drops those that the caret has left. */

@@ -73,7 +73,11 @@ function getColor(
   flags: PaintFlags,
   context: FixedContextHandler | undefined,
 ): string {
-  if (flags.insideCodeSection) return flags.insideCodeSectionDarkTheme ? "#e0e0e0" : "black";
+  if (flags.insideCodeSection) {
+    // It may have its theme from the page.
+    const isDark = flags.insideCodeSectionDarkTheme || element.closest(".theme-tomorrow-night");
+    return isDark ? "#e0e0e0" : "black";
+  }
   if (!flags.isTextModeSelected) return context?.getMathCursorColor() ?? "";
   // Also in a dark document
   if (element.closest(colorUtils.lightGroundSelector)) return "black";

@@ -57,6 +57,9 @@ test("signs, operators' names and integrals give up space beside their like", ()
   expect(buildClassForOperatorName({ block: text("x=") }, text("+"))).toBe(
     "close-left close-right",
   );
+  expect(buildClassForOperatorName({ block: single(")") }, text("x"))).toBe("");
+  const arrow = { block: composite("\\rightarrow"), category: "Relation" };
+  expect(buildClassForOperatorName(arrow, text("f"))).toBe("close-left");
   const name = { block: composite("\\sin"), isOperatorName: true };
   expect(buildClassForScript(name, text("x"))).toBe("behind-name");
   expect(buildClassForScript(name, single("("))).toBeUndefined();

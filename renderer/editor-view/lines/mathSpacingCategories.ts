@@ -76,8 +76,10 @@ export const mathSpacingCategories = {
     const closeLeft =
       !previous?.block ||
       previous.isOperatorName ||
+      // An arrow has room of its own, too.
+      previous.category === "Relation" ||
       blockUtils.isIntegralLikeBlock(previous.block) ||
-      blockUtils.isOpenClose(previous.block) ||
+      blockUtils.isOpenBlock(previous.block) ||
       isTextCloseToOperatorName(previous.block, "last");
     return [closeLeft && "close-left", needsNoRoom(next) && "close-right"]
       .filter(Boolean)
@@ -162,6 +164,7 @@ function needsNoRoom(next: Block | undefined): boolean {
 
 function isTextCloseToOperatorName(block: Block | undefined, end: "first" | "last"): boolean {
   const category = getCategoryAtEdge(block, end);
+  if (category === "Closing" && end === "last") return false;
   return category !== undefined && closeToOperatorName.has(category);
 }
 

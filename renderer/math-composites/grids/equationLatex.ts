@@ -50,8 +50,8 @@ export const equationLatex = {
     const step = isCounted ? "\\stepcounter{equation}" : "";
     const isPlain = isCounted && tagInfo.type === "auto";
     const tag = isPlain ? "" : ` \\tag{${escapeLatexSigns(text)}}${step}`;
-    const isReferenced = getWrittenNumbers(options.documents).isReferenced(tagInfo.tagId ?? "");
-    const label = isReferenced && getLabel(tagInfo.tagId, options);
+    const isNamed = getWrittenNumbers(options.documents).needsLabel(tagInfo.tagId);
+    const label = isNamed && getLabel(tagInfo.tagId, options);
     return tag + (label ? ` \\label{${label}}` : "");
   },
 

@@ -26,6 +26,9 @@ export class IntegralLike extends CompositeBlockView<LimitOperatorBlock> {
   protected getSymbolClassName(): string | undefined {
     return undefined;
   }
+  protected renderBelowSign(): ReactNode {
+    return null;
+  }
   isLimitKind(): boolean {
     return this.props.data.isLimitKind ?? false;
   }
@@ -102,6 +105,7 @@ export class IntegralLike extends CompositeBlockView<LimitOperatorBlock> {
         {glyph ?? (
           <span style={{ fontFamily: mathFontTables.mathFontFamilyFromKey("raw", family.id) }}>
             {this.getSymbol()}
+            {this.renderBelowSign()}
           </span>
         )}
       </symbol>

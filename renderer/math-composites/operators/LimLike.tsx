@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import type { MathFontFamilyRecord } from "../../model/fonts/mathFontRecord.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
 import { smallRatio } from "../ElementArea.tsx";
@@ -17,7 +18,12 @@ export class LimLike extends IntegralLike {
     return this.getName()?.label ?? "";
   }
   protected override getSymbolClassName(): string | undefined {
-    return this.getName()?.rule;
+    return this.getName()?.arrow ? "on-arrow" : this.getName()?.rule;
+  }
+  /** The long forms are as wide as the word. */
+  protected override renderBelowSign(): ReactNode {
+    const { arrow } = this.getName() ?? {};
+    return arrow && <span className="arrow">{arrow === "→" ? "⟶" : "⟵"}</span>;
   }
   override isLimitKind(): boolean {
     return this.props.data.isLimitKind ?? !this.isInlineMode();

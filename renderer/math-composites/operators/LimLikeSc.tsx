@@ -28,11 +28,12 @@ class LimLikeSc extends IntegralLikeSc {
   }
 
   protected override renderIcon(isExpanded: boolean | undefined): ReactNode {
-    const { label, rule } = limitNames[this.command] ?? {};
+    const { arrow, label, rule } = limitNames[this.command] ?? {};
     const border = rule && (rule === "sup" ? "border-top" : "border-bottom");
     return (
       <span className="icon-lim">
         <span className={classNames("align-center", border)}>{label}</span>
+        {arrow}
         <SmallSquare className="square-up" isHidden={!isExpanded} />
       </span>
     );
@@ -46,14 +47,19 @@ class LimLikeSc extends IntegralLikeSc {
   }
 
   protected override signToMathml(hasLimits: boolean): MathmlNode {
-    const { rule } = limitNames[this.command] ?? {};
-    if (!rule) {
+    const { arrow, rule } = limitNames[this.command] ?? {};
+    if (!rule && !arrow) {
       const word: MathmlNode = { type: "mo", value: this.getSymbol(), movablelimit: true };
       return hasLimits ? word : super.signToMathml(hasLimits);
     }
     const base: MathmlNode = { type: "mo", value: "lim", largeop: true };
-    return rule === "inf"
-      ? { type: "munder", accentunder: true, base, underscript: { type: "mo", value: "_" } }
+    return rule !== "sup"
+      ? {
+          type: "munder",
+          accentunder: true,
+          base,
+          underscript: { type: "mo", value: arrow ?? "_" },
+        }
       : { type: "mover", accent: true, base, overscript: { type: "mo", value: "¯" } };
   }
 }

@@ -5,6 +5,8 @@ interface LimitName {
   readonly label: string;
   /** A rule under or over the word. */
   readonly rule?: "inf" | "sup";
+  /** Under the word. */
+  readonly arrow?: "→" | "←";
 }
 
 export const limitNames: Readonly<Record<string, LimitName>> = {
@@ -12,6 +14,10 @@ export const limitNames: Readonly<Record<string, LimitName>> = {
   "\\liminf": { symbol: "liminf", label: "lim inf" },
   "\\limsup": { symbol: "limsup", label: "lim sup" },
   "\\sup": { symbol: "sup", label: "sup" },
+  "\\injlim": { symbol: "injlim", label: "inj lim" },
+  "\\projlim": { symbol: "projlim", label: "proj lim" },
+  "\\varinjlim": { symbol: "lim", label: "lim", arrow: "→" },
+  "\\varprojlim": { symbol: "lim", label: "lim", arrow: "←" },
   "\\varliminf": { symbol: "lim", label: "lim", rule: "inf" },
   "\\varlimsup": { symbol: "lim", label: "lim", rule: "sup" },
 };

@@ -137,8 +137,9 @@ function insertLinesAt(
   if (line.blocks.length === 0 && !last) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
   // Selected whole lines end with their last break, which is an empty line here. At the end of a
-  // template that is a line to write on.
-  const endsWithBreak = last?.blocks.length === 0 && !last.style;
+  // template that is a line to write on. An empty heading is for the words behind it.
+  const isBreak = last && (!last.style || (tail.length === 0 && isHeading(last)));
+  const endsWithBreak = isBreak && last.blocks.length === 0;
   if (endsWithBreak && (copiedAs || tail.length > 0)) {
     const whole = fitting.slice(0, -1);
     return insertWholeLinesAt(line, [head, tail], whole, copiedAs?.isFromLineStart);

@@ -15,6 +15,7 @@ import type {
   LineModel,
   TagInfo,
 } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import { numberDocument } from "./documentNumbers.ts";
 
@@ -54,20 +55,22 @@ export const documentLabels = {
 
   /** Names the innermost part around the place, or the heading above it. */
   nameAt(document: EditorModel, place: CursorRoute, label: string): EditorModel {
-    const named = nameInside(document, place, label);
+    const named = nameInside(document, place, { label });
     if (named) return named;
     const { lines } = document;
-    const isItem = lines[place.lineIndex]?.style?.listType === "order";
     const index = lines.findLastIndex(
       ({ style }, at) => at <= place.lineIndex && style?.listType === "section",
     );
     // Further labels in a section don't take the name that references know; one in its heading does.
     const isNamed = index < place.lineIndex && lines[index]?.label;
-    // The number of an item is none that references know.
-    return isItem || index < 0 || isNamed
+    return index < 0 || isNamed
       ? document
       : immutableUpdate.setFromProps(document, ["lines", index, "label"], label);
   },
+
+  /** What the equation around the place shows in place of its number. */
+  tagAt: (document: EditorModel, place: CursorRoute, tag: TagInfo): EditorModel =>
+    nameInside(document, place, tag) ?? document,
 
   /** @param labels by the ids that the parts have */
   keep(lines: readonly LineModel[], labels: ReadonlyMap<string, string>): readonly LineModel[] {
@@ -99,20 +102,32 @@ interface Tagged {
   readonly tagInfo?: TagInfo | undefined;
 }
 
+/** Nothing when what is around the editor has the name. */
 function nameInside(
   editor: EditorModel,
+  place: CursorRoute,
+  name: Partial<TagInfo>,
+): EditorModel | undefined {
+  const line = editor.lines[place.lineIndex];
+  // The number of an item is none that references know, and what the list is in has its own name.
+  const isItem = line && blockStyles.isItem(line);
+  return nameBlockAt(editor, place, name) ?? (isItem ? editor : undefined);
+}
+
+function nameBlockAt(
+  editor: EditorModel,
   { charIndex, key, lineIndex, selected }: CursorRoute,
-  label: string,
+  name: Partial<TagInfo>,
 ): EditorModel | undefined {
   const line = editor.lines[lineIndex];
   const found = line && selected ? modelQueries.blockFromIndex(line, charIndex) : undefined;
   const element = found?.block.type === "composite" && key ? found.block.elements[key] : undefined;
   if (!found || !element || !key || !selected) return undefined;
   const block = found.block as CompositeBlock;
-  const inner = nameInside(element, selected, label);
+  const inner = nameInside(element, selected, name);
   const named = inner
-    ? { ...block, elements: { ...block.elements, [key]: inner } }
-    : nameBlock(block, key, selected.lineIndex, label);
+    ? immutableUpdate.setFromProps(block, ["elements", key], inner)
+    : nameBlock(block, key, selected.lineIndex, name);
   return (
     named &&
     immutableUpdate.setFromProps(editor, ["lines", lineIndex, "blocks", found.blockIndex], named)
@@ -124,13 +139,13 @@ function nameBlock(
   block: CompositeBlock,
   key: string,
   lineIndex: number,
-  label: string,
+  name: Partial<TagInfo>,
 ): CompositeBlock | undefined {
-  if (blockKinds.isMultiline(block)) return nameTag(block, label);
+  if (blockKinds.isMultiline(block)) return nameTag(block, name);
   if (blockKinds.isMathContainer(block) && block.displayMode) {
     const line = block.elements[key]?.lines[lineIndex];
     const path = ["elements", key, "lines", lineIndex];
-    return line && immutableUpdate.setFromProps(block, path, nameTag(line, label));
+    return line && immutableUpdate.setFromProps(block, path, nameTag(line, name));
   }
   if (blockKinds.isAlign(block) || blockKinds.isGather(block)) {
     const { column: width = 1 } = block;
@@ -141,18 +156,22 @@ function nameBlock(
       keys.findLast((_, column) => tagInfoVisibility.isTaggedColumn(block, column));
     const cell = tagged && block.elements[tagged];
     return cell
-      ? immutableUpdate.setFromProps(block, ["elements", tagged], nameTag(cell, label))
+      ? immutableUpdate.setFromProps(block, ["elements", tagged], nameTag(cell, name))
       : undefined;
   }
   const kind = getKind(block);
   const isNumbered = kind === "theorem" || kind === "exercise" || (kind && block.elements.caption);
-  return isNumbered ? { ...block, label } : undefined;
+  return isNumbered && name.label ? { ...block, label: name.label } : undefined;
 }
 
-/** Who names an equation refers to its number, so it gets one. */
-const nameTag = <T extends Tagged>(part: T, label: string): T => ({
+/** Who names an equation refers to its number, so it gets one. References know it by the id it has. */
+const nameTag = <T extends Tagged>(part: T, name: Partial<TagInfo>): T => ({
   ...part,
-  tagInfo: { ...(part.tagInfo ?? { type: "auto", tagId: idGenerator.nextTagId() }), label },
+  tagInfo: {
+    ...(part.tagInfo ?? { type: "auto" }),
+    ...name,
+    tagId: part.tagInfo?.tagId ?? name.tagId ?? idGenerator.nextTagId(),
+  },
 });
 
 const getKind = ({ text }: Block): BlockKind | undefined =>

@@ -44,7 +44,11 @@ class WrittenNumbers {
 
   /** Whether one row of cells has several tags, of which this is one. */
   sharesRow = (tagId: string | undefined): boolean => this.getLinks().sharing.has(tagId);
-  isReferenced = (id: string): boolean => this.getLinks().targets.has(id);
+  /** Whether somebody refers to the part, or has named it to do so. */
+  needsLabel(id: string | undefined): boolean {
+    const { names, targets } = this.getLinks();
+    return id !== undefined && (targets.has(id) || names.has(id));
+  }
 
   /** By which others find a part in LaTeX; nothing for one that isn't written. */
   getLabel(kind: LabelledKind, id: string | undefined): string | undefined {
@@ -53,16 +57,19 @@ class WrittenNumbers {
   }
 
   private createLabels(kind: LabelledKind): Labels {
-    const { folded, text } = this.getLinks();
-    const prefix = getFreePrefix(prefixes[kind], text);
+    const { folded, names, taken } = this.getLinks();
+    const prefix = getFreePrefix(prefixes[kind], taken);
     const keys = this.numbered.flatMap((numbers) => [...numbers[kind].keys()]);
     const ids = new Set(keys.filter((key) => typeof key === "string"));
-    const labels = Array.from(ids, (id, index) => [id, `${prefix}:${index + 1}`] as const);
+    const labels = Array.from(
+      ids,
+      (id, index) => [id, names.get(id) ?? `${prefix}:${index + 1}`] as const,
+    );
     return new Map(labels.filter(([id]) => !folded.has(id)));
   }
 
   private getLinks(): Links {
-    this.links ??= collectLinks(this.documents);
+    this.links ??= collectLinks(this.documents, this.numbered);
     return this.links;
   }
 }
@@ -85,22 +92,53 @@ interface Links {
   readonly sharing: Ids;
   /** Out of sight in a group. */
   readonly folded: Ids;
-  readonly text: string;
+  /** The labels that parts were given, by their ids. */
+  readonly names: Labels;
+  /** These, and those in LaTeX that the document keeps. */
+  readonly taken: ReadonlySet<string>;
 }
 
-function collectLinks(documents: readonly EditorModel[]): Links {
+function collectLinks(
+  documents: readonly EditorModel[],
+  numbered: readonly DocumentNumbers[],
+): Links {
   const [targets, sharing] = [new Set<string | undefined>(), new Set<string | undefined>()];
   const texts: string[] = [];
+  const labelled = numbered.flatMap(findLabelled);
   for (const document of documents) {
     blockContents.visitBlocks(document, (block) => {
       texts.push(block.text, (block as { readonly rawLatex?: string }).rawLatex ?? "");
       targets.add(references.getTarget(block));
+      labelled.push([block.id, (block as Partial<CompositeBlock>).label]);
       for (const tagId of findSharedRows(block)) sharing.add(tagId);
     });
   }
   const folded = new Set(documents.flatMap((document) => [...getFoldedParts(document)]));
-  return { targets, sharing, folded, text: texts.join("") };
+  const kept = texts.join("").matchAll(/\\label\{([^{}]*)\}/g);
+  const taken = new Set(Array.from(kept, ([, label = ""]) => label));
+  const names = new Map<string | undefined, string>();
+  for (const [id, label] of labelled) {
+    // Of several with one name LaTeX knows only one.
+    if (!label || !plainLabel.test(label) || taken.has(label)) continue;
+    names.set(id, label);
+    taken.add(label);
+  }
+  return { targets, sharing, folded, names, taken };
 }
+
+/** Needs no escape, and separates no names in a list of references. */
+const plainLabel = /^[\p{L}\p{N}:;._/+*!?@'() -]+$/u;
+
+type Labelled = readonly [id: string | undefined, label: string | undefined];
+
+/** Equations and headings, which are no blocks. */
+const findLabelled = ({ equations, sections }: DocumentNumbers): readonly Labelled[] => [
+  ...Array.from(
+    equations.keys(),
+    (tag): Labelled => (typeof tag === "string" ? [tag, undefined] : [tag.tagId, tag.label]),
+  ),
+  ...Array.from(sections, ([id, { line }]): Labelled => [id, line.label]),
+];
 
 /** Each note counts by itself, as a document of its own. */
 function withNotes(document: EditorModel): readonly EditorModel[] {
@@ -112,10 +150,11 @@ function withNotes(document: EditorModel): readonly EditorModel[] {
   return [document, ...notes];
 }
 
-/** LaTeX that the document keeps may have the labels of an earlier export. */
-function getFreePrefix(kind: string, text: string): string {
+/** The document may have the labels of an earlier export. */
+function getFreePrefix(kind: string, taken: ReadonlySet<string>): string {
+  const counted = new Set(Array.from(taken, (label) => /^(.*):\d+$/.exec(label)?.[1]));
   let prefix = kind;
-  for (let copy = 2; text.includes(`\\label{${prefix}:`); copy += 1) prefix = `${kind}${copy}`;
+  for (let copy = 2; counted.has(prefix); copy += 1) prefix = `${kind}${copy}`;
   return prefix;
 }
 

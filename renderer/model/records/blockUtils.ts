@@ -19,6 +19,10 @@ const isOperatorWithLimits = isOneOf(
   "\\liminf",
   "\\limsup",
   "\\sup",
+  "\\injlim",
+  "\\projlim",
+  "\\varinjlim",
+  "\\varprojlim",
   "\\varliminf",
   "\\varlimsup",
 );

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { safeLinkAddress } from "./safeLinkAddress.ts";
+import { isLinkAddress, safeLinkAddress } from "./safeLinkAddress.ts";
 
 test.each([
   ["https://example.org/a?b=c#d", "https://example.org/a?b=c#d"],
@@ -16,4 +16,14 @@ test.each([
   ["", undefined],
 ])("a link to %j opens %j", (text, address) => {
   expect(safeLinkAddress(text)).toBe(address);
+});
+
+test.each([
+  ["Analysis", false],
+  ["Sheet 1", false],
+  ["localhost", true],
+  ["wiki/start", true],
+  ["file:///home/notes.pdf", true],
+])("%j can be typed as an address: %j", (text, expected) => {
+  expect(isLinkAddress(text)).toBe(expected);
 });

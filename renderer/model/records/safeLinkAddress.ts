@@ -15,9 +15,10 @@ export function safeLinkAddress(text: string | undefined): string | undefined {
   }
 }
 
-/** Whether it can be an address, if only for another program. */
+/** Whether it can be an address, if only for another program. A word alone is the text of the link
+ * rather than a host. */
 export const isLinkAddress = (text: string): boolean =>
-  hasScheme(text.trim()) || safeLinkAddress(text) !== undefined;
+  hasScheme(text.trim()) || (/[.:/]|^\s*localhost\s*$/i.test(text) && !!safeLinkAddress(text));
 
 /** "example.org:8080" has a port and no scheme. */
 const hasScheme = (typed: string) => /^[a-z][a-z0-9+.-]*:(?!\d+([/?#]|$))/i.test(typed);

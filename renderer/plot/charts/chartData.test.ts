@@ -72,6 +72,36 @@ test.each([
   ]);
 });
 
+// Each column is a row of the picture.
+const z = [
+  ["50", "0", "7"],
+  ["30", "45", "8"],
+];
+test.each([
+  [{ xsrc: "A" }, { A: ["lr", "1", "2", "3"] }, { x: ["1", "2", "3"], y: ["b32", "b64"] }],
+  [{}, {}, { y: ["b32", "b64"] }],
+  [{ ysrc: "A" }, { A: [undefined, "cat", "dog"] }, { y: ["cat", "dog"] }],
+  // Names of rows don't belong along y.
+  [
+    { ysrc: "A" },
+    { A: [undefined, "cat", "dog", "bird"] },
+    { x: ["cat", "dog", "bird"], y: ["b32", "b64"] },
+  ],
+  [
+    { ysrc: "A" },
+    { A: [undefined, "cat", "dog", "bird"], D: ["b96", "1", "2", "3"] },
+    { x: ["cat", "dog", "bird"], y: ["b32", "b64", "b96"], z: [...z, ["1", "2", "3"]] },
+  ],
+])("a table has its names along its axes: %j", (sources, names, axes) => {
+  const columns = {
+    B: ["b32", ...(z[0] as string[])],
+    C: ["b64", ...(z[1] as string[])],
+    ...names,
+  };
+  const trace = { type: "heatmap", zsrc: ["B", "C", "D"], ...sources };
+  expect(traceSourceMerger.mergeTraces([trace], columns)).toEqual([{ ...trace, z, ...axes }]);
+});
+
 test("a mesh is drawn without the points that lack a value", () => {
   const trace = { type: "mesh3d", x: [1, 2, 3, 4], y: [5, undefined, 7, 8], z: ["z", 1, 2, 3] };
   const { data } = chartFigure.forEngine({ traces: [trace], layout: {} }, false);

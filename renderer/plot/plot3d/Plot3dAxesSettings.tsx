@@ -57,6 +57,7 @@ function AxisSettings(props: AxisSettingsProps): ReactNode {
       disabled={isAutomatic}
       min={Number.MIN_SAFE_INTEGER}
       max={Number.MAX_SAFE_INTEGER}
+      decimals={12}
       value={isAutomatic ? 0 : range[end]}
       onValueChanged={(value = 0) => !isAutomatic && change({ range: { ...range, [end]: value } })}
     />

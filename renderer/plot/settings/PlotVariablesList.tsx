@@ -45,6 +45,7 @@ export const PlotVariablesList = memo(
                   step={variable.step ?? 1}
                   min={Number.MIN_SAFE_INTEGER}
                   max={Number.MAX_SAFE_INTEGER}
+                  decimals={12}
                   ariaLabel={`Value of ${variable.name}`}
                   style={{ width: 80 }}
                   onValueChanged={(value = 0) => change({ value })}

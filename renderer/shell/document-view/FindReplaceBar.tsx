@@ -96,7 +96,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   private step(forward: boolean) {
     const { finder } = this.props;
     const index = forward ? finder.findNext() : finder.findPrevious();
-    this.setState(({ found }) => ({ found: found && { result: found.result, index } }));
+    this.setState(({ found }) => ({ found: found && { ...found, replaced: undefined, index } }));
   }
 
   private readonly select = ({ key }: ToggleItem<BarKey>) => {
@@ -210,6 +210,9 @@ const isFailed = ({ replaced, result, unseen }: FoundInfo) =>
 function describe(found: FoundInfo): string {
   const { index = 0, replaced, result, unseen } = found;
   if (replaced !== undefined) return `${replaced} replaced`;
-  if (unseen) return `${unseen.total} in ${unseen.kind}`;
-  return isFailed(found) ? "No match" : `${index + 1} of ${result.total}`;
+  const parts = [
+    result.total > 0 && `${index + 1} of ${result.total}`,
+    unseen && `${unseen.total} in ${unseen.kind}`,
+  ];
+  return parts.filter(Boolean).join(" + ") || "No match";
 }

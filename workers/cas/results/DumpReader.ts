@@ -115,6 +115,9 @@ function first(args: readonly DumpNode[], reader: DumpReader): PrNode {
   return args[0] ? reader.c(args[0]) : prKit.empty();
 }
 
+const isUnit = (node: PrNode): boolean =>
+  node.type === "Quantity" || (node.type === "Pow" && isUnit(node.symbols[0]));
+
 /** A value and its condition. The last piece is for whatever the others leave. */
 function readPiece({ args = [] }: DumpNode, reader: DumpReader): PrNode {
   const [value, condition] = args as [DumpNode, DumpNode];
@@ -127,7 +130,12 @@ function readPiece({ args = [] }: DumpNode, reader: DumpReader): PrNode {
 
 /** Every other kind is read as a function of its own name. */
 const readers: Readonly<Record<string, Read>> = {
-  Symbol: ({ name = "" }, { nameParser }) => nameParser.parseSymbol(name),
+  Symbol: ({ name = "" }, { nameParser, ops }) => {
+    const word = name.replaceAll('"', "");
+    return ops.units.names.has(word) && !ops.units.letters.includes(name)
+      ? prKit.quantity(prKit.var(word, { bold: "upright" }))
+      : nameParser.parseSymbol(name);
+  },
   MatrixSymbol: ({ name = "" }, { nameParser, ops }) =>
     nameParser.parseSymbol(name, ops.matrixSymbol.style === "bold"),
   Str: ({ value = "" }) => prKit.var(value, { normalText: true }),
@@ -158,11 +166,14 @@ const readers: Readonly<Record<string, Read>> = {
   NoneType: word("Unknown"),
 
   Add: ({ args = [], ordered }, reader) => ({ ...prKit.add(reader.m(args)), ordered }),
-  Mul: ({ args = [], ordered, unevaluated }, reader) => ({
-    ...prKit.mul(reader.m(args)),
-    ordered,
-    unevaluated,
-  }),
+  Mul: ({ args = [], ordered, unevaluated }, reader) => {
+    const factors = reader.m(args);
+    // SymPy has units among the letters.
+    const sorted = unevaluated
+      ? factors
+      : factors.toSorted((a, b) => Number(isUnit(a)) - Number(isUnit(b)));
+    return { ...prKit.mul(sorted), ordered, unevaluated };
+  },
   Pow: ({ args = [] }, reader) => {
     const [base, exponent] = reader.m(args) as [PrNode, PrNode];
     return prKit.pow(base, exponent);
@@ -218,6 +229,11 @@ const readers: Readonly<Record<string, Read>> = {
   LessThan: relation("≤"),
   StrictGreaterThan: relation(">"),
   GreaterThan: relation("≥"),
+  /** a = b < c, with the signs among its arguments. */
+  Chain: ({ args = [] }, reader) =>
+    prKit.varList(
+      args.map((arg) => (arg.func === "Str" ? prKit.var(arg.value ?? "") : reader.c(arg))),
+    ),
   And: operator("∧", 20, true),
   Or: operator("∨", 18, true),
   Xor: operator("⊻", 16, true),

@@ -51,6 +51,7 @@ const thinSpace = "\u2009";
 
 /** The degree sign stands at its number. */
 function isWordUnit(node: PrNode): boolean {
+  if (node.type === "Pow") return isWordUnit(node.symbols[0]);
   return node.type === "Quantity" && node.pr.type !== "Pow";
 }
 

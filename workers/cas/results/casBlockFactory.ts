@@ -155,6 +155,7 @@ const boldMathTypes = {
   blackboard: "\\mathbb",
   calligraphic: "\\mathcal",
   boldsymbol: "\\boldsymbol",
+  upright: "\\mathrm",
 };
 
 function style({ bold }: Pick<PrVar, "bold">): BlockStyle | undefined {

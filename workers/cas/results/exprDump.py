@@ -51,6 +51,9 @@ class _TvExprDump:
     def hdl_Application(self, expr):
         return self.func(type(expr).__name__, expr.args)
 
+    def hdl____tvChain(self, expr):
+        return self.node("Chain", expr.args)
+
     # Names and numbers
 
     def hdl_Symbol(self, expr):
@@ -70,8 +73,10 @@ class _TvExprDump:
     def hdl_Rational(self, expr):
         return self.node("Rational", [expr.p, expr.q])
 
-    def hdl_Float(self, expr):
+    def hdl_Float(self, expr, keepsPoint=False):
         text = sstr(expr, full_prec=False)
+        if text.endswith(".0") and not keepsPoint:
+            return self.node("Integer", value=text[:-2])
         # Only what was computed fills fifteen digits. Ten are enough, but for large numbers.
         digits = text.split("e")[0].strip("-0.").replace(".", "")
         if len(digits) >= 15 and abs(expr) < 10**6:
@@ -125,11 +130,18 @@ class _TvExprDump:
         # Numbers are gathered in front unless somebody wants to see them where they are.
         if (first.is_Integer and first == 1) or any(isinstance(factor, Number) for factor in rest):
             return self.node("Mul", expr.args, unevaluated=True)
-        # A decimal one says nothing.
-        factors = [factor for factor in expr.as_ordered_factors() if factor != 1.0]
+        factors = expr.as_ordered_factors()
+        letters = [factor for factor in factors if not factor.is_number]
+        below = [factor for factor in letters if factor.is_Pow and factor.exp.is_negative]
+        # A decimal one says nothing, unless it stands alone above a fraction bar.
+        if not below or len(below) < len(letters):
+            factors = [factor for factor in factors if factor != 1.0]
         if expr.is_commutative:
             factors = sorted(factors, key=self.rank)
-        return self.node("Mul", factors, ordered=True)
+        # With 3/b in place of 3.0/b, the next step would make an exact fraction.
+        keepsPoint = lambda factor: below and isinstance(factor, Float)
+        args = [self.hdl_Float(f, True) if keepsPoint(f) else self.dump(f) for f in factors]
+        return {**self.node("Mul", ordered=True), "args": args}
 
     def rank(self, factor):
         """SymPy sorts π and i among the letters; "2πin" has them before."""

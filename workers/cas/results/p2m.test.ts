@@ -61,6 +61,14 @@ test("a caller changes single options", () => {
   expect([show(i), show(i, { imaginaryUnit: { textStyle: true } })]).toEqual(["i", "\\text{i}"]);
 });
 
+test("units look as they were typed, and stand behind the letters", () => {
+  const force = node("Mul", int(5), symbol('"N"'), square(symbol('"kg"')), symbol("N"));
+  const units = { names: new Set(["N", "kg"]), letters: ["N"] };
+  const blocks = p2m.convert({ ...force, ordered: true }, { units });
+  expect(write(blocks)).toBe("5N\u2009N\u2009kg\\power-index{2}");
+  expect(blocks.map((block) => "style" in block && block.style?.mathType)).toContain("\\mathrm");
+});
+
 test.each([
   ["x12", "x\\power-index{12}"],
   ["x_i_j", "x\\power-index{i_j}"],

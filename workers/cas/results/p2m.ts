@@ -39,6 +39,7 @@ const defaultOps: ConversionOps = {
   reim: { gothic: false },
   imaginaryUnit: { textStyle: false },
   matrixSymbol: { style: "plain" },
+  units: { names: new Set(), letters: [] },
   not: { combineImpliesEquivalent: true },
 };
 

@@ -58,6 +58,8 @@ export interface ConversionOps {
   readonly reim: { readonly gothic: boolean };
   readonly imaginaryUnit: { readonly textStyle: boolean };
   readonly matrixSymbol: { readonly style: "plain" | "bold" };
+  /** The names that were typed upright, as units are. Of `letters`, only those in quotes. */
+  readonly units: { readonly names: ReadonlySet<string>; readonly letters: readonly string[] };
   readonly not: { readonly combineImpliesEquivalent: boolean };
 }
 
@@ -110,7 +112,7 @@ interface PrContainerBase extends PrBase {
   readonly kind: "Container";
 }
 
-type VarBold = true | "blackboard" | "calligraphic" | "boldsymbol";
+type VarBold = true | "blackboard" | "calligraphic" | "boldsymbol" | "upright";
 
 /** A letter, a name or a number. */
 export interface PrVar extends PrBase {
