@@ -39,6 +39,7 @@ sqrt(2)*pi*x  ⟶  \sqrt{2}\pi x
 series(cos(x), x, 0, 6)  ⟶  1-\frac{x^{2}}{2}+\frac{x^{4}}{24}+O(x^{6})
 0.5 + x  ⟶  x+0.5
 Float("2.5")**10  ⟶  9536.7431640625
+8/Float("7.3")  ⟶  1.095890411
 1.0*x + 4.0  ⟶  x+4
 3.0/x + 1.0*y/x  ⟶  \frac{y+3.0}{x}
 ___tvChain(x, Str("="), 4*y, Str("≤"), 5)  ⟶  x=4y\leq5

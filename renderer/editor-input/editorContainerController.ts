@@ -519,8 +519,11 @@ export class EditorContainerController {
   endsRow = (cm: ContainerModel): boolean => cm.isMathModeSelected() || this.textInput.isInGrid(cm);
 
   /** As "\\" does. */
-  endRow = (cm: ContainerModel): HandledResults =>
-    withUndo(toKeyHandledResult(this.textInput.endRow(cm)), "own-step");
+  endRow = (cm: ContainerModel): HandledResults => {
+    // The next letter may come before the page stands.
+    this.blockStyleCapture.clear();
+    return withUndo(toKeyHandledResult(this.textInput.endRow(cm)), "own-step");
+  };
 
   insertInput = (
     input: string | Block,

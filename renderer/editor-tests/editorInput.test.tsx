@@ -98,9 +98,12 @@ test.each(["مرحبا Anna", "Anna مرحبا", "one two"])(
 test.each([
   ["{End}{End}{End}", "a \\inline-math{bc\\index{m}} dx"],
   ["{Home}{Home}{Home}", "xa \\inline-math{bc\\index{m}} d"],
-  ["{Shift>}{End}{End}{End}{/Shift}", "a x"],
+  ["{ArrowLeft}{End}{End}", "a \\inline-math{bc\\index{m}x} d"],
+  ["{End}y{End}", "a \\inline-math{bc\\index{m}yx} d"],
+  ["{Shift>}{End}{End}{End}{/Shift}", "a \\inline-math{bc\\index{m}x} d"],
+  ["{End}{Shift>}{Home}{Home}{/Shift}", "a \\inline-math{x} d"],
 ])(
-  "pressed again, Home and End lead out of an index and its formula: %s",
+  "pressed again without Shift, Home and End lead out of an index and its formula: %s",
   async (keys, expected) => {
     const editor = await edit("a  d", enter([], 2));
     await userEvent.keyboard(`$bc_m${keys}x`);

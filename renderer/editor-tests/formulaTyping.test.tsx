@@ -49,6 +49,9 @@ test("a font chosen at the caret holds for what is typed there, until the caret 
   expect(getEditorLatex(editor.getModel())).toBe("$\\mathrm{NaCl} x$");
 });
 
+test("a unit ends with its term, but not with a power", () =>
+  check(raw`F=5\unit⏎N\cdot m^{-1}s=ma`, raw`F=5\mathrm{N\cdot m^{\mathrm{-1}}s}=ma`));
+
 describe("typed as in LaTeX", () => {
   test.each(
     rows(raw`

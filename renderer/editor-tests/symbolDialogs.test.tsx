@@ -158,8 +158,8 @@ describe("the user's templates", () => {
     await userEvent.click(button("Save"));
     await expect.element(page.getByText("Saved.")).toBeVisible();
     await userEvent.click(button("Close").last());
-    await userEvent.keyboard("$\\half{Enter}\\double{Enter}");
-    await expect.poll(() => textOf(editor)).toBe("\\inline-math{\\frac{1}{2}2x}");
+    await userEvent.keyboard("$\\half{Enter}\\double{Enter}+\\Half=");
+    await expect.poll(() => textOf(editor)).toBe("\\inline-math{\\frac{1}{2}2x+\\frac{1}{2}=}");
   });
 
   test("a deleted folder comes back with all it held, until the next change", async () => {

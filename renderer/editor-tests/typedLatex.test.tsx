@@ -12,6 +12,7 @@ const { raw } = String;
 const names: Readonly<Record<string, string>> = {
   "⏎": "Enter",
   "⇥": "Tab",
+  "←": "ArrowLeft",
   "→": "ArrowRight",
   "⌫": "Backspace",
 };
@@ -60,6 +61,22 @@ describe("what stands complete is read at once", () => {
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
       $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
       $$\mathop{\mathrm{colim}}_i A$$   \math-container{\underset{i}{\operatorname{colim}}A}⏎
+    `),
+  )("%s", check);
+});
+
+describe("words end a formula without its signs, and a line ends with Enter", () => {
+  test.each(
+    rows(raw`
+      half \frac{1}{2} of it⏎so         half \math-container{\frac{1}{2}} of it⏎so
+      \lim_{n\to\infty}a_n=a, so⏎b      \math-container{\lim{}{n\rightarrow∞}a\index{n}=a}, so⏎b
+      let x\in\R be⏎so                  let x∈\math-container{R} be⏎so
+      \int_0^1 x_1 dx is⏎so             \math-container{\int{1}{0}x\index{1}dx} is⏎so
+      \mathcal{F} is⏎so                 \math-container{F} is⏎so
+      the norm \|x\| is⏎so               the norm ‖x‖ is⏎so
+      avec \alpha_1 à b⏎so              avec \math-container{𝛼\index{1}} à b⏎so
+      half \frac{1}{2}.⏎so              half \math-container{\frac{1}{2}}.⏎so
+      \max(x_1, x_2)=1⏎so               \math-container{\max(x\index{1},x\index{2})=1}so
     `),
   )("%s", check);
 });
@@ -117,12 +134,17 @@ describe("an environment over several lines is a block, or lines, up to its end"
     rows(raw`
       Text\section⏎Head                Text⏎section: Head
       Text\enumerate⏎a⏎b               Text⏎order: a⏎order: b
+      \secti⏎Head                      section: Head
+      Draw it.\hfill⏎(2 P)             Draw it. (2 P)
+      \theorem⏎a⏎\section⏎Head⏎b      \theorem{a}⏎section: Head⏎b
       $\pmatrix⏎a&b\\c\&d$ so          \inline-math{\matrix{a}{b}{c&d}{}} so
       T\align⏎a=b⏎=c\\\le d&&x         T⏎\align{a}{=b}{}{}{}{=c}{}{}{}{≤d}{}{x}⏎
       so $\farc{a}⌫⌫⌫⌫⌫⌫rac{a}{b}$ on  so \inline-math{\frac{a}{b}} on
       $\alhpa+⌫⌫⌫⌫pha+1$ so           \inline-math{𝛼+1} so
       $\alhpa+⌫⌫⌫⌫pha \xyz+⌫+$ so     \inline-math{𝛼\xyz+} so
       $\alhpa+⌫⌫⌫⌫pha\beta$ so        \inline-math{𝛼𝛽} so
+      $\epsiln>0←←←o                  \inline-math{𝜖>0}
+      $\fra{1}{2}←←←←←←c              \inline-math{\frac{1}{2}}
       C:\temp\old→.                    C:\temp\old.
     `),
   )("by other ways: %s", check);

@@ -62,6 +62,9 @@ export interface AbsZoomPos {
 
 export type MoveDirection = "up" | "down" | "left" | "right";
 
+/** The key that has brought the caret to its place: an arrow, or one that leads to a line's edge. */
+export type CaretMove = MoveDirection | "start" | "end";
+
 /** A caret position over the rendered elements. */
 export interface CursorPosition {
   readonly type: "cursor-position";
@@ -69,7 +72,7 @@ export interface CursorPosition {
   readonly lineIndex: number;
   readonly charIndex: number;
   readonly editor: HTMLElement;
-  readonly direction?: MoveDirection | undefined;
+  readonly direction?: CaretMove | undefined;
   readonly maxRelativeXAxisPosition?: ZoomPos | undefined;
   readonly requestGeoPos?: ZoomPos | undefined;
   readonly prevPos?: PreviousCaret | undefined;
@@ -87,7 +90,7 @@ export interface LazyPosition {
 
 /** Caret hints that a change passes to the next computation of the caret. */
 export interface CursorContext {
-  readonly direction?: MoveDirection | undefined;
+  readonly direction?: CaretMove | undefined;
   readonly maxRelativeXAxisPosition?: ZoomPos | undefined;
   readonly requestGeoPos?: ZoomPos | undefined;
   readonly prevPos?: PreviousCaret | undefined;

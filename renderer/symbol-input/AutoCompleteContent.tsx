@@ -284,7 +284,11 @@ export class AutoCompleteContent extends Component<
     if (rootSymbolSupports) return undefined;
     const { isDisplayed, placeKind } = cursorInsertionState;
     const latex = isDisplayed ? text.replace(starredName, "$1\\limits") : text;
-    return createLatexEntry(latex, placeKind, getSurroundings());
+    const surroundings = getSurroundings();
+    const info = createLatexEntry(latex, placeKind, surroundings);
+    // "\mathcal{F}" is nothing in a text, but a formula. Words are a search.
+    if (info || placeKind === "math" || !/[^\p{L}\s-]|\s\p{L}$/u.test(latex)) return info;
+    return createLatexEntry(`(${latex.replace(/^\\?/, "\\")}\\)`, placeKind, surroundings);
   };
 
   /** In a text, LaTeX that nobody can read stays as it is, or what comes next would go on in the box. */

@@ -11,6 +11,7 @@ import {
   mathFontEntries,
   templateManagementEntry,
   templatesToInfo,
+  unitEntry,
 } from "./suggestionEntries.tsx";
 
 /**
@@ -101,7 +102,7 @@ function listMathSymbols(): readonly SymbolInfo[] {
   const actions = ["\\tag", "\\from-latex", "\\cas-dialog"].flatMap(
     (name) => getActionEntry(name) ?? [],
   );
-  return [...symbols, ...mathFontEntries, ...actions, templateManagementEntry];
+  return [...symbols, ...mathFontEntries, unitEntry, ...actions, templateManagementEntry];
 }
 
 /** "\mathrm{N}" is the letter of a unit, and not the capital Nu that looks the same. */

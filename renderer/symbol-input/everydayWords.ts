@@ -65,7 +65,6 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
 
   "\\power": ["exponent", "squared", "cubed"],
   "\\sqrt": ["root", "square root", "nth root"],
-  "\\mathrm": ["unit"],
   "<": ["less than"],
   ">": ["greater than"],
   "\\vec": ["vector"],

@@ -3,7 +3,8 @@ import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
-import type { LineModel } from "../model/records/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { everydayWords } from "./everydayWords.ts";
@@ -57,7 +58,7 @@ export function findUnknown(
 
 /**
  * What begins with a sign in a text, once it is no search: "Let \alpha be", "the \max is attained".
- * Behind an operator a formula may go on, up to the first word.
+ * Behind an operator or a whole command a formula may go on, up to the first word.
  *
  * @param sign a line break for Enter, which only chooses as long as no words follow
  */
@@ -67,17 +68,36 @@ export function findAmongWords(
   data: readonly SymbolInfo[],
   readLatex: ReadLatex,
 ): SymbolInfo | undefined {
-  const [, name, rest = ""] = /^(\p{L}+)( .*)?$/u.exec(typed) ?? [];
-  if (!name || isBeginning(typed + sign, data)) return undefined;
-  const kind = findSignKind(name, readLatex(name));
-  if (!kind) return undefined;
-  const isLetter = kind === "letter";
+  if (isBeginning(typed + sign, data)) return undefined;
   const endsWord = /[\s,.;:!?)\]'"’”–-]/.test(sign);
+  const [, name, rest = ""] = /^(\p{L}+)( .*)?$/u.exec(typed) ?? [];
+  const kind = name && findSignKind(name, readLatex(name));
+  if (!kind) {
+    const isEnded = endsWord && (sign === "\n" || /\p{L}$/u.test(typed));
+    return isEnded && !isSearch(typed, data) ? readBeforeWord(typed, readLatex) : undefined;
+  }
+  const isLetter = kind === "letter";
   const hasWords = (isLetter ? /\S$/ : / \p{L}{2,}$/u).test(rest) && !isSearch(typed, data);
   const isEnded = hasWords
     ? isLetter || endsWord
     : rest === "" && endsWord && sign !== "\n" && (isLetter || sign !== " ");
   return isEnded ? readLatex(typed) : undefined;
+}
+
+/** The formula, and the word or the point behind it as text: "\lim_{n\to\infty}a_n=a, so". */
+function readBeforeWord(typed: string, readLatex: ReadLatex): SymbolInfo | undefined {
+  // "dx" still belongs to its integral. Single letters are words where no formula has them: "à".
+  const behind =
+    /^((?:\p{L}+[^\p{L}]|\|).*?)([,.;:?]*\s+(?!d[r-z]$)(?:\p{L}{2,}|(?![a-zA-Z\p{sc=Greek}])\p{L})|[,.;:?]+)$/u;
+  const [, formula, words = ""] = behind.exec(typed) ?? [];
+  const info = formula && !/\\begin/.test(formula) ? readLatex(formula) : undefined;
+  const [line, ...others] = info?.insertedLines ?? [];
+  const isOther = ({ text, type }: Block) => type !== undefined && text !== "\\math-container";
+  if (!info || !line?.blocks.length || others.length > 0 || line.blocks.some(isOther)) {
+    return undefined;
+  }
+  const blocks = [...line.blocks, modelFactory.createTextBlock(words)];
+  return { ...info, insertedLines: [{ ...line, blocks }] };
 }
 
 /**

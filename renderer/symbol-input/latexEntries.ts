@@ -91,6 +91,10 @@ export function createLatexEntry(
   if (label) return { ...entry, description: "Name this part for references", label };
   if (isReference(latex) || isCitation(latex))
     return createReference(latex, entry, place, surroundings);
+  // Lines end without their blank.
+  if (!isMath && /^\\hfill\s*$/.test(latex)) {
+    return { ...entry, insertedLines: [modelFactory.createPureTextLine(" ")] };
+  }
   // Headings have their numbers from the document, and a bibliography begins with its first source.
   const isNothing = /^\\(?:appendix|begin\s*\{thebibliography\}(?:\s*\{[^{}]*\})?)\s*$/.test(latex);
   if (isNothing) return { ...entry, insertedLines: [] };
@@ -268,7 +272,7 @@ function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
 
 /**
  * Whether LaTeX for a text ends before the sign, as words go on behind it. A formula without its
- * signs goes on itself, up to Enter.
+ * signs goes on itself, up to a word.
  *
  * @param typed without its backslash
  */

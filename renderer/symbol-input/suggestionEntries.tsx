@@ -73,30 +73,36 @@ export const latexTextEntry: SymbolInfo = {
   forceCreateModel: true,
 };
 
+const createFontEntry = (name: string, mathType = name): SymbolInfo => ({
+  type: "action",
+  names: [name],
+  filterTag: name.slice(1),
+  numberOfFrequency: 0,
+  renderSymbol: () => (
+    <span
+      style={{
+        fontFamily: mathFontTables.mathFontFamilyFromKey(mathType, "Asana"),
+        fontWeight: mathType === "\\boldsymbol" ? "bold" : undefined,
+      }}
+    >
+      (ABCabc...)
+    </span>
+  ),
+});
+
 /** Choosing one sets what is selected, or typed next, in that alphabet. */
 export const mathFontEntries: readonly SymbolInfo[] = ["\\mathnormal", ...mathAlphabets].map(
-  (name) => ({
-    type: "action",
-    names: [name],
-    filterTag: name.slice(1),
-    numberOfFrequency: 0,
-    renderSymbol: () => (
-      <span
-        style={{
-          fontFamily: mathFontTables.mathFontFamilyFromKey(name, "Asana"),
-          fontWeight: name === "\\boldsymbol" ? "bold" : undefined,
-        }}
-      >
-        (ABCabc...)
-      </span>
-    ),
-  }),
+  (name) => createFontEntry(name),
 );
+
+/** Upright as well, but a unit ends with its term. */
+export const unitEntry = createFontEntry("\\unit", "\\mathrm");
 
 export const templatesToInfo = (templates: readonly MathTemplate[]): readonly SymbolInfo[] =>
   templates.map(({ name, lines, description }) => ({
     type: "template",
-    names: [`* ${name}`],
+    names: [`* ${name}`, ...(/^\p{L}+$/u.test(name) ? [`\\${name}`] : [])],
+    displayName: `* ${name}`,
     description,
     searchText: name,
     insertedLines: lines,
@@ -107,6 +113,7 @@ export const templatesToInfo = (templates: readonly MathTemplate[]): readonly Sy
 export const createLineEntries = (): readonly SymbolInfo[] =>
   [
     ["section", "Heading"],
+    ["item", "Next item"],
     ["itemize", "List"],
     ["enumerate", "Numbered list"],
     ["proof", "Proof"],

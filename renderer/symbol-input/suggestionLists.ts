@@ -69,7 +69,7 @@ function getTextSuggestions(context: SuggestionContext): readonly SymbolInfo[] {
   const infos = [
     ...provider.getForTextMode(),
     ...createTheoremEntries(context.theoremInfo),
-    ...(context.isInsideComposite ? [] : createLineEntries()),
+    ...createLineEntries(),
   ].filter(({ names }) => placeRules.isOffered(names[0] as string, cursorInsertionState.placeKind));
   // Exercises are numbered along the lines of the document itself.
   return withNames(textModeAdditionalSymbolSupports ?? [], infos).filter(

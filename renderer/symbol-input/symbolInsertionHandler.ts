@@ -1,18 +1,22 @@
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { getController } from "../editor-input/editorContainerController.ts";
 import { placeLimits } from "../editor-input/keys/limitPlacement.ts";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import type { CaptionKind } from "../model/records/captionRecords.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCompletedEntry } from "./findCompletedEntry.ts";
-import { mathFontEntries } from "./suggestionEntries.tsx";
-import { countDoubled, getTextBefore } from "./textBeforeCaret.ts";
+import { createLatexEntry } from "./latexEntries.ts";
+import { mathFontEntries, unitEntry } from "./suggestionEntries.tsx";
+import { countDoubled, getTextBefore, getTextBehind } from "./textBeforeCaret.ts";
 
 type Action = (() => void) | undefined;
 
@@ -79,7 +83,7 @@ const opensSettings = new Set([
 ]);
 
 const commandTypes = new Set<SymbolInfo["type"]>(["action", "settings"]);
-const mathFonts = new Set(mathFontEntries.map(({ names }) => names[0]));
+const mathFonts = new Set([...mathFontEntries, unitEntry].map(({ names }) => names[0]));
 
 /** Puts a chosen symbol into the document, or runs the command that the entry stands for. */
 export class SymbolInsertionHandler extends EditorHandler {
@@ -99,7 +103,10 @@ export class SymbolInsertionHandler extends EditorHandler {
     const isInRoot = containerModel.isRootLineSelected();
     if (command === "\\exercise" && !isInRoot) return;
     if (commandTypes.has(info.type)) {
-      if (mathFonts.has(command)) target.setStyle("mathType", command);
+      if (command === unitEntry.names[0]) {
+        target.setStyle("mathType", "\\mathrm");
+        getController(target).blockStyleCapture.beginUnit();
+      } else if (mathFonts.has(command)) target.setStyle("mathType", command);
       else this.findAction(info)?.();
       return;
     }
@@ -119,7 +126,8 @@ export class SymbolInsertionHandler extends EditorHandler {
   insertTypedName(sign: string): boolean {
     const cm = this.target.getContainerModel();
     const isPlace = placeRules.placeKind(cm) === "math" && !this.target.props.insidePlotFunction;
-    if (!isPlace || /^\p{L}/u.test(sign)) return false;
+    if (!isPlace) return false;
+    if (/^\p{L}/u.test(sign)) return this.insertMendedName(sign, cm);
     // "G\H" is a quotient.
     const [typed] = /\\\p{L}{2,}$/u.exec(getTextBefore(cm)) ?? [];
     if (!typed) return false;
@@ -131,6 +139,32 @@ export class SymbolInsertionHandler extends EditorHandler {
     if (!info || !data.includes(info) || commandTypes.has(info.type)) return false;
     const replaced = typed.length;
     this.insertBySymbolInfo({ ...info, endedBy: sign, forceCreateModel: true, replaced });
+    return true;
+  }
+
+  /** The letter that was missing in a name or before its groups: the "o" of "\epsiln", the "c" of
+   * "\fra{1}{2}". Other names that may still come of it wait for the next sign. */
+  private insertMendedName(letter: string, cm: ContainerModel): boolean {
+    const { cursorSelected: route, leafCursorSelected: leaf } = cm;
+    const [typed] = /\\\p{L}*$/u.exec(getTextBefore(cm)) ?? [];
+    const [rest, end = "", groups] =
+      (typed && /^(\p{L}*)((?:\{[^{}]*\})*)/u.exec(getTextBehind(cm))) || [];
+    if (!typed || !rest || !route || !leaf) return false;
+    const begun = typed + letter;
+    autoCompleteSymbolProvider.initAll();
+    const data = autoCompleteSymbolProvider.getForAll([]);
+    const info = data.find(({ names }) => names.includes(begun + end));
+    const isLeft = (name: string) => name.startsWith(begun) && name.endsWith(end);
+    const mayGoOn = !groups && data.some((other) => other !== info && other.names.some(isLeft));
+    if (!info || mayGoOn || commandTypes.has(info.type)) return false;
+    const entry = groups ? createLatexEntry(begun + rest, "math") : info;
+    if (!entry) return false;
+    const behind = { charIndex: leaf.charIndex + rest.length };
+    const result = this.target.handlers.editorContainerController?.handleBySymbolInfo(
+      { ...entry, forceCreateModel: true, replaced: typed.length + rest.length },
+      cm.withCaret(modelQueries.changeLeafSelected(route, behind)),
+    );
+    this.target.handleResult(result);
     return true;
   }
 

@@ -85,9 +85,12 @@ const common = new Set(
 function findRank(info: SymbolInfo, typed: string): Rank | undefined {
   const { description = "", filterTag = "", searchText = "" } = info;
   const meanings = everydayWords[info.names[0] as string] ?? [];
-  // Templates and theorems have names of words, in capitals or not.
+  // Templates, theorems and kinds of lines have names of words, in capitals or not. For lines it is the
+  // second one: "\secti" is no "\section-ref".
   const ownName = info.templateDynamic ? searchText : info.theorem?.name;
-  const names = ownName ? [ownName.toLowerCase(), ...info.names] : info.names;
+  const isLine = info.templateDynamic && info.names[0]?.startsWith("\\");
+  const words = ownName ? [ownName.toLowerCase()] : [];
+  const names = isLine ? [...info.names, ...words] : [...words, ...info.names];
   const text = ownName ? typed.toLowerCase() : typed;
   // "page break" is \page-break, and "right arrow" \rightarrow.
   const spellings = [text, text.replaceAll(" ", "-"), text.replaceAll(" ", "")];

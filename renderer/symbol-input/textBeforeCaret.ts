@@ -1,6 +1,7 @@
 import { endsWithWord } from "../conversion/reading/ReferenceReader.ts";
-import { textToCaret } from "../editor-input/keys/scriptContent.ts";
+import { plainText, textToCaret } from "../editor-input/keys/scriptContent.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import { splitBlocksAt } from "../model/edit/lineOps.ts";
 import { findNumberIn, numberDocument } from "../model/numbering/documentNumbers.ts";
 import { references } from "../model/numbering/references.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -8,6 +9,14 @@ import { modelFactory } from "../model/records/modelFactory.ts";
 /** What an insertion could take in. A selection goes by itself. */
 export const getTextBefore = (cm: ContainerModel): string =>
   cm.isInSelection() ? "" : textToCaret(cm);
+
+/** Up to the next block that is no sign of the text. */
+export function getTextBehind(cm: ContainerModel): string {
+  const line = cm.getSelectedLine();
+  const [, tail = []] = line ? splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0) : [];
+  const end = tail.findIndex(({ text, type }) => type && !/^[{}]$/.test(text));
+  return plainText(end < 0 ? tail : tail.slice(0, end));
+}
 
 /** How many characters before the caret say what the reference shows itself, as "Theorem ". */
 export function countDoubled(cm: ContainerModel, command: string, refTagId: string): number {

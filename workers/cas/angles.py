@@ -14,7 +14,9 @@ def ___tvSolvePeriod(difference, unknown):
     curve = nsimplify(difference, rational=True).subs(unknown, letter)
     marks = {part: Dummy() for part in curve.atoms(TrigonometricFunction)}
     plain = curve.xreplace(marks)
-    if not marks or plain.free_symbols != set(marks.values()) or not plain.is_rational_function():
+    if curve.free_symbols != {letter} or plain.free_symbols != set(marks.values()):
+        return None
+    if not plain.is_rational_function():
         return None
     period = periodicity(Add(*[mark * part for part, mark in marks.items()]), letter)
     if not period:
@@ -50,7 +52,7 @@ def _nameAngle(place, period, formulas):
 
 def _findAngles(curve, letter, period):
     """Where the curve crosses 0, or touches it where it is highest or lowest."""
-    height, slope = [lambdify(letter, part, "mpmath") for part in (curve, diff(curve, letter))]
+    height, slope = [_compile(part, letter) for part in (curve, diff(curve, letter))]
     isZero = lambda place: abs(height(place)) < 1e-20
     with mpmath.workdps(50):
         length = mpmath.mpmathify(N(period, 50))
@@ -68,6 +70,19 @@ def _findAngles(curve, letter, period):
             for place, before in zip(places, [-length, *places])
             if place - before > length * 1e-12
         ]
+
+
+def _compile(curve, letter):
+    """Who narrows in on a pole may meet it."""
+    compute = lambdify(letter, curve, "mpmath")
+
+    def computeOrPass(place):
+        try:
+            return compute(place)
+        except ZeroDivisionError:
+            return mpmath.inf
+
+    return computeOrPass
 
 
 def _findCrossings(curve, steps):

@@ -457,6 +457,8 @@ test.each([
   [math("sin(x)", power("3"), "-sin(x)=0"), "[0, pi/2, pi, 3*pi/2, …]"],
   [math("sin(x)=3cos(x)"), "[atan(3), atan(3) + pi, …]"],
   [math("3sin(x)+4cos(x)=5"), "[2*atan(1/3), …]"],
+  [math(frac("1", "1+cos(x)"), "=1"), "[pi/2, 3*pi/2, …]"],
+  [math("sin(nx)=0"), "[0, pi/n, …]"],
   [math("sin(x)sin(2x)=0.3"), "[0.4170266524, 1.416559837, 4.866625471, 5.866158655, …]"],
   // Growth and decay: the real solutions
   [math("1.5", power("x"), "+x=4"), "1.86760168118626"],

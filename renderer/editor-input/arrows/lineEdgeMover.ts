@@ -27,8 +27,8 @@ export const lineEdgeMover = {
   moveEndLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "end"),
 };
 
-/** A wrapped line has the edges of its visual line. From the edge of a formula or of a part of it the
- * next press leads to that of the line around it. */
+/** A wrapped line has the edges of its visual line. Pressed again at the edge of a formula or of a part
+ * of it, the key leads to that of the line around it. */
 function moveToEdge(
   cm: ContainerModel,
   selection: boolean,
@@ -39,7 +39,8 @@ function moveToEdge(
   const keyInfo = { selection, clearHiddenIputText: true };
   if (!caret) return { keyInfo };
   const { relativeGeoPosition, positionType } = caret;
-  const around = isAtEdge(start, edge) ? findLineAround(caret.line) : undefined;
+  const isPressedAgain = !selection && caret.direction === edge;
+  const around = isPressedAgain && isAtEdge(start, edge) ? findLineAround(caret.line) : undefined;
   const line = around ?? caret.line;
   const from = around ? start.withCaret(stepOutMover.changeSelected(cursorSelected)) : start;
   const zc = target.docZoomContainer;
@@ -55,7 +56,7 @@ function moveToEdge(
   // What is selected and typed anew at the end of a proof leaves that its sign.
   const text = from.isTextModeSelected() ? from.getSelectedLine() : undefined;
   const charIndex = Math.min(found.charIndex, text ? writtenEnd(text) : found.charIndex);
-  const cursorPos = { ...found, charIndex };
+  const cursorPos = { ...found, charIndex, direction: selection ? undefined : edge };
   return { action: "CursorChagnedFromCharId", cursorPos, keyInfo };
 }
 
@@ -65,12 +66,12 @@ function isAtEdge(cm: ContainerModel, edge: "start" | "end"): boolean {
   return charIndex === (edge === "start" ? 0 : modelQueries.getTotalChar(blocks));
 }
 
-/** The line in which the block around this one stands as a word does. */
+/** The line in which the block around this one stands as a word does; none for the cell of a grid. */
 function findLineAround(line: HTMLElement): HTMLElement | undefined {
   const composite = editAreaDom.closestSymbolContainerOrRoot(line);
   if (!composite || !editAreaDom.hasChildEditorAndAllowMoveInside(composite)) return undefined;
   const block = editAreaDom.viewOf(composite)?.getModel?.();
-  return block && blockKinds.isPartOfText(block)
+  return block && blockKinds.isPartOfText(block) && !blockKinds.isTabularCompositeBlock(block)
     ? editAreaDom.closetEditLine(composite)
     : undefined;
 }

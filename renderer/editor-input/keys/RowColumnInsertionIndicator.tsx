@@ -17,7 +17,7 @@ import "./ConfirmDeleteOverlay.css";
 import "../elements.ts";
 import { renderedEditorFinder } from "../selection/renderedEditorFinder.ts";
 import { hideSettingsBulb } from "./hideSettingsBulb.ts";
-import { keyCommandMapper } from "./keyCommandMapper.ts";
+import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
 
 export type InsertionSide = "left" | "right" | "top" | "bottom";
 
@@ -134,8 +134,10 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
       if (!rowOnly || !sides[side].isColumn) this.setState({ position: side });
     } else if (isEnter) onSelect(position);
     else {
-      this.leave(event);
-      if (isCommand) this.props.editor.handlers.keyboardInputHandler?.onEditorKeyDown(event);
+      const action = this.leave(event);
+      // The Enter that opened the box has changed nothing else.
+      if (action === "undo" && this.lastEnter === "opened") event.preventDefault();
+      else if (isCommand) this.props.editor.handlers.keyboardInputHandler?.onEditorKeyDown(event);
     }
     this.lastEnter = isEnter && !sides[position].isColumn ? "inserted row" : undefined;
   };
@@ -147,7 +149,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     return (around.findLast(blockKinds.isTabularCompositeBlock)?.column ?? 1) > 1;
   }
 
-  private leave(event: KeyboardEvent): void {
+  private leave(event: KeyboardEvent): KeyCommand | null {
     const { editor, onClose, onWriteOn } = this.props;
     const { action } = keyCommandMapper.getCommandFrom(event, editor.getContainerModel());
     // "$" leads out of the formula, and a script belongs to what stands before it.
@@ -158,6 +160,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     onClose();
     // At once: the next key is already meant for the text.
     editor.getHiddenInput()?.focus({ preventScroll: true });
+    return action;
   }
 
   override render(): ReactNode {

@@ -1,16 +1,30 @@
 import type { BlockStyle, CursorRoute } from "../../model/records/types.ts";
 
+/** Others end a unit: a relation, "+" or "−", a comma, "&". */
+const partOfUnit = /^[\p{L}\p{N}\s\\/·⋅×*^.()°%'{}]/u;
+
 /** The style that waits at the caret for the next text: chosen without a selection, or left there by an
  * edit, as `typedFormat` has it. */
 export class BlockStyleCapture {
   private style: BlockStyle | undefined;
+  private isUnit = false;
   private typedTo: CursorRoute | undefined;
   /** By caret: the next letter may come before the page stands, and undo leads back. */
   private readonly waiting = new WeakMap<CursorRoute, BlockStyle>();
 
   setStyle<K extends keyof BlockStyle>(name: K, value: BlockStyle[K]): BlockStyle {
     this.style = { ...this.style, [name]: value };
+    this.isUnit = false;
     return this.style;
+  }
+
+  /** The font that was just chosen holds for a unit only. */
+  beginUnit(): void {
+    this.isUnit = true;
+  }
+
+  endUnitBefore(typed: string): void {
+    if (this.isUnit && !partOfUnit.test(typed)) this.clear();
   }
 
   getStyleObj(caret: CursorRoute | undefined): BlockStyle | undefined {
@@ -32,5 +46,6 @@ export class BlockStyleCapture {
   clear(route?: CursorRoute): void {
     const mathType = route && route === this.typedTo ? this.style?.mathType : undefined;
     this.style = mathType ? { mathType } : undefined;
+    this.isUnit &&= mathType !== undefined;
   }
 }

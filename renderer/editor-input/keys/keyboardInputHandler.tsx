@@ -382,8 +382,8 @@ export class KeyboardInputHandler extends EditorHandler {
 
   private insertText(text: string): void {
     hideBulbsWhileTyping(this.target.getEditorHtmlElement());
-    // As in LaTeX, a blank only ends the name.
-    if (this.endName(text) && text === " ") return;
+    // As in LaTeX, a blank only ends the name. A letter was part of it.
+    if (this.endName(text) && /^[\p{L} ]/u.test(text)) return;
     const cm = this.target.getContainerModel();
     this.target.handleResult(this.controller.handleTextInput(text, cm));
   }

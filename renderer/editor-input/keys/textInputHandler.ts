@@ -166,6 +166,10 @@ export class TextInputHandler {
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const { cursorSelected: caret } = cm;
+    // "m^{-1}" goes on.
+    const isFirst = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
+    const typed = typeof input === "string" ? input : input.text;
+    if (!isFirst) this.blockStyleCapture.endUnitBefore(typed);
     this.replaced = undefined;
     const isRefused = caret !== undefined && this.refused.has(caret);
     const insertAt = (place: ContainerModel) =>
@@ -273,8 +277,8 @@ export class TextInputHandler {
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     const edit = this.insertLatex(info, cm);
     const caret = edit?.editorSelected;
-    // LaTeX that leaves nothing doesn't leave its blank either.
-    const isDoubled = caret === cm.cursorSelected && scriptContent.isBehindBlank(cm);
+    // Behind a blank, that of the command is none.
+    const isDoubled = edit && scriptContent.isBehindBlank(placeOf(cm, edit));
     const isStart = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
     if (caret && info.endedBy === " " && (isStart || isDoubled)) {
       this.terms.environments.startLine(caret);
@@ -282,7 +286,12 @@ export class TextInputHandler {
     return edit;
   }
 
-  private insertLatex(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+  private insertLatex(info: SymbolInfo, caret: ContainerModel): EditResult | undefined {
+    // A heading ends the theorem that it is typed in.
+    const isHeading = info.insertedLines?.[0]?.style?.listType === "section";
+    const ended =
+      isHeading && caret.isInsideTheorem() ? this.terms.endEnvironment(caret) : undefined;
+    const cm = ended ? placeOf(caret, ended) : caret;
     switch (info.step) {
       case "row":
         return this.terms.endRow(cm);

@@ -1,4 +1,4 @@
-import type { MoveDirection, ZoomPos } from "../types.ts";
+import type { CaretMove, ZoomPos } from "../types.ts";
 
 /** One drawn caret place; the attached element's font size sets the caret's height. */
 export interface AttachedCaret {
@@ -19,5 +19,5 @@ export interface FullCursorInformation extends AttachedCaret {
   readonly subSCursor?: AttachedCaret | undefined;
   readonly maxRelativeXAxisPosition: ZoomPos;
   readonly mathTypeElement: HTMLElement | null;
-  readonly direction?: MoveDirection | undefined;
+  readonly direction?: CaretMove | undefined;
 }

@@ -11,7 +11,7 @@ import { domCharIndex } from "./domCharIndex.ts";
 import { linePointResolver } from "./linePointResolver.ts";
 import { nearestRectSearch } from "./nearestRectSearch.ts";
 
-type Place = Pick<CursorPosition, "line" | "lineIndex" | "charIndex" | "editor" | "direction">;
+type Place = Pick<CursorPosition, "line" | "lineIndex" | "charIndex" | "editor">;
 
 export const cursorPositionResolver = {
   /** Null when the point lies on a block that refuses the caret. The position may lie in an area
@@ -59,9 +59,9 @@ export const cursorPositionResolver = {
     );
   },
 
-  /** The caret's own record as a position, without its goal column. */
-  fullPosToDomPos({ line, lineIndex, charIndex, editor, direction }: Place): CursorPosition {
-    return { type: "cursor-position", line, lineIndex, charIndex, editor, direction };
+  /** The caret's own record as a position, without how it got there. */
+  fullPosToDomPos({ line, lineIndex, charIndex, editor }: Place): CursorPosition {
+    return { type: "cursor-position", line, lineIndex, charIndex, editor };
   },
 
   /** Whether two routes lead to the same place. */

@@ -22,7 +22,7 @@ import { keepNotes } from "./keptNotes.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
-import { isRTL, turnToTyped } from "./rtlDetector.ts";
+import { turnToTyped } from "./rtlDetector.ts";
 import { typedFormat } from "./typedFormat.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
@@ -203,9 +203,9 @@ function assignRemovedLine(
 }
 
 function handleRTLAutoDetect(block: Block, line: LineModel, state: EditingContext): LineModel {
-  if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
+  if (!blockUtils.isTextBlock(block)) return line;
   const rootLine = state.model.lines[state.getJointSelected()?.lineIndex ?? -1];
-  return turnToTyped(line, rootLine);
+  return turnToTyped(line, block.text, state.isRootLineSelected() ? undefined : rootLine);
 }
 
 let zSpecMathcher: ShortcutMatcher | undefined;

@@ -297,6 +297,19 @@ describe("typing", () => {
     });
   });
 
+  test.each([
+    ["In שלום the", undefined],
+    ["PDF הוא פורמט Web", "rtl"],
+    ["שלום Microsoft", "rtl"],
+  ])("the line %j, typed, runs %s", (typed, textDirection) => {
+    let model = editorOf("");
+    for (const [index, letter] of [...typed].entries()) {
+      model =
+        insertRemoveOps.insertInput(letter, stateOf(model, `0/${index}`))?.editorModel ?? model;
+    }
+    expect(model.lines[0]?.style?.textDirection).toBe(textDirection);
+  });
+
   test("turns a line to the right once", () => {
     const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf(""), "0/0"))?.editorModel;
     expect(turned?.lines[0]).toMatchObject({
@@ -318,6 +331,8 @@ describe("typed shortcuts", () => {
     shortcut("1/", lineOf(composite("\\frac", { value: "1", sub1: editorOf(marker()) }))),
     shortcut("inst", lineOf("Institute")),
     shortcut("ae", lineOf("ä")),
+    shortcut("eps", lineOf("ε")),
+    shortcut("nn", lineOf(frac())),
     shortcut("!!", lineOf("<", marker({ isBold: true }), ">")),
   ];
   const shortcutMatcher = createMatcher(shortcuts);
@@ -340,6 +355,8 @@ describe("typed shortcuts", () => {
     ["letters stand for a word", editorOf("(ins"), "0/4", typeWith("t"), "(Institute @ 0/10"],
     ["not for a part of one", editorOf("agains"), "0/6", typeWith("t"), "against @ 0/7"],
     ["letters stand for one anywhere", editorOf("Ka"), "0/2", typeWith("e"), "Kä @ 0/2"],
+    ["but for no sign in a word", editorOf("step"), "0/4", typeWith("s"), "steps @ 0/5"],
+    ["nor for a formula", editorOf("run"), "0/3", typeWith("n"), "runn @ 0/4"],
     [
       "also where its beginning is bold",
       editorOf(lineOf(text("aga", { isBold: true }), "ins")),

@@ -15,21 +15,31 @@ export function turnToScript(line: LineModel): LineModel {
 }
 
 /**
- * Letters of a right-to-left script turn the line that they are typed into, once: the user may turn it
- * back.
+ * Typed letters of a right-to-left script turn their line, until the user turns it back. One that begins
+ * with other letters turns back by itself where those become the majority: the first words were only a
+ * few of many.
  *
- * @param rootLine the document's line, which may hold theirs in a cell or a theorem: where that runs as
- *   they do, a single letter is enough
+ * @param around the document's line that holds theirs in a cell or a theorem: where that runs as they do,
+ *   a single letter is enough, and for good
  */
-export function turnToTyped(line: LineModel, rootLine: LineModel | undefined): LineModel {
-  if (line.style?.textDirection === "rtl" || line.rtla) return line;
-  return rootLine?.style?.textDirection === "rtl" ? turn(line) : turnToScript(line);
+export function turnToTyped(line: LineModel, typed: string, around?: LineModel): LineModel {
+  const isAmongSuch = around?.style?.textDirection === "rtl";
+  const isTurned = line.style?.textDirection === "rtl";
+  if (line.rtla) return isTurned && !isAmongSuch ? turnBack(line) : line;
+  if (isTurned || !isRTL(typed)) return line;
+  return isAmongSuch ? turn(line) : turnToScript(line);
 }
 
 const turn = (line: LineModel): LineModel => ({
   ...blockStyles.setTextDirection(line, "rtl"),
   rtla: true,
 });
+
+function turnBack(line: LineModel): LineModel {
+  const letters = findLetters(line.blocks);
+  const isForeign = !isRTL(letters[0] ?? "") && letters.filter(isRTL).length * 2 < letters.length;
+  return isForeign ? { ...blockStyles.setTextDirection(line, undefined), rtla: undefined } : line;
+}
 
 const findLetters = (blocks: readonly Block[]): readonly string[] =>
   blocks.flatMap((block) => (block.type ? [] : (block.text.match(/\p{L}/gu) ?? [])));

@@ -110,7 +110,7 @@ function replaceSequence(
   const first = line?.blocks[0];
   if (!line || !first) return undefined;
   const isInWord = usesTextLine && letter.test(before) && letter.test(sequence.charAt(0));
-  if (isInWord && isAbbreviation(sequence, line.blocks)) return undefined;
+  if (isInWord && !isSpelling(sequence, line.blocks)) return undefined;
 
   const start = end - replacementInfo.deletedCount;
   const caret = start - end + moved;
@@ -145,11 +145,17 @@ function replaceSequence(
   };
 }
 
-/** "inst" for "Institute" stands for no part of "against", but "ae" for "ä" does in "Kaese". */
-function isAbbreviation(sequence: string, blocks: readonly Block[]): boolean {
-  const words = blocks.map((block) => (blockUtils.isTextBlock(block) ? block.text : "")).join("");
-  return words.length > sequence.length;
+/** As "ae" for "ä" in "Kaese", while "inst" for "Institute" stands for no part of "against", nor "eps"
+ * for "ε" for one of "steps". */
+function isSpelling(sequence: string, blocks: readonly Block[]): boolean {
+  const word = blocks
+    .map((block) => (blockUtils.isTextBlock(block) ? block.text : notText))
+    .join("");
+  const isOneScript = scripts.some((script) => script.test(sequence.charAt(0) + word));
+  return isOneScript && word.length <= sequence.length;
 }
+
+const scripts = [/^\p{sc=Latin}+$/u, /^\p{sc=Greek}+$/u, /^\p{sc=Cyrillic}+$/u];
 
 /** Of the scripts that have spaces between words. */
 const letter = /^\p{Cased}/u;

@@ -77,9 +77,10 @@ class _TvExprDump:
         text = sstr(expr, full_prec=False)
         if text.endswith(".0") and not keepsPoint:
             return self.node("Integer", value=text[:-2])
-        # Only what was computed fills fifteen digits. Ten are enough, but for large numbers.
+        # What was computed fills fifteen digits, of which the last may be zeros. Ten are enough, but for
+        # large numbers and those that end there, as 2.5**10 does.
         digits = text.split("e")[0].strip("-0.").replace(".", "")
-        if len(digits) >= 15 and abs(expr) < 10**6:
+        if len(digits) >= 13 and abs(expr) < 10**6 and Rational(text) != Rational(expr):
             text = sstr(expr.n(10), full_prec=False)
         return self.node("Float", value=text)
 
