@@ -1,22 +1,29 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { modelFactory } from "../model/records/modelFactory.ts";
 import { WorksheetPrintDialog } from "../print/WorksheetPrintDialog.tsx";
-import { modalService } from "../ui/dialogs/modalService.tsx";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
-import { composite, line } from "./mountedEditor.tsx";
-
-const ModalRoot = modalService.getModalDialogContainer();
+import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
 let unmount = () => {};
-afterEach(() => unmount());
+afterEach(() => {
+  unmount();
+  unmountEditor();
+});
 
 test("a worksheet shows what its readers may see, of the document or of one exercise", async () => {
   await page.viewport(900, 700);
   const exercises = ["First", "Second"].map((name) =>
     composite("\\exercise", { question: `${name} question`, solution: `${name} solution` }),
+  );
+  const editor = await mountLines(
+    exercises.map((block) => line(block)),
+    {
+      docPersistableDataProvider: {
+        create: (_key, initial) => ({ get: () => initial, set: (value) => value }),
+      },
+    },
   );
   const host = document.body.appendChild(document.createElement("div"));
   const root = createRoot(host);
@@ -26,15 +33,13 @@ test("a worksheet shows what its readers may see, of the document or of one exer
   };
   batchedUpdates.in(() =>
     root.render(
-      <>
-        <ModalRoot />
-        <WorksheetPrintDialog
-          model={modelFactory.createEditorWith(exercises.map((block) => line(block)))}
-          exerciseId={exercises[1]?.id}
-          settings={undefined}
-          onClose={() => {}}
-        />
-      </>,
+      <WorksheetPrintDialog
+        model={editor.getModel()}
+        contextHandler={editor.getFixedContextHandler()}
+        exerciseId={exercises[1]?.id}
+        settings={undefined}
+        onClose={() => {}}
+      />,
     ),
   );
   const text = () => document.querySelector(".worksheet-print-preview")?.textContent;
@@ -46,6 +51,13 @@ test("a worksheet shows what its readers may see, of the document or of one exer
   await expect.element(print).toBeEnabled();
   expect(text()).toContain("First question");
   expect(text()).not.toContain("solution");
+
+  // The preview itself can't be changed.
+  await print.click();
+  await userEvent.fill(page.getByLabelText("Page Margin left"), "2");
+  await userEvent.keyboard("{Enter}");
+  expect(editor.getPageSettings().printedPageSize?.margin?.left).toBe(2);
+  await page.getByRole("button", { name: "Close", exact: true }).last().click();
 
   await choose("Worksheet version", "Teacher answer key");
   await choose("Print scope", "This exercise");

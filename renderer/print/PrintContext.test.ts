@@ -54,7 +54,7 @@ test("the later of two regions holds for a page, and the main one for the others
 });
 
 test.each([
-  [{ presetSize: "letter" }, { header: 172, footer: 173 }, [96, 193], 767],
+  [{ presetSize: "letter" }, { header: 107, footer: 108 }, [96, 128], 832],
   [{ presetSize: "same-as-doc" }, { header: 20, footer: 0 }, [40, 1], 753],
   [{ presetSize: "same-as-doc" }, { header: 900, footer: 0 }, [794 / 3, 1], 794 - 794 / 3 - 1],
   [{ presetSize: "whole-doc" }, { header: 900, footer: 0 }, [920, 1], 3002],

@@ -102,9 +102,9 @@ export class PrintContext {
   }
 }
 
-/** What is a little taller than its margin gets smaller; below half its size nobody could read it. */
+/** What is a little taller than its margin gets smaller, as long as it reads well. */
 function growMargin(margin: number, height: number, most: number): number {
-  const isReadable = Math.max(0, margin - edgeRoom) >= height / 2;
+  const isReadable = Math.max(0, margin - edgeRoom) >= height * 0.8;
   return isReadable ? margin : Math.max(margin, Math.min(height + 2 * edgeRoom, most));
 }
 

@@ -26,6 +26,8 @@ interface PrintSettingsDialogProps {
   readonly updater: BatchUpdater;
   readonly fixedContextHandler: FixedContextHandler;
   readonly mathTypeHtml: HTMLElement;
+  /** Keeps the settings, where what is printed is only made of it. */
+  readonly settingsOwner?: FixedContextHandler | undefined;
   /** Leads to the worksheet of a document with exercises. */
   readonly onWorksheet?: (() => void) | undefined;
   readonly onClose: () => void;
@@ -66,15 +68,20 @@ export class PrintSettingsDialog extends Component<
 
   /** Those of a document that can't be changed hold until the dialog closes. */
   private readonly store = (): void => {
-    if (this.getFuncs().allowEdit()) this.getFuncs().setPrintedPageSize(this.state.size);
+    const owner = this.getSettingsOwner().getMtFuncs();
+    if (owner.allowEdit()) owner.setPrintedPageSize(this.state.size);
   };
+
+  private getSettingsOwner(): FixedContextHandler {
+    return this.props.settingsOwner ?? this.props.fixedContextHandler;
+  }
 
   private getFuncs() {
     return this.props.fixedContextHandler.getMtFuncs();
   }
 
   private readSize(): PrintedPageSize {
-    const stored = this.getFuncs().getPageSettings().printedPageSize;
+    const stored = this.getSettingsOwner().getMtFuncs().getPageSettings().printedPageSize;
     if (!stored) return this.upgradePrintInfo();
     // A damaged document may lack them.
     return {
@@ -89,9 +96,7 @@ export class PrintSettingsDialog extends Component<
     // The oldest have no headers yet.
     const { marginInfo, pageSizeInfo, headerFooterModel } = {
       ...defaultPrintInfo,
-      ...this.props.fixedContextHandler
-        .createPersistentData("document", "print", defaultPrintInfo)
-        .get(),
+      ...this.getSettingsOwner().createPersistentData("document", "print", defaultPrintInfo).get(),
     };
     const { width = 700, height = 700, unit = "inch", orientation = "portrait" } = pageSizeInfo;
     const { left = 1, top = 1, right = 1, bottom = 1, unit: marginUnit = "inch" } = marginInfo;

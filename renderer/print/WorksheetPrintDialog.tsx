@@ -1,8 +1,8 @@
 import { Component, createRef, type ReactNode } from "react";
-import type { DocPersistableDataProvider } from "../editor-view/editor/EditorContextHandler.ts";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
+import type { FixedContextHandler } from "../editor-view/types.ts";
 import { keepNumbers } from "../model/numbering/documentNumbers.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { buildWorksheet, type WorksheetAudience } from "../model/records/worksheetBuilder.ts";
@@ -16,6 +16,8 @@ import "./worksheetPrint.css";
 interface WorksheetPrintDialogProps {
   /** The document that holds the exercises. */
   readonly model: EditorModel;
+  /** Of that document, which keeps the print settings. */
+  readonly contextHandler: FixedContextHandler;
   /** Where printing was asked for; that exercise can be printed alone. */
   readonly exerciseId?: string | undefined;
   readonly settings: MathEditorProps["settings"];
@@ -61,11 +63,6 @@ const printScopes: readonly { readonly key: Scope; readonly value: string }[] = 
   { key: "exercise", value: "This exercise" },
   { key: "document", value: "Whole document" },
 ];
-
-/** What the preview's print settings say holds until the dialog closes. */
-const ownData: DocPersistableDataProvider = {
-  create: (_key, initial) => ({ get: () => initial, set: (value) => value }),
-};
 
 /** Shows the exercises of a document as a worksheet, and prints what it shows. */
 export class WorksheetPrintDialog extends Component<
@@ -164,7 +161,6 @@ export class WorksheetPrintDialog extends Component<
         deprecatedPageWidth={700}
         model={projected}
         settings={this.props.settings}
-        docPersistableDataProvider={ownData}
         onMountedProcessed={() => this.setState({ ready: true })}
       />
     );
@@ -179,6 +175,7 @@ export class WorksheetPrintDialog extends Component<
         updater={editor.rootBatchUpdater}
         fixedContextHandler={editor.getFixedContextHandler()}
         mathTypeHtml={element}
+        settingsOwner={this.props.contextHandler}
         onClose={() => this.setState({ printOpen: false })}
       />
     );

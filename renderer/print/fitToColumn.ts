@@ -64,7 +64,7 @@ export function fitToMargins(pages: HTMLElement): void {
   for (const content of pages.querySelectorAll<HTMLElement>(selector)) {
     const room = content.parentElement?.clientHeight ?? 0;
     if (room === 0 || content.offsetHeight <= room + 1) continue;
-    shrinkPictures(content, content.offsetHeight - room);
+    shrinkPictures(content, room);
     if (content.offsetHeight <= room + 1) continue;
     Object.assign(content.style, { width: "100%", zoom: room / content.offsetHeight });
   }
@@ -77,21 +77,37 @@ export function measureMargin({ main, others }: HeaderFooterElements, side: Page
 
 function measureContent(content: HTMLElement): number {
   const isEmpty = !content.textContent?.trim() && !content.querySelector("compositeblock");
-  const height = content.querySelector<HTMLElement>("editarea")?.offsetHeight ?? 0;
-  return isEmpty ? 0 : height - sumHeights(findPictures(content)) * (1 - smallestScale);
+  const area = content.querySelector<HTMLElement>("editarea");
+  if (isEmpty || !area) return 0;
+  const scalePictures = createPictureScaler(content);
+  scalePictures(smallestScale);
+  const height = area.offsetHeight;
+  scalePictures(1);
+  return height;
 }
 
-const findPictures = (content: HTMLElement): readonly HTMLElement[] => [
-  ...content.querySelectorAll<HTMLElement>(".image-content"),
-];
+function createPictureScaler(content: HTMLElement): (scale: number) => void {
+  const pictures = [...content.querySelectorAll<HTMLElement>(".image-content")].map(
+    ({ offsetWidth, style }) => ({ offsetWidth, style }),
+  );
+  return (scale) => {
+    for (const { offsetWidth, style } of pictures) style.width = `${offsetWidth * scale}px`;
+  };
+}
 
-const sumHeights = (elements: readonly HTMLElement[]): number =>
-  elements.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0);
-
-function shrinkPictures(content: HTMLElement, surplus: number): void {
-  const pictures = findPictures(content);
-  const scale = Math.max(1 - surplus / sumHeights(pictures), smallestScale);
-  for (const { offsetWidth, style } of pictures) style.width = `${offsetWidth * scale}px`;
+/** No further than the content gets lower by it: a picture may stand beside text. */
+function shrinkPictures(content: HTMLElement, room: number): void {
+  const scalePictures = createPictureScaler(content);
+  scalePictures(smallestScale);
+  const height = Math.max(content.offsetHeight, room);
+  let [fitting, tooLarge] = [smallestScale, 1];
+  while (tooLarge - fitting > 0.02) {
+    const scale = (fitting + tooLarge) / 2;
+    scalePictures(scale);
+    if (content.offsetHeight > height) tooLarge = scale;
+    else fitting = scale;
+  }
+  scalePictures(fitting);
 }
 
 /** Below it a coat of arms is a dot, and the text gets smaller, too. */

@@ -11,8 +11,8 @@ interface LineOptions {
   readonly type?: "table-line";
   /** Of its table. */
   readonly row?: number;
-  /** The table that it is a row of. */
-  readonly table?: HTMLElement;
+  /** The block that it is a part of. */
+  readonly unit?: object;
   readonly text?: string;
   /** Of the block that stands alone on it. */
   readonly block?: string;
@@ -33,7 +33,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
         block,
         type,
         row = 0,
-        table,
+        unit,
         place: [subLineIndex, subLineCount] = [0, 1],
       },
     ] = typeof given === "number" ? [given, {} as LineOptions] : given;
@@ -55,7 +55,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
     if (block) blocks.push(createBlock(block));
     const common = {
       rect,
-      levels: table ? [{ block: { blockHtml: table } }] : [],
+      levels: unit ? [{ block: unit }] : [],
       lineIndex: row,
       nOfLines: 9,
       subLineIndex,
@@ -91,8 +91,18 @@ const picture = { block: "diagram" };
 
 const latexTable = document.createElement("compositeblock");
 latexTable.className = brokenTable;
-const rows = (count: number) =>
-  Array.from({ length: count }, () => [90, { type: "table-line", table: latexTable }] as const);
+const rows = (count: number) => {
+  const unit = { blockHtml: latexTable, rect: { top: 0, bottom: count * 90 } };
+  return Array.from({ length: count }, () => [90, { type: "table-line", unit }] as const);
+};
+const exercise = (...heights: readonly number[]) => {
+  const bottom = heights.reduce((sum, height) => sum + height, 0);
+  const blockHtml = document.createElement("compositeblock");
+  const unit = { type: "exercise-block", blockHtml, rect: { top: 0, bottom } };
+  return heights.map(
+    (height, index) => [height, { unit, className: index ? "" : "exercise-heading" }] as const,
+  );
+};
 
 const paragraph = (...heights: readonly number[]) =>
   heights.map((height, index) => [height, { place: [index, heights.length] }] as const);
@@ -204,6 +214,17 @@ test.each([
   ],
   ["keeps a LaTeX table whole", stack(800, ...rows(4)), ["800", "90 90 90 90"]],
   ["breaks it where much would stay white", stack(700, ...rows(4)), ["700 90 90 90", "90"]],
+  ["keeps an exercise whole", stack(800, ...exercise(30, 90, 90)), ["800", "30 90 90"]],
+  [
+    "breaks it where much would stay white",
+    stack(600, ...exercise(30, 90, 90, 90, 90, 90)),
+    ["600 30 90 90 90 90", "90"],
+  ],
+  [
+    "keeps the heading of one taller than a page with its question",
+    stack(950, ...exercise(30, 90, 900)),
+    ["950", "30 90", "900"],
+  ],
   ["needs no page for blank lines above a break", stack(980, 15, 15, 0, 50), ["980 15", "50"]],
   ["nor for those at the end", stack(980, 15, 15, [15, { text: "" }]), ["980 15"]],
   ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],

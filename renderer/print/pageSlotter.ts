@@ -7,6 +7,7 @@ import type {
   ContentLine,
   FootnotePrintItem,
   LinePiece,
+  PrintBlock,
   PrintLine,
   SlottedLine,
   SlottedPage,
@@ -28,9 +29,12 @@ export const pageSlotter = {
     for (const [index, line] of lines.entries()) {
       if (line.type === "page-break-line") slots.isBreakAsked = true;
       else if (!isBlankAtEnd(lines, index) || slots.hasRoomFor(line)) {
-        // One that has begun goes on.
-        const mayBreakTables = slots.isRoomy() || isInsideTable(lines[index - 1], line);
-        slots.add(line, findKeptWith(lines, index, mayBreakTables));
+        const isRoomy = slots.isRoomy();
+        const begun = findUnits(lines[index - 1]);
+        const mayBreak = (unit: PrintBlock) =>
+          // One that has begun goes on.
+          isRoomy || begun.includes(unit) || unit.rect.bottom - unit.rect.top > pageHeight;
+        slots.add(line, findKeptWith(lines, index, mayBreak));
       }
     }
     slots.placeRest();
@@ -42,13 +46,13 @@ export const pageSlotter = {
 function findKeptWith(
   lines: readonly PrintLine[],
   index: number,
-  mayBreakTables: boolean,
+  mayBreak: (unit: PrintBlock) => boolean,
 ): readonly ContentLine[] {
   const kept: ContentLine[] = [];
   const isKept = (line: PrintLine | undefined, next: PrintLine | undefined) =>
     isKeptWithNext(line, next) ||
     isCaptionBelow(next) ||
-    (!mayBreakTables && isInsideTable(line, next));
+    findUnits(line).some((unit) => findUnits(next).includes(unit) && !mayBreak(unit));
   for (let last = index; isKept(lines[last], lines[last + 1]); last++) {
     const next = lines[last + 1];
     if (!next || next.type === "page-break-line") return [];
@@ -77,12 +81,15 @@ function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined
 const isCaptionBelow = (line: PrintLine | undefined): boolean =>
   line?.type === "table-caption-line" && line.lineIndex > 0;
 
-/** Between the rows of a LaTeX table, which stands on one page where that costs little. */
-function isInsideTable(line: PrintLine | undefined, next: PrintLine | undefined): boolean {
-  const [a, b] = [line, next].map(
-    (row) => row && "levels" in row && row.levels[0]?.block.blockHtml,
-  );
-  return !!a && a === b && a.classList.contains(brokenTable);
+/** The exercises and LaTeX tables around a line. Each stands on one page where that costs little. */
+function findUnits(line: PrintLine | undefined): readonly PrintBlock[] {
+  const levels = line && "levels" in line ? line.levels : [];
+  return levels
+    .map(({ block }) => block)
+    .filter(
+      ({ blockHtml, type }) =>
+        type === "exercise-block" || blockHtml.classList.contains(brokenTable),
+    );
 }
 
 /** Empty lines that end the document, or a page which the user has ended. */
@@ -118,7 +125,9 @@ function isFigure(line: PrintLine | undefined): boolean {
 const figures = ".image-container, .diagram, .latex-table-symbol";
 
 const isHeading = (line: PrintLine): boolean =>
-  line.type === "text-mode-line" && line.subLine.lineHtml.matches(".section, .worksheet-keep-next");
+  line.type === "text-mode-line" && line.subLine.lineHtml.matches(headings);
+
+const headings = ".section, .worksheet-keep-next, .exercise-heading, .exercise-label";
 
 /** The rule above it and two lines. */
 const leastNoteHeight = 50;

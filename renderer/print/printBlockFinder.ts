@@ -17,10 +17,25 @@ export const PrintBlockFinder = {
 };
 
 function processLines(area: HTMLElement, isTopLevel = false): readonly PrintSubLine[] {
-  const lines = editAreaDom
+  return countLines(findLines(area, isTopLevel));
+}
+
+const findLines = (area: HTMLElement, isTopLevel = false): readonly FoundLine[] =>
+  editAreaDom
     .findEditLines(area)
     .flatMap((line) => splitLine(line, isTopLevel).map(growToLineHeight));
-  return lines.map((line, lineIndex) => ({ ...line, lineIndex, nOfLines: lines.length }));
+
+const countLines = (lines: readonly FoundLine[]): readonly PrintSubLine[] =>
+  lines.map((line, lineIndex) => ({ ...line, lineIndex, nOfLines: lines.length }));
+
+/** Its headings, and the lines of its question, hint and solution. */
+function findExerciseLines(exercise: HTMLElement): readonly FoundLine[] {
+  const parts = exercise.querySelectorAll<HTMLElement>(
+    ":scope > .exercise-heading, :scope > .exercise-section > *",
+  );
+  return [...parts].flatMap((part) =>
+    part.localName === "editarea" ? findLines(part) : keepWhole(part),
+  );
 }
 
 /** Its place among the lines of the area comes once all of them are known. */
@@ -37,11 +52,7 @@ function splitLine(line: HTMLElement, isTopLevel: boolean): readonly FoundLine[]
     ? []
     : combineToPrintLine(elements.flatMap((element) => findPrintBlocks(element, isTopLevel)));
   // Headings and lines without content aren't cut.
-  if (found.length === 0) {
-    const rect = printDomUtils.getRectBounding(line);
-    const whole = { blocks: [], rect, subLineIndex: 0, subLineCount: 1, isBreakable: false };
-    return [{ ...common, ...whole }];
-  }
+  if (found.length === 0) return [{ ...keepWhole(line), ...common }];
   return found.map(({ blocks, rect }, subLineIndex) => ({
     ...common,
     blocks,
@@ -51,6 +62,16 @@ function splitLine(line: HTMLElement, isTopLevel: boolean): readonly FoundLine[]
     isBreakable: true,
   }));
 }
+
+const keepWhole = (lineHtml: HTMLElement): FoundLine => ({
+  lineHtml,
+  hasPrefix: false,
+  blocks: [],
+  rect: printDomUtils.getRectBounding(lineHtml),
+  subLineIndex: 0,
+  subLineCount: 1,
+  isBreakable: false,
+});
 
 interface BlocksInLine {
   readonly blocks: PrintBlock[];
@@ -128,6 +149,9 @@ function findPrintBlocks(element: HTMLElement, isTopLevel: boolean): readonly Pr
   if (blockKinds.isMathContainer(block)) return [{ ...found, type: "math-container-block" }];
   if (command === "\\page-break") return [{ ...found, type: "page-break" }];
   if (command === "\\line-break") return findBreakEdges(element);
+  if (command === "\\exercise") {
+    return [{ ...found, type: "exercise-block", lines: countLines(findExerciseLines(element)) }];
+  }
   const area = editAreaDom.findEditors(element)[0];
   const isGroupKeptWhole =
     command === "\\text-mode-group" &&

@@ -43,7 +43,7 @@ export type LinesBlockType =
 
 /** A composite whose content is lines of text. */
 interface TextLinesBlock {
-  readonly type: "theorem-block" | "text-mode-group" | "underline-section";
+  readonly type: "theorem-block" | "text-mode-group" | "underline-section" | "exercise-block";
   readonly blockHtml: HTMLElement;
   readonly rect: EdgeRect;
   readonly lines: readonly PrintSubLine[];

@@ -1,4 +1,4 @@
-import type { CSSProperties, MouseEvent, ReactNode, TouchEvent } from "react";
+import type { MouseEvent, ReactNode, TouchEvent } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
@@ -76,7 +76,6 @@ export class Exercise extends CompositeBlockView<ExerciseBlock> {
           isTextMode
           showBorder={this.isSelected()}
           showBorderOnSelected={false}
-          style={areaStyle}
         />
       </div>
     );
@@ -115,5 +114,3 @@ export class Exercise extends CompositeBlockView<ExerciseBlock> {
     this.props.onDataChanged({ ...this.props.data, ...change }, info);
   }
 }
-
-const areaStyle: CSSProperties = { minHeight: "1.4em" };

@@ -368,6 +368,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       return (
         <WorksheetPrintDialog
           model={editor.getModel()}
+          contextHandler={editor.getFixedContextHandler()}
           exerciseId={this.state.printedExercise}
           settings={this.props.userGeneralSettings}
           onClose={this.closeDialog}
