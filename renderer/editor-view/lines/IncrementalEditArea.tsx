@@ -44,7 +44,7 @@ type ParentElement = ReactElement<{ readonly children: readonly ReactNode[] }>;
 const groupSize = 20;
 
 /** More than a window shows; drawn in less time than a key may wait. */
-const linesAtOnce = 60;
+const linesAtOnce = 48;
 
 /**
  * The area of a whole document, which can hold thousands of lines while nearly every change touches
