@@ -17,6 +17,7 @@ import { onScrollAround } from "../ui/dom/onScrollAround.ts";
 import { showOnTop } from "../ui/dom/showOnTop.ts";
 import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { findNameOfWords } from "./everydayWords.ts";
 import { findAmongWords, findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import {
@@ -221,13 +222,13 @@ export class AutoCompleteContent extends Component<
   };
 
   /**
-   * The next sign ends the name of a command, as in LaTeX. So do Tab and, in a formula, Right behind
-   * it, as they lead on. The editor has the focus by then and gets the key.
+   * The next sign ends the name of a command, as in LaTeX. So do the keys that lead on behind it. The
+   * editor has the focus by then and gets the key.
    */
   private readonly commitBeforeNext = (event: KeyboardEvent) => {
     const { altKey, ctrlKey, key, keyCode, metaKey, shiftKey } = event;
     const isSign = writesSign(event);
-    const isCommand = !isSign && (altKey || ctrlKey || metaKey);
+    const isCommand = !isSign && (altKey || ctrlKey || metaKey) && !leavesLine.test(key);
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
     // It takes back the backslash.
@@ -239,21 +240,34 @@ export class AutoCompleteContent extends Component<
       this.commit(rowEntry, false);
       return true;
     }
+    const isLineEnd = this.state.selectedTab === "textMode" && this.isDoubled();
+    if (isLineEnd && key === " ") {
+      const lineBreak = this.state.data.find(({ names }) => names[0] === "\\line-break");
+      if (lineBreak) this.commit(lineBreak, false);
+      return lineBreak !== undefined;
+    }
     const info = isSign
       ? this.findEnded(typed, key)
       : key === "Enter"
         ? this.findAmongWords(typed, "\n")
         : this.isLeadingOn(key) && this.findRest();
-    if (!info) return false;
-    this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
-    const press = { key, keyCode, shiftKey, bubbles: true, cancelable: true };
+    if (isLineEnd && key === "Enter") this.props.onClose();
+    else if (info) {
+      this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
+    } else return false;
+    const press = { key, keyCode, ctrlKey, shiftKey, bubbles: true, cancelable: true };
     return document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", press)) === false;
   };
+
+  /** "\\\\" ends a line, as in LaTeX, when nothing follows. */
+  private isDoubled = (): boolean =>
+    this.props.isBehindBackslash && this.getSearchField()?.value === "\\";
 
   /** In a text much may follow a name before Enter: a formula, or the words of a search. */
   private findEnded(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
     if (selectedTab === "textMode") {
+      if (!this.isCommand(this.getSearchField()?.value)) return undefined;
       const isWhole = endsText(typed, sign);
       if (isWhole) return this.readLatex(typed);
       const begun = this.findAmongWords(typed, sign);
@@ -267,23 +281,27 @@ export class AutoCompleteContent extends Component<
 
   private findAmongWords(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
-    if (selectedTab !== "textMode") return undefined;
+    const isSearch = !this.isCommand(this.getSearchField()?.value);
+    if (selectedTab !== "textMode" || isSearch) return undefined;
     return findAmongWords(typed, sign, data, this.readLatex);
   }
 
   private isLeadingOn(key: string): boolean {
     const field = this.getSearchField();
     const isAtEnd = field?.selectionStart === field?.value.length;
-    return (
-      key === "Tab" || (key === "ArrowRight" && isAtEnd && this.state.selectedTab !== "textMode")
-    );
+    if (key === "Tab") return true;
+    const isLeft =
+      leavesLine.test(key) || (key === "ArrowRight" && this.state.selectedTab !== "textMode");
+    return isAtEnd && isLeft;
   }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, getSurroundings, rootSymbolSupports } = this.props;
     if (rootSymbolSupports) return undefined;
     const { isDisplayed, placeKind } = cursorInsertionState;
-    const latex = isDisplayed ? text.replace(starredName, "$1\\limits") : text;
+    const described =
+      placeKind !== "math" && /\p{L}[\s-]\p{L}/u.test(text) && findNameOfWords(text);
+    const latex = described || (isDisplayed ? text.replace(starredName, "$1\\limits") : text);
     const surroundings = getSurroundings();
     const info = createLatexEntry(latex, placeKind, surroundings);
     // "\mathcal{F}" is nothing in a text, but a formula. Words are a search.
@@ -373,6 +391,8 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
   if (insideZSpec) return "z-spec";
   return placeKind === "math" ? "all" : "textMode";
 }
+
+const leavesLine = /^(?:Home|End)$/;
 
 /** Displayed, it has its index below. */
 const starredName =

@@ -104,4 +104,24 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\vee": ["or"],
   "\\Leftrightarrow": ["equivalent"],
   "\\ldots": ["ellipsis"],
+  "\\rightarrow": ["right arrow"],
+  "\\leftarrow": ["left arrow"],
+  "\\cdot": ["middle dot"],
+  "\\degree": ["degrees"],
 };
+
+const names = new Map(
+  Object.entries(everydayWords).flatMap(([name, words]) =>
+    words.map((word) => [word, name] as const),
+  ),
+);
+
+const readWords = (text: string): string => text.toLowerCase().replaceAll("-", " ");
+
+/** What the words mean, when they are one of these. */
+export const findNameOfWords = (text: string): string | undefined =>
+  names.get(readWords(text.trimEnd()));
+
+/** Whether the text is more than one word and may still become one of these. */
+export const beginsWords = (text: string): boolean =>
+  /\p{L}[\s-]/u.test(text) && [...names.keys()].some((words) => words.startsWith(readWords(text)));
