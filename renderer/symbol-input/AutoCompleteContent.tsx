@@ -17,7 +17,7 @@ import { onScrollAround } from "../ui/dom/onScrollAround.ts";
 import { showOnTop } from "../ui/dom/showOnTop.ts";
 import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
-import { findNameOfWords } from "./everydayWords.ts";
+import { findCommandOfWords, isOfWords } from "./everydayWords.ts";
 import { findAmongWords, findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import {
@@ -39,6 +39,7 @@ import {
   type SuggestionContext,
   type SuggestionTab,
 } from "./suggestionLists.ts";
+import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 import type { CursorInsertionState, TabItem } from "./types.ts";
 import { zNotation } from "./zNotation.ts";
 
@@ -240,7 +241,7 @@ export class AutoCompleteContent extends Component<
       this.commit(rowEntry, false);
       return true;
     }
-    const isLineEnd = this.state.selectedTab === "textMode" && this.isDoubled();
+    const isLineEnd = this.isLineEnd();
     if (isLineEnd && key === " ") {
       const lineBreak = this.state.data.find(({ names }) => names[0] === "\\line-break");
       if (lineBreak) this.commit(lineBreak, false);
@@ -249,7 +250,8 @@ export class AutoCompleteContent extends Component<
     const info = isSign
       ? this.findEnded(typed, key)
       : key === "Enter"
-        ? this.findAmongWords(typed, "\n")
+        ? (this.findAmongWords(typed, "\n") ??
+          (this.props.getSurroundings().before?.trim() ? this.findLayout(typed) : undefined))
         : this.isLeadingOn(key) && this.findRest();
     if (isLineEnd && key === "Enter") this.props.onClose();
     else if (info) {
@@ -259,9 +261,22 @@ export class AutoCompleteContent extends Component<
     return document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", press)) === false;
   };
 
-  /** "\\\\" ends a line, as in LaTeX, when nothing follows. */
-  private isDoubled = (): boolean =>
-    this.props.isBehindBackslash && this.getSearchField()?.value === "\\";
+  /** As "\\\\" in LaTeX, when nothing follows it at once. */
+  private isLineEnd = (): boolean =>
+    this.state.selectedTab === "textMode" &&
+    this.props.isBehindBackslash &&
+    /^(?:\\|newline|linebreak)$/.test(this.getSearchField()?.value ?? "");
+
+  /** What only lays out paper leaves nothing. Who types other words is looking for something. */
+  private findLayout(typed: string): SymbolInfo | undefined {
+    const { data, selectedTab } = this.state;
+    const isCommand = selectedTab === "textMode" && /^\p{L}{3,}$/u.test(typed);
+    if (!isCommand || symbolSearchFilter.finds(data, typed)) return undefined;
+    const lines = this.readLatex(`${typed} x`)?.insertedLines ?? [];
+    const [only, ...others] = lines.flatMap(({ blocks }) => blocks);
+    const isNothing = only?.text.trim() === "x" && !only.style && others.length === 0;
+    return isNothing ? this.readLatex(typed) : undefined;
+  }
 
   /** In a text much may follow a name before Enter: a formula, or the words of a search. */
   private findEnded(typed: string, sign: string): SymbolInfo | undefined {
@@ -270,6 +285,8 @@ export class AutoCompleteContent extends Component<
       if (!this.isCommand(this.getSearchField()?.value)) return undefined;
       const isWhole = endsText(typed, sign);
       if (isWhole) return this.readLatex(typed);
+      const layout = sign === " " ? this.findLayout(typed) : undefined;
+      if (layout) return layout;
       const begun = this.findAmongWords(typed, sign);
       if (begun) return begun;
       return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
@@ -299,8 +316,7 @@ export class AutoCompleteContent extends Component<
     const { cursorInsertionState, getSurroundings, rootSymbolSupports } = this.props;
     if (rootSymbolSupports) return undefined;
     const { isDisplayed, placeKind } = cursorInsertionState;
-    const described =
-      placeKind !== "math" && /\p{L}[\s-]\p{L}/u.test(text) && findNameOfWords(text);
+    const described = placeKind !== "math" && isOfWords(text.trimEnd()) && findCommandOfWords(text);
     const latex = described || (isDisplayed ? text.replace(starredName, "$1\\limits") : text);
     const surroundings = getSurroundings();
     const info = createLatexEntry(latex, placeKind, surroundings);
@@ -312,7 +328,7 @@ export class AutoCompleteContent extends Component<
   /** In a text, LaTeX that nobody can read stays as it is, or what comes next would go on in the box. */
   private readonly readListed = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, rootSymbolSupports } = this.props;
-    const info = this.readLatex(text);
+    const info = this.readLatex(text) ?? this.readLatex(findCommandOfWords(text) ?? text);
     // "\noindent" may leave nothing, but no answer to a search does.
     const isNothing = info?.insertedLines?.every(({ blocks }) => blocks.length === 0);
     if (isNothing && !info?.step && !this.isCommand(text)) return undefined;

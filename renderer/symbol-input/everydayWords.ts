@@ -1,3 +1,5 @@
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+
 /**
  * What people call it where neither the command nor its description says so, or where the word
  * means this entry before all others that have it. The name of a sign means that sign, in a text, too.
@@ -107,7 +109,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\rightarrow": ["right arrow"],
   "\\leftarrow": ["left arrow"],
   "\\cdot": ["middle dot"],
-  "\\degree": ["degrees"],
+  "{}^{\\circ}": ["degrees"],
 };
 
 const names = new Map(
@@ -118,10 +120,18 @@ const names = new Map(
 
 const readWords = (text: string): string => text.toLowerCase().replaceAll("-", " ");
 
-/** What the words mean, when they are one of these. */
-export const findNameOfWords = (text: string): string | undefined =>
-  names.get(readWords(text.trimEnd()));
+/** The command for the words, when they are one of these. */
+export function findCommandOfWords(text: string): string | undefined {
+  const name = names.get(readWords(text.trimEnd()));
+  return symbolRegistry.getByName(name ?? "")?.names.find((each) => each.startsWith("\\"));
+}
+
+const severalWords = /\p{L}[\s-]/u;
 
 /** Whether the text is more than one word and may still become one of these. */
 export const beginsWords = (text: string): boolean =>
-  /\p{L}[\s-]/u.test(text) && [...names.keys()].some((words) => words.startsWith(readWords(text)));
+  severalWords.test(text) && [...names.keys()].some((words) => words.startsWith(readWords(text)));
+
+/** Whether these are several words for one thing. */
+export const isOfWords = (text: string): boolean =>
+  severalWords.test(text) && names.has(readWords(text));

@@ -7,7 +7,7 @@ import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { beginsWords, everydayWords } from "./everydayWords.ts";
+import { beginsWords, everydayWords, isOfWords } from "./everydayWords.ts";
 import { createTextEntry, findSignKind, infix } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
@@ -70,13 +70,13 @@ export function findAmongWords(
 ): SymbolInfo | undefined {
   if (isBeginning(typed + sign, data) || beginsWords(typed + sign)) return undefined;
   // "plus minus" is a sign, too.
-  if (beginsWords(typed)) return sign === "\n" ? undefined : findDescribed(typed, data, readLatex);
+  if (isOfWords(typed)) return sign === "\n" ? undefined : findDescribed(typed, data, readLatex);
   const endsWord = /[\s,.;:!?)\]'"’”“»–-]/.test(sign);
   const [, name, rest = ""] = /^(\p{L}+)( .*)?$/u.exec(typed) ?? [];
   const kind = name && findSignKind(name, readLatex(name));
   if (!kind) {
     const isEnded = endsWord && (sign === "\n" || /\p{L}$/u.test(typed));
-    return isEnded && !isSearch(typed, data) ? readBeforeWord(typed, readLatex) : undefined;
+    return isEnded && !isSearch(typed, data) ? readBeforeWord(typed, sign, readLatex) : undefined;
   }
   const isLetter = kind === "letter";
   const hasWords = (isLetter ? /\S$/ : / \p{L}{2,}$/u).test(rest) && !isSearch(typed, data);
@@ -96,12 +96,13 @@ function findDescribed(
 }
 
 /** The formula, and the word or the point behind it as text: "\lim_{n\to\infty}a_n=a, so". */
-function readBeforeWord(typed: string, readLatex: ReadLatex): SymbolInfo | undefined {
+function readBeforeWord(typed: string, sign: string, readLatex: ReadLatex): SymbolInfo | undefined {
   const [, formula, lead = "", word = ""] =
     behindFormula.exec(typed) ?? /^(\p{L}+[^\p{L}].*?)([,.;:?]+)$/u.exec(typed) ?? [];
   if (!formula || /\\begin/.test(formula)) return undefined;
-  if (word && !isWordBehind(formula, lead, word, readLatex)) return undefined;
-  const info = readLatex(formula);
+  const isWord = !word || isWordBehind(formula, lead, word, readLatex);
+  if (!isWord && (sign !== "\n" || word.length < 2)) return undefined;
+  const info = readLatex(isWord ? formula : typed);
   const [line, ...others] = info?.insertedLines ?? [];
   const isOther = ({ text, type }: Block) => type !== undefined && text !== "\\math-container";
   if (!info || !line?.blocks.length || others.length > 0 || line.blocks.some(isOther)) {
@@ -109,6 +110,8 @@ function readBeforeWord(typed: string, readLatex: ReadLatex): SymbolInfo | undef
   }
   // The words would go into the part that is still empty.
   if (hasCaretPlace([line])) return undefined;
+  // Behind "\frac{1}{2}" factors are text, too, and Enter begins a line.
+  if (!isWord) return line.blocks.at(-1)?.type ? undefined : info;
   const blocks = [...line.blocks, modelFactory.createTextBlock(lead + word)];
   return { ...info, insertedLines: [{ ...line, blocks }] };
 }
