@@ -274,8 +274,9 @@ export class AutoCompleteContent extends Component<
     if (!isCommand || symbolSearchFilter.finds(data, typed)) return undefined;
     const lines = this.readLatex(`${typed} x`)?.insertedLines ?? [];
     const [only, ...others] = lines.flatMap(({ blocks }) => blocks);
-    const isNothing = only?.text.trim() === "x" && !only.style && others.length === 0;
-    return isNothing ? this.readLatex(typed) : undefined;
+    const isLeftOut = only?.text.trim() === "x" && !only.style && others.length === 0;
+    const info = isLeftOut ? this.readLatex(typed) : undefined;
+    return info?.insertedLines?.every(({ blocks }) => blocks.length === 0) ? info : undefined;
   }
 
   /** In a text much may follow a name before Enter: a formula, or the words of a search. */
@@ -316,7 +317,7 @@ export class AutoCompleteContent extends Component<
     const { cursorInsertionState, getSurroundings, rootSymbolSupports } = this.props;
     if (rootSymbolSupports) return undefined;
     const { isDisplayed, placeKind } = cursorInsertionState;
-    const described = placeKind !== "math" && isOfWords(text.trimEnd()) && findCommandOfWords(text);
+    const described = placeKind !== "math" && isOfWords(text.trimEnd()) && findSignOfWords(text);
     const latex = described || (isDisplayed ? text.replace(starredName, "$1\\limits") : text);
     const surroundings = getSurroundings();
     const info = createLatexEntry(latex, placeKind, surroundings);
@@ -328,7 +329,7 @@ export class AutoCompleteContent extends Component<
   /** In a text, LaTeX that nobody can read stays as it is, or what comes next would go on in the box. */
   private readonly readListed = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, rootSymbolSupports } = this.props;
-    const info = this.readLatex(text) ?? this.readLatex(findCommandOfWords(text) ?? text);
+    const info = this.readLatex(text) ?? this.readLatex(findSignOfWords(text) ?? text);
     // "\noindent" may leave nothing, but no answer to a search does.
     const isNothing = info?.insertedLines?.every(({ blocks }) => blocks.length === 0);
     if (isNothing && !info?.step && !this.isCommand(text)) return undefined;
@@ -406,6 +407,15 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
   if (insidePlotFunction) return "plot-func";
   if (insideZSpec) return "z-spec";
   return placeKind === "math" ? "all" : "textMode";
+}
+
+/** The sign that the words mean, also in a text. What a text has itself is in its list where it may stand. */
+function findSignOfWords(text: string): string | undefined {
+  const command = findCommandOfWords(text);
+  const isListed = autoCompleteSymbolProvider
+    .getForTextMode()
+    .some(({ names }) => names.includes(command ?? ""));
+  return isListed ? undefined : command;
 }
 
 const leavesLine = /^(?:Home|End)$/;
