@@ -510,18 +510,15 @@ test("a number with a comma is no system, and a decimal comma comes back", async
   expect(both.map(({ text }) => text).join("")).toBe(`x=${value};y=${value}`);
 });
 
-const simplify = (...parts: Parameters<typeof math>): CasRequest => ({
-  type: "simplify",
-  expr: math(...parts),
-});
+const simplify = (expr: CasRequest["expr"]): CasRequest => ({ type: "simplify", expr });
 
 test.each<readonly [request: CasRequest, result: string]>([
-  [simplify("U", index(upright("R")), "=RI+RI"), "U=2IR"],
-  [simplify("E=", upright("h"), "f+", upright("h"), "f"), "E=2f<h>"],
-  [simplify("3", upright("N"), "+2", upright("N"), "+N"), "5\u2009<N>+N"],
-  [simplify("1.05", power("6")), "1.340095640625"],
-  [simplify("(10.1-10)⋅10"), "1"],
-  [simplify(frac("2.5⋅2", "b")), "5/b"],
+  [simplify(math("U", index(upright("R")), "=RI+RI")), "U=2IR"],
+  [simplify(math("E=", upright("h"), "f+", upright("h"), "f")), "E=2f<h>"],
+  [simplify(math("3", upright("N"), "+2", upright("N"), "+N")), "5\u2009<N>+N"],
+  [simplify(math("1.05", power("6"))), "1.340095640625"],
+  [simplify(math("(10.1-10)⋅10")), "1"],
+  [simplify(math(frac("2.5⋅2", "b"))), "5/b"],
   // The next number that is put in must not make an exact fraction of it.
   [{ type: "substitute", expr: math(frac("0.5x", "b")), from: x, to: math("6") }, "3.0/b"],
   [

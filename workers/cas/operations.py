@@ -105,9 +105,12 @@ def _simplify(expr):
 
 def _balance(relation):
     """What both sides have is taken away: 2x + 5 = 2y + 7 is x = y + 1."""
-    if any(not isinstance(side, Expr) or side.is_Matrix for side in relation.args):
+    isOfNumbers = all(isinstance(side, Expr) and not side.is_Matrix for side in relation.args)
+    if not isinstance(relation, Relational) or not isOfNumbers:
         return relation
-    left, right = sides = [dict(side.as_coefficients_dict()) for side in relation.args]
+    # The text of a number has no traces of its computation: 0.1 + 0.2 - 0.3 is 0.
+    readTerms = lambda side: {part: S(str(n)) for part, n in side.as_coefficients_dict().items()}
+    left, right = sides = list(map(readTerms, relation.args))
     for part in left.keys() & right.keys():
         # A side that is 0 stays so.
         less = min(left[part], right[part]) if left[part] and right[part] else 0
@@ -119,7 +122,8 @@ def _balance(relation):
         factor = Rational(igcd(0, *[n.p for n in numbers]), igcd(0, *[n.q for n in numbers]))
     sums = [Add(*[part * number / factor for part, number in side.items()]) for side in sides]
     value = relation.func(*sums)
-    return value.reversedsign if all(number < 0 for number in numbers) else value
+    isNegative = isinstance(value, Relational) and all(number < 0 for number in numbers)
+    return value.reversedsign if isNegative else value
 
 
 def _computeMixed(value):
