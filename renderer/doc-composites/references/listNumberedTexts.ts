@@ -1,8 +1,10 @@
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import type { ViewElement } from "../../editor-view/types.ts";
 import { splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { findNumberIn, numberDocument } from "../../model/numbering/documentNumbers.ts";
 import { references } from "../../model/numbering/references.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock, LineModel } from "../../model/records/types.ts";
 import type { TagItem } from "./tagSelectModelBuilder.ts";
@@ -15,6 +17,7 @@ const kinds = [
   ["\\table-caption-ref", ".role-table-caption-container", "caption"],
   ["\\diagram-caption-ref", ".role-diagram-caption-container", "caption"],
   ["\\section-ref", "line.root.section", ""],
+  ["\\anchor-tag-ref", ".anchor-tag [data-id]", ""],
 ] as const;
 
 const longestText = 50;
@@ -31,15 +34,17 @@ export function listNumberedTexts(editor: MathEditor): readonly TagItem[] {
   const find = findNumberIn([numbers]);
   return kinds.flatMap(([command, selector, key]) =>
     [...(root?.querySelectorAll<HTMLElement>(selector) ?? [])].flatMap((element): TagItem[] => {
-      const { captionBlockId, exerciseId, lineId, theoremId } = element.dataset;
-      const tagId = captionBlockId ?? exerciseId ?? lineId ?? theoremId ?? "";
+      const { captionBlockId, exerciseId, id: anchorId, lineId, theoremId } = element.dataset;
+      const tagId = captionBlockId ?? exerciseId ?? anchorId ?? lineId ?? theoremId ?? "";
       const section = numbers.sections.get(tagId);
-      const line = section?.line ?? blocks.get(tagId)?.elements[key]?.lines[0];
+      const line = anchorId
+        ? getTextAround(element)
+        : (section?.line ?? blocks.get(tagId)?.elements[key]?.lines[0]);
       const reference = { ...modelFactory.createComposite(command), refTagId: tagId };
       const tagName = section
         ? references.getSectionNumber(section)
         : // A reference to an exercise is its number alone.
-          exerciseId
+          (exerciseId ?? anchorId)
           ? element.textContent
           : references.getText(reference, find);
       if (!line || tagName === undefined) return [];
@@ -49,8 +54,15 @@ export function listNumberedTexts(editor: MathEditor): readonly TagItem[] {
   );
 }
 
+function getTextAround(element: HTMLElement): LineModel | undefined {
+  const line = element.closest<ViewElement<{ getLineData(): LineModel }>>("line.text-mode");
+  return line?.componentInstance?.getLineData();
+}
+
+/** Without anchors, which would count anew in the list. */
 function shorten(line: LineModel): LineModel {
-  const [blocks, rest] = splitBlocksAt(line, longestText);
+  const written = line.blocks.filter((block) => !blockKinds.isAnchorTag(block));
+  const [blocks, rest] = splitBlocksAt({ ...line, blocks: written }, longestText);
   const shown = rest.length > 0 ? [...blocks, modelFactory.createTextBlock("...")] : blocks;
   return modelFactory.createLineFromBlocks(shown);
 }
