@@ -1,7 +1,11 @@
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { ViewElement } from "../../editor-view/types.ts";
 import { splitBlocksAt } from "../../model/edit/lineOps.ts";
-import { findNumberIn, numberDocument } from "../../model/numbering/documentNumbers.ts";
+import {
+  type FindNumber,
+  findNumberIn,
+  numberDocument,
+} from "../../model/numbering/documentNumbers.ts";
 import { references } from "../../model/numbering/references.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -48,7 +52,7 @@ export function listNumberedTexts(editor: MathEditor): readonly TagItem[] {
           ? element.textContent
           : references.getText(reference, find);
       if (!line || tagName === undefined) return [];
-      const [shown = line] = references.keepTexts([shorten(line)], find);
+      const [shown = line] = references.keepTexts([shorten(writeAnchors(line, find))], find);
       return [{ command, element, line: shown, tagId, tagName }];
     }),
   );
@@ -59,10 +63,16 @@ function getTextAround(element: HTMLElement): LineModel | undefined {
   return line?.componentInstance?.getLineData();
 }
 
-/** Without anchors, which would count anew in the list. */
+/** They would count anew in the list. */
+const writeAnchors = (line: LineModel, find: FindNumber): LineModel =>
+  blockContents.mapBlocks({ lines: [line] }, (block) =>
+    blockKinds.isAnchorTag(block)
+      ? modelFactory.createTextBlock(find("anchors", block.id)?.text ?? "")
+      : block,
+  ).lines[0] ?? line;
+
 function shorten(line: LineModel): LineModel {
-  const written = line.blocks.filter((block) => !blockKinds.isAnchorTag(block));
-  const [blocks, rest] = splitBlocksAt({ ...line, blocks: written }, longestText);
+  const [blocks, rest] = splitBlocksAt(line, longestText);
   const shown = rest.length > 0 ? [...blocks, modelFactory.createTextBlock("...")] : blocks;
   return modelFactory.createLineFromBlocks(shown);
 }
