@@ -1,12 +1,21 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
-import { mathCharacters } from "../../model/edit/mathCharacters.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 
-const scripts: Readonly<Record<string, string>> = { "^": "\\power", _: "\\index" };
+/** The block that a typed character stands for, by its command. */
+const mathCommands: Readonly<Record<string, string>> = {
+  "(": "(",
+  ")": ")",
+  "[": "[",
+  "]": "]",
+  "{": "{",
+  "}": "}",
+  "^": "\\power",
+  _: "\\index",
+};
 
-/** Characters that open mathematics in text, and those that are blocks of their own in mathematics. */
+/** Characters that open mathematics in text, and brackets and scripts in mathematics. */
 export const typedTextShortcuts = {
   handleText(text: string, cm: ContainerModel, displayStyle: boolean): Block | undefined {
     const kind = placeRules.placeKind(cm);
@@ -15,10 +24,8 @@ export const typedTextShortcuts = {
       const area = opensMath ? symbolRegistry.getModelByName("\\inline-math") : undefined;
       return area && displayStyle ? withDisplayStyle(area) : area;
     }
-    const script = scripts[text];
-    const block = script
-      ? symbolRegistry.getModelByName(script)
-      : mathCharacters.handleComposite(text);
+    const command = mathCommands[text];
+    const block = command ? symbolRegistry.getModelByName(command) : undefined;
     // A sign without a block of its own is typed as it is.
     return block?.type ? block : undefined;
   },
