@@ -66,7 +66,7 @@ test("the list to choose a caption from has all of that name, whatever they belo
   editor.handlers.captionNumberingHandler?.showCaptionRefDialog("image");
   await expect
     .poll(() => rows.elements().map((row) => row.textContent))
-    .toEqual(["Figure 1:c", "Figure 1:t"]);
+    .toEqual(["Figure 1:c", "Figure 2:t"]);
 });
 
 test.each([

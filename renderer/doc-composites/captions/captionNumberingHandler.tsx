@@ -65,8 +65,9 @@ export class CaptionNumberingHandler extends EditorHandler {
     if (this.curRenderMode === "reference") {
       const root = this.target.getDocumentEditor().getEditorHtmlElement();
       // A document may call its drawings figures, too.
-      const { name } = this.getCaptionInfo(this.captionRefType);
-      const alike = captionKinds.filter((kind) => this.getCaptionInfo(kind).name === name);
+      const getName = (kind: CaptionKind) => this.getCaptionInfo(kind).name.trim();
+      const name = getName(this.captionRefType);
+      const alike = captionKinds.filter((kind) => getName(kind) === name);
       return (
         <ReferenceSelectDialog
           title="Select caption"
