@@ -196,8 +196,9 @@ function createReference(
   );
   const [line] = lines;
   const [, label = ""] = /\{\s*([^{}]*?)\s*\}/.exec(latex) ?? [];
-  const isKept = kept.length > 0 && surroundings.findLabel?.(label)?.kind !== "other";
-  if (!line || isKept) return createTextEntry(latex.slice(1));
+  // The label may be LaTeX, too.
+  const isLost = kept.length > 0 && surroundings.findLabel?.(label)?.kind !== "other";
+  if (!line || isLost) return createTextEntry(latex.slice(1));
   const [first, ...others] = line.blocks;
   const left = given && first && !first.type ? first.text : "";
   const same = [...left].findIndex((sign, index) => sign !== given[index]);
