@@ -30,8 +30,12 @@ export class MouseInputHandler extends EditorHandler {
 
   /** Whether a press there, with either button, places the caret. */
   isTextPlace(element: Element): boolean {
+    return this.isPaper(element) || this.isInText(element);
+  }
+
+  private isInText(element: EventTarget | null): boolean {
     const text = this.target.getEditorHtmlElement()?.parentElement;
-    return this.isPaper(element) || !!text?.contains(element);
+    return !!text?.contains(element as Node | null);
   }
 
   /** The empty paper around the text: the caret goes to the nearest line. */
@@ -43,6 +47,15 @@ export class MouseInputHandler extends EditorHandler {
     this.press = undefined;
     clearInterval(this.scrolling);
     document.removeEventListener("mousemove", this.onEditorMouseMove, true);
+  };
+
+  private readonly onRelease = ({ target }: MouseEvent) => {
+    const { press } = this;
+    this.onMathTypeMouseUp();
+    // Beside the text it is no double click, which would take whole words.
+    if (!press || !this.isInText(press.target) || this.isInText(target)) return;
+    if (press.detail === 2) this.selectAtCaret(findWordAtCaret);
+    if (press.detail === 3) this.selectAtCaret(findLineAtCaret);
   };
 
   readonly onEditorMouseDown = (event: ReactMouseEvent) => {
@@ -57,7 +70,7 @@ export class MouseInputHandler extends EditorHandler {
     if (!info?.focusAcquired) this.target.hidenInputFocus(false);
     // A drag may leave the text, the editor and the window.
     document.addEventListener("mousemove", this.onEditorMouseMove, true);
-    document.addEventListener("mouseup", this.onMathTypeMouseUp, { capture: true, once: true });
+    document.addEventListener("mouseup", this.onRelease, { capture: true, once: true });
   };
 
   readonly onEditorMouseMove = (event: MouseEvent) => {
@@ -113,10 +126,10 @@ export class MouseInputHandler extends EditorHandler {
     const found = caret && find(mainModel, caret);
     if (!found) return;
     const begun = anchor && find(mainModel, anchor);
-    if (!begun) this.target.setSelection(...found);
+    if (!begun) this.target.setSelection(...found, inView);
     else if (new SelectionRange(anchor, caret).fromSelected === anchor)
-      this.target.setSelection(begun[0], found[1]);
-    else this.target.setSelection(begun[1], found[0]);
+      this.target.setSelection(begun[0], found[1], inView);
+    else this.target.setSelection(begun[1], found[0], inView);
   }
 
   private isOwnEvent(event: ReactMouseEvent): boolean {
