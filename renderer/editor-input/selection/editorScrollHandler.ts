@@ -175,21 +175,21 @@ export class EditorScrollHandler extends EditorHandler {
     const root = target.getEditorHtmlElement();
     if (!root) return undefined;
     // Bars and messages may lie over the text.
-    const findAt = (x: number, y: number) =>
-      document
-        .elementsFromPoint(x, y)
-        .find((each) => root.contains(each) && target.ownsEventTarget(each));
+    const findAt = (x: number, y: number) => {
+      const hits = document.elementsFromPoint(x, y);
+      const element = hits.find((each) => root.contains(each) && target.ownsEventTarget(each));
+      return element && build(element, x, y);
+    };
     const build = (element: Element, x: number, y: number) => ({
       element: element as HTMLElement,
       point: new MouseEvent("mousemove", { clientX: x, clientY: y }),
     });
-    const hit = findAt(clientX, clientY);
-    if (hit) return build(hit, clientX, clientY);
     const text = root.getBoundingClientRect();
     const view = (scrollElement ?? document.documentElement).getBoundingClientRect();
     const x = clamp(clientX, Math.max(text.left, view.left), Math.min(text.right, view.right) - 1);
     const y = clamp(clientY, Math.max(text.top, view.top), Math.min(text.bottom, view.bottom) - 1);
-    return build(findAt(x, y) ?? root, x, y);
+    // Wide blocks go on at the right of the text, and at its left are only their buttons.
+    return findAt(Math.max(clientX, x), clientY) ?? findAt(x, y) ?? build(root, x, y);
   }
 
   /** Moves the page on while a drag's pointer stands at an edge of what is visible, the faster the
