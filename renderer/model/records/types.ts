@@ -528,6 +528,8 @@ export interface ClipboardEnvelope {
   readonly isRoot?: boolean | undefined;
   readonly isTextMode: boolean;
   readonly isTabularCellsSelected: boolean;
+  /** The cells come from another program and look like those that they go over. */
+  readonly keepsCellFormat?: boolean | undefined;
   /** Made from plain text. */
   readonly isPureText: boolean;
   /** The first line is there from its start on. */
