@@ -506,13 +506,13 @@ test("a list from a web page keeps its markers, numbers and levels; one item is 
   const editor = await mount([line("a")], { selected: at(1) });
   await paste(editor, { "text/html": "<ul><li>b</li></ul>", "text/plain": "b" });
   const html = `<p>c</p><ul><li><p>one</p>
-    <ol start="4"><li>sub<sup>2</sup></li></ol></li> <li>two</li></ul><p>d</p>`;
+    <ol start="4" type="A"><li>sub<sup>2</sup></li></ol></li> <li>two</li></ul><p>d</p>`;
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe("abc\none\nsub\\super-script{2}\ntwo\nd");
   expect(editor.getModel().lines.map(({ style }) => style)).toEqual([
     undefined,
     { listType: "unorder" },
-    { listType: "order", indentIndex: 1, listItemResetIndex: 3 },
+    { listType: ["1.", "A.", "i.", "A."], indentIndex: 1, listItemResetIndex: 3 },
     { listType: "unorder" },
     undefined,
   ]);

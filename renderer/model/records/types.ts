@@ -106,6 +106,8 @@ export interface CompositeBlock {
   readonly column?: number | undefined;
   readonly tagInfo?: TagInfo | undefined;
   readonly refTagId?: string | undefined;
+  /** The reference is to all equations that share a number, so it shows no letter behind it. */
+  readonly isGroupRef?: boolean | undefined;
   /** What a reference showed in the document that it was copied from. */
   readonly copiedText?: string | undefined;
   readonly theoremKey?: string | undefined;
