@@ -713,6 +713,7 @@ test.each([
   ["a cell of several lines", 'a\t"b\n""c"""\nd\te', '\\table{a}{b\n"c"}{d}{e}'],
   ["numbers of items below their title", "List\n1.\ta\n2.\tb", "List\n1.  a\n2.  b"],
   ["indented lines", "a:\n\t\tb\n\t\tc", "a:\n    b\n    c"],
+  ["aligned remarks", "a;\t\t// b\nc;\t\t// d\ne;", "a;    // b\nc;    // d\ne;"],
 ])("text with tabs is a table where it has columns: %s", async (_name, plain, expected) => {
   const editor = await mount([line()]);
   await paste(editor, { "text/plain": plain });
