@@ -10,6 +10,9 @@ const mayBeThousands = /^[-+]?[1-9]\d{0,2},\d{3}\s?%?$/;
 /** "1,234,567" and "1,234.5" can't be meant otherwise, nor can "1,234" beside them. */
 const hasThousands = /^[-+]?\d{1,3}(,\d{3})+(,\d{3}|\.\d+)\s?%?$/;
 
+/** So are "1.234.567" and "24.000 €", where amounts have the comma. */
+const hasPointGroups = /^[-+−(]?[1-9]\d{0,2}\.\d{3}(\.\d{3}|\s?\p{Sc})/u;
+
 /** "12 500" and "12’500" can't be meant otherwise. */
 const grouped = /^[-+]?[1-9]\d{0,2}(['’\s]\d{3})+([.,]\d+)?$/;
 
@@ -23,7 +26,8 @@ export const decimalCommas = {
     const isMeant = hasLocalComma
       ? withComma.length > 0
       : withComma.some((text) => !mayBeThousands.test(text.trim()));
-    return isMeant ? block.map((row) => row.map(toPoint)) : block;
+    const hasGroups = written.flat().some((text) => hasPointGroups.test(text.trim()));
+    return isMeant || hasGroups ? block.map((row) => row.map(toPoint)) : block;
   },
 
   /** Whether a number among them was written with one. */

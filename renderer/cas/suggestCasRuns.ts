@@ -26,7 +26,7 @@ export function suggestCasRuns(
   const [usual] = column ? listUnknowns([column]) : unknowns;
   const occurs = (name: string) => unknowns.some((unknown) => unknown.name === name);
   const fitting = findSuitableOperations(blocks).filter(
-    (type) => all.length > 0 || !descriptions[type],
+    (type) => unknowns.length > 0 || !descriptions[type],
   );
   return fitting.map((type) => {
     const { title = "" } = casOperations.find((operation) => operation.type === type) ?? {};

@@ -512,7 +512,7 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
   test.each([
     ["a\\label{a}", ["all", "a"], "b\\label{b}"],
     ["\\sum_{\\substack{i\\\\j}}a", ["all"], "b\\label{b}"],
-  ])("the label of a group names its first equation: %s", (first, labels, second) => {
+  ])("the label of a group finds its number by the first equation: %s", (first, labels, second) => {
     const [text, equations] = parser.parse(
       `${["b", ...labels].map((label) => `\\eqref{${label}}`).join("")}
 \\begin{subequations}\\label{all}\\begin{align}${first}\\\\${second}\\end{align}\\end{subequations}`,
@@ -522,6 +522,26 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
     expect(text.blocks).toMatchObject(
       [two, ...labels.map(() => one)].map((refTagId) => ({ refTagId })),
     );
+  });
+
+  test("a reference to a group shows the number without a letter, and its equations keep their labels", () => {
+    const rows = "a\\label{a}\\\\b\\label{b}";
+    const lines = parser.parse(
+      `\\begin{subequations}\\label{all}\\begin{align}${rows}\\end{align}\\end{subequations}By \\eqref{all}, \\eqref{a}`,
+    );
+    const options = { documents: [modelFactory.createEditorWith(lines)] };
+    const latex = fullLatexConverter.toLatex(lines, options);
+    expect(latex).toMatch(/\\tag\{1a\} \\label\{a\}[\s\S]*By \(1\), \\eqref\{a\}/);
+  });
+
+  test("braces without the command that they belonged to are signs", () => {
+    const [kept] = parser.parse("$\\own{x}{y}$") as readonly [LineModel];
+    const [formula] = kept.blocks as readonly [CompositeBlock];
+    const lines = formula.elements.mathValue?.lines.map((one) => line(one.blocks.slice(1)));
+    const elements = { mathValue: modelFactory.createEditorWith(lines) };
+    const write = (block: Block) => fullLatexConverter.toLatex([line([block])], {});
+    expect(write(formula)).toBe("$\\own {x}{y}$");
+    expect(write({ ...formula, elements })).toBe("$\\{x\\}\\{y\\}$");
   });
 
   test("the equations of a group share a number, and the next one follows it", () => {
@@ -555,6 +575,8 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
     ["\\newcommand{\\R}{\\mathbb Q}", "$\\R$ x", "$\\mathbb{Q}$ x"],
     ["\\newcommand{\\pow}[2][2]{#2^{#1}}", "$\\pow{x}+\\pow[p]{y}$", "$x^{2} +y^{p}$"],
     ["\\newcommand\\pair[2]{\\langle#1,#2\\rangle}", "$\\pair xy$", "$\\langle x,y\\rangle $"],
+    ["\\newcommand{\\1}{\\mathbf 1}", "$\\1_A$ \\\\1", "$\\mathbf{1}_{A}$\n\n1"],
+    ["\\DeclarePairedDelimiter{\\set}{\\{}{\\}}", "$\\set{x}$", "$\\left\\{x\\right\\}$"],
     ["\\DeclareMathOperator{\\End}{End}", "$\\End V$", "$\\operatorname{End} V$"],
     [
       "\\def\\be{\\begin{equation}}\\def\\ee{\\end{equation}}",
@@ -651,6 +673,11 @@ $\\mathbf{x}$`,
     );
     expect(keys).toEqual(["s", "lemma"]);
     expect(theoremInfo?.theorems?.slice(8)).toEqual([{ key: "s", env: "s", name: "Satz" }]);
+  });
+
+  test.each(["[Decay]\nA.", "\n(i) A."])("a theorem with and without a name: %s", (statement) => {
+    const latex = `\\begin{theorem}${statement}\n\\end{theorem}`;
+    expect(fullLatexConverter.toLatex(parser.parse(latex), {})).toContain(latex);
   });
 
   test("references to headings and theorems", () => {

@@ -550,7 +550,13 @@ export class EditorContainerController {
     areCells = false,
   ): KeyHandledResult | undefined {
     const cells = areCells
-      ? { lines, isTextMode: true, isPureText: false, isTabularCellsSelected: true }
+      ? {
+          lines,
+          isTextMode: true,
+          isPureText: false,
+          isTabularCellsSelected: true,
+          keepsCellFormat: true,
+        }
       : undefined;
     const { lines: fitting, message } = cells
       ? pasteAdapter.process(cells, cm)

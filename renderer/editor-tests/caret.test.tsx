@@ -365,6 +365,47 @@ describe("the highlight", () => {
   });
 });
 
+describe("a drag that leaves the text", () => {
+  /** Presses before a character and goes to a place in the window. Returns what releases the button. */
+  function dragFrom(text: string, clientX: number, clientY: number, detail = 1): () => void {
+    const { height, left, top } = rectOf(text);
+    const send = (type: string, x: number, y: number) => {
+      const event = { clientX: x, clientY: y, buttons: 1, detail, bubbles: true };
+      const element = document.elementFromPoint(x, y) ?? document.body;
+      element.dispatchEvent(new MouseEvent(type, event));
+    };
+    send("mousedown", left + 1, top + height / 2);
+    send("mousemove", clientX, clientY);
+    return () => send("mouseup", clientX, clientY);
+  }
+
+  test.each([
+    ["up to the pointer's height at the left", 1, -50, "wotwothree"],
+    ["up to the pointer's height at the right", 1, 600, "wotwothreefour"],
+    ["whole words after a double click", 2, -50, "twotwothreefour"],
+  ])("selects %s", async (_name, detail, x, expected) => {
+    const lines = ["one two", "two", "three", "four", "five"].map((text) => line(text));
+    await mountLines(lines);
+    Object.assign(find("math-type").style, { display: "block", width: "300px", margin: "0 100px" });
+    const { height, left, top } = rectOf("four");
+    dragFrom("wo", left + x, top + height / 2, detail)();
+    await expect.poll(highlightedText).toBe(expected);
+  });
+
+  test("scrolls past a tall block as long as the pointer stays below", async () => {
+    const editor = await mountLines([line("a"), line(composite("\\bibliography")), line("b")]);
+    const scroller = find("math-type").parentElement as HTMLElement;
+    Object.assign(scroller.style, { height: "300px", overflow: "auto" });
+    Object.assign(find("compositeblock").style, { display: "block", height: "1000px" });
+    editor.setScrollElement(scroller);
+    const { bottom, left } = scroller.getBoundingClientRect();
+    const release = dragFrom("a", left + 100, bottom + 50);
+    await expect.poll(() => editor.getSafeSelected()).toMatchObject({ lineIndex: 2 });
+    release();
+    expect(editor.getSafeExtendedSelected()).toMatchObject({ lineIndex: 0, charIndex: 0 });
+  });
+});
+
 test("a press on the empty paper below the text goes on with the last line", async () => {
   const editor = await mountLines([line("One"), line("Two")]);
   const paper = find("math-type");

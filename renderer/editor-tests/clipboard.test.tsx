@@ -506,13 +506,13 @@ test("a list from a web page keeps its markers, numbers and levels; one item is 
   const editor = await mount([line("a")], { selected: at(1) });
   await paste(editor, { "text/html": "<ul><li>b</li></ul>", "text/plain": "b" });
   const html = `<p>c</p><ul><li><p>one</p>
-    <ol start="4"><li>sub<sup>2</sup></li></ol></li> <li>two</li></ul><p>d</p>`;
+    <ol start="4" type="A"><li>sub<sup>2</sup></li></ol></li> <li>two</li></ul><p>d</p>`;
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe("abc\none\nsub\\super-script{2}\ntwo\nd");
   expect(editor.getModel().lines.map(({ style }) => style)).toEqual([
     undefined,
     { listType: "unorder" },
-    { listType: "order", indentIndex: 1, listItemResetIndex: 3 },
+    { listType: ["1.", "A.", "i.", "A."], indentIndex: 1, listItemResetIndex: 3 },
     { listType: "unorder" },
     undefined,
   ]);
@@ -713,6 +713,7 @@ test.each([
   ["a cell of several lines", 'a\t"b\n""c"""\nd\te', '\\table{a}{b\n"c"}{d}{e}'],
   ["numbers of items below their title", "List\n1.\ta\n2.\tb", "List\n1.  a\n2.  b"],
   ["indented lines", "a:\n\t\tb\n\t\tc", "a:\n    b\n    c"],
+  ["aligned remarks", "a;\t\t// b\nc;\t\t// d\ne;", "a;    // b\nc;    // d\ne;"],
 ])("text with tabs is a table where it has columns: %s", async (_name, plain, expected) => {
   const editor = await mount([line()]);
   await paste(editor, { "text/plain": plain });

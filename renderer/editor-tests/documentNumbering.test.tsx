@@ -1,6 +1,6 @@
 // Captions, footnotes and anchors: what the page shows of their numbers.
 import { afterEach, expect, test } from "vitest";
-import { userEvent } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { countTemplate } from "../model/numbering/countTemplate.ts";
 import type { CaptionInfo } from "../model/records/captionRecords.ts";
@@ -56,6 +56,17 @@ test("a caption's own settings change its prefix and the numbers behind it", asy
   await mount(infos.map((info, index) => line(image(`i${index}`, info))));
   const expected = ["Figure 1:", "Figure 2a:", "Figure 2:", "Figure 10:", "Figure 11:"];
   await expect.poll(captions).toEqual(expected);
+});
+
+test("the list to choose a caption from has all of that name, whatever they belong to", async () => {
+  const table = composite("\\table", { "0_0": "a", caption: "t" }, { row: 1, column: 1 });
+  const asFigure = { ...imageCaptions("default"), tableCaptions: [{ id: "1", name: "Figure" }] };
+  const editor = await mount([line(image("i")), line(table)], asFigure);
+  const rows = page.getByRole("dialog", { name: "Select caption" }).getByRole("option");
+  editor.handlers.captionNumberingHandler?.showCaptionRefDialog("image");
+  await expect
+    .poll(() => rows.elements().map((row) => row.textContent))
+    .toEqual(["Figure 1:c", "Figure 2:t"]);
 });
 
 test.each([

@@ -180,10 +180,9 @@ test("counting passes over copies, summaries and what is switched off", () => {
   ]);
 });
 
-test("numbers pass over copies, what is switched off, and notes, which count by themselves", () => {
+test("numbers pass over copies and what is switched off", () => {
   const missed = places.filter(({ model }) => numberDocument(model).theorems.size === 0);
   expect(missed.map((place) => place.name)).toEqual([
-    "\\footnote.fnLines",
     "\\table-of-content.tableOfContent.lines",
     "\\exercise.___tempElements.hint.lines",
     "\\table.elements.5_0.lines",

@@ -1,3 +1,4 @@
+import { flushSync } from "react-dom";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
@@ -242,5 +243,32 @@ describe("replacing all matches", () => {
     expect(readText((second as { hiddenData?: typeof hiddenData }).hiddenData)).toBe("z and z");
     await userEvent.keyboard("{Control>}z{/Control}");
     expect(editor.getModel()).toEqual(before);
+  });
+
+  test("reaches headers, and undo keeps what the print settings have changed since", async () => {
+    const editor = await mountLines([line("x q")]);
+    const { getPageSettings, setPrintedPageSize } = editor.getFixedContextHandler().getMtFuncs();
+    const print = (header: string) =>
+      flushSync(() =>
+        setPrintedPageSize({ headerFooterModel: { header: [line(header)], footer: [] } }),
+      );
+    const read = () => {
+      const header = getPageSettings().printedPageSize?.headerFooterModel.header ?? [];
+      return [textOf(editor), readText({ lines: header })];
+    };
+    print("q Ltd");
+    const unseen = { total: 1, kind: "header/footer" };
+    expect(finderOf(editor).find("q", "plain-text")).toMatchObject({ unseen });
+    finderOf(editor).requestReplaceAll("z", "plain-text");
+    await editor.rootBatchUpdater.waitFree();
+    expect(read()).toEqual(["x z", "z Ltd"]);
+    print("z Ltd 2");
+    await userEvent.keyboard("{Control>}z{/Control}");
+    expect(read()).toEqual(["x q", "q Ltd"]);
+    print("q Ltd 3");
+    await userEvent.keyboard("{Control>}y{/Control}");
+    expect(read()).toEqual(["x z", "z Ltd 2"]);
+    await userEvent.keyboard("{Control>}z{/Control}");
+    expect(read()).toEqual(["x q", "q Ltd 3"]);
   });
 });

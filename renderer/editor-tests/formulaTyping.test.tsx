@@ -6,6 +6,7 @@ import {
   composite,
   enter,
   mountEditor,
+  pressKey,
   typeWithoutPause,
   unmountEditor,
   whenDrawn,
@@ -49,6 +50,16 @@ test("a font chosen at the caret holds for what is typed there, until the caret 
   expect(getEditorLatex(editor.getModel())).toBe("$\\mathrm{NaCl} x$");
 });
 
+test("a plain arrow takes the place of what is selected", async () => {
+  const formula = composite("\\inline-math", { mathValue: "p∧q" });
+  const model = modelFactory.createEditorWith(formula);
+  const editor = await mountEditor({ model, selected: enter(["mathValue"], 2) });
+  await pressKey(editor, 37, { key: "ArrowLeft", shiftKey: true });
+  await typeWithoutPause([..."\\to", "Enter", "r"]);
+  await whenDrawn();
+  expect(getEditorLatex(editor.getModel())).toBe("$p\\rightarrow rq$");
+});
+
 test("a unit ends with its term, but not with a power", () =>
   check(raw`F=5\unit⏎N\cdot m^{-1}s=ma`, raw`F=5\mathrm{N\cdot m^{\mathrm{-1}}s}=ma`));
 
@@ -59,6 +70,7 @@ describe("typed as in LaTeX", () => {
       \sum_{i=1}^n\mathbb{E}[X_i]      \sum_{i=1}^{n} \mathbb{E}[X_{i}]
       x_\text{max}+1                   x_{\text{max}}+1
       x␣<␣-2⇥                          x<-2
+      p<->q                            p\leftrightarrow q
       T_\mathrm{eff}^4                 T_{\mathrm{eff}}^{4}
       x_\max+e^\sin x→+1               x_{\max}+e^{\sin x}+1
       \mathbf{B}\cdot\mathcal{A}_1     \mathbf{B}\cdot\mathcal{A}_{1}

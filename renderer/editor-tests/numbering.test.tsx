@@ -369,7 +369,7 @@ test("a reference to a theorem follows its name and number", async () => {
 
 // Raised and lowered text
 
-test("references in a footnote follow the parts of the document, or of the note itself", async () => {
+test("a footnote counts with its document, and references lead from one to the other", async () => {
   const anchor = {
     ...composite("\\anchor-tag"),
     refSettings: { display: countTemplate.placeholder },
@@ -395,12 +395,14 @@ test("references in a footnote follow the parts of the document, or of the note 
     reference("\\tag-ref", tagIdOf(own)),
   );
   const text = line({ ...composite("\\footnote"), fnLines: [own, references] });
-  const editor = await mountLines([...parts, text], { footnoteEnabled: true });
+  const toNote = line("by ", reference("\\tag-ref", tagIdOf(own)));
+  const editor = await mountLines([...parts, text, toNote], { footnoteEnabled: true });
   const shown = () =>
     texts(".footnote-mt-container line:last-child > blocks > compositeblock").join("|");
-  await expect.poll(shown).toBe("Section 1|(1)|Theorem 1|Figure 1|1|(1)");
+  await expect.poll(shown).toBe("Section 1|(1)|Theorem 1|Figure 1|1|(2)");
+  expect(texts("tag-ref-name").at(0)).toBe("(2)");
   await setLines(editor, [...makeParts(), ...parts, text]);
-  await expect.poll(shown).toBe("Section 2|(2)|Theorem 2|Figure 2|2|(1)");
+  await expect.poll(shown).toBe("Section 2|(2)|Theorem 2|Figure 2|2|(3)");
   await setLines(editor, [text]);
   await expect.poll(shown).toBe("?|(?)|?|?|?|(1)");
 });

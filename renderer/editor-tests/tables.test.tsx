@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import type { EditorModel, TabularBlock } from "../model/records/types.ts";
+import type { EditorModel, LineStyle, TabularBlock } from "../model/records/types.ts";
 import type { TableCellStyle } from "../model/tables/tableBlock.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { dragForTest } from "../ui/dom/dragForTest.ts";
@@ -24,8 +24,8 @@ function createTable(row: number, column: number, fields: CellFields = {}): Tabu
   return { ...table, elements: Object.fromEntries(cells) };
 }
 
-const mount = (table: TabularBlock, docZoomPercentage = 100) =>
-  mountLines([line("before"), line(table), line("behind")], {
+const mount = (table: TabularBlock, docZoomPercentage = 100, style: LineStyle = {}) =>
+  mountLines([line("before"), { ...line(table), style }, line("behind")], {
     style: { width: 640, margin: 40 },
     docZoomPercentage,
     selected: { lineIndex: 1, charIndex: 0, ...enterCell("0_0") },
@@ -72,6 +72,26 @@ test.each([100, 200])(
     expect(columnEdges()).toEqual(near(first - 40, second, last - 100));
   },
 );
+
+test("a narrow table stands where its line is aligned, its edges and caption with it", async () => {
+  const table = createTable(2, 2);
+  const caption = { ...table.elements["0_0"], lines: [line("Masses")] } as EditorModel;
+  const captioned = { ...table, elements: { ...table.elements, caption } };
+  const editor = await mount(captioned, 200, { align: "center" });
+  const middles = () =>
+    ["matrix", "table", ".role-caption-container > span"].map((part) => {
+      const { left, right } = getElementRect(find(part));
+      return (left + right) / 2;
+    });
+  const [middle = 0] = middles();
+  await drag(editor, ".resize-column", 2, [-300, 0]);
+  await drag(editor, ".resize-column", 0, [100, 0]);
+  expect(middles()).toEqual(near(middle, middle, middle));
+  const { left, right, width } = getElementRect(find("table"));
+  expect(width).toBeCloseTo(getElementRect(find("matrix")).width - 400, -0.4);
+  const edges = [0, 2].map((index) => getElementRect(find(".resize-column", index)));
+  expect(edges.map((edge) => (edge.left + edge.right) / 2)).toEqual(near(left, right));
+});
 
 test("a press on an edge that moves nothing is one into the cell below", async () => {
   const editor = await mount(createTable(2, 2));

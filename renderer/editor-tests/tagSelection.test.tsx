@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { countTemplate } from "../model/numbering/countTemplate.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { LineModel, TagInfo } from "../model/records/types.ts";
 import "../ui/theme.css";
@@ -66,6 +67,10 @@ test("the last equation before the caret is proposed, wherever the window has be
 
 test("\\ref offers all that has a number, in its order", async () => {
   const exercise = composite("\\exercise", { question: "why", hint: "", solution: "" });
+  const anchor = () => ({
+    ...composite("\\anchor-tag"),
+    refSettings: { name: "P", display: countTemplate.placeholder },
+  });
   const heading = { ...line("Head"), style: { listType: "section" } } as LineModel;
   await mountLines(
     [
@@ -73,15 +78,21 @@ test("\\ref offers all that has a number, in its order", async () => {
       line(exercise),
       equation("first", "tid0.1"),
       line(composite("\\theorem", { theorem: "claim" })),
+      line(anchor(), " and ", anchor()),
       line("by "),
     ],
-    { style: { width: 600 }, selected: { lineIndex: 4, charIndex: 3 } },
+    { style: { width: 600 }, selected: { lineIndex: 5, charIndex: 3 } },
   );
   await userEvent.keyboard("\\ref{Enter}");
   const shown = () =>
     [...document.querySelectorAll(".tag-select-row")].map(({ textContent }) => textContent);
-  await expect.poll(shown).toEqual(["1Head", "Exercise 1why", "(1)first", "Theorem 1claim"]);
-  await expect.poll(() => document.querySelector(".chosen")?.textContent).toBe("Theorem 1claim");
-  await userEvent.keyboard("{ArrowUp}{ArrowUp}{Enter}");
+  const texts = ["1Head", "Exercise 1why", "(1)first", "Theorem 1claim", "11 and 2", "21 and 2"];
+  await expect.poll(shown).toEqual(texts);
+  await expect.poll(() => document.querySelector(".chosen")?.textContent).toBe("21 and 2");
+  await userEvent.keyboard("{Enter}");
+  await expect.poll(() => document.querySelector(".anchor-tag-ref")?.textContent).toBe("2");
+  await userEvent.keyboard(" \\ref{Enter}");
+  await expect.poll(shown).toEqual(texts);
+  await userEvent.keyboard("{ArrowUp}{ArrowUp}{ArrowUp}{ArrowUp}{Enter}");
   await expect.poll(() => document.querySelector(".theorem-ref")?.textContent).toBe("1");
 });

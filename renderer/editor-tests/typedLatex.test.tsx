@@ -101,7 +101,7 @@ describe("what LaTeX says about its neighbours", () => {
       \emph{as (Lemma~\ref{a})}\footnote{By \ref{a}} so⏎\begin{lemma}\label{a}⏎b  as (\theorem-ref)\footnote so⏎\theorem{b}⏎
       \section{On \ref{a}}⏎so⏎\begin{lemma}\label{a}⏎b  section: On \theorem-ref⏎so⏎\theorem{b}⏎
       \cite{a}, \cite{b} so⏎\begin{thebibliography}{9}⏎\bibitem{a} A. B, $x$.⏎\bibitem{b} C.⏎\end{thebibliography}⏎\cite{b} so  \cite, \cite so⏎References⏎\bibliography⏎\cite so
-      \begin{lemma}\label{a}⏎\begin{enumerate}⏎\item\label{b} c⏎\end{enumerate}⏎\end{lemma}⏎\ref{a} \ref{b} so  \theorem{c}⏎\theorem-ref \ref{b} so
+      \begin{lemma}\label{a}⏎\begin{enumerate}⏎\item\label{b} c⏎\end{enumerate}⏎\end{lemma}⏎\ref{a} \ref{b} so  \theorem{\label{b} c}⏎\theorem-ref \ref{b} so
     `),
   )("%s", check);
 });

@@ -589,7 +589,10 @@ export interface FoundInfo {
   readonly replaced?: number | undefined;
   /** What doesn't show, and Replace All would replace all the same. */
   readonly unseen?:
-    | { readonly total: number; readonly kind: "footnotes" | "folded text" | "hidden text" }
+    | {
+        readonly total: number;
+        readonly kind: "footnotes" | "folded text" | "header/footer" | "hidden text";
+      }
     | undefined;
 }
 

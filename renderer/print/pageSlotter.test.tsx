@@ -173,6 +173,11 @@ test.each([
     ["800", "50 50 100 10"],
   ],
   [
+    "keeps headings with text that ends its page",
+    stack(940, [40, heading], [20, { text: "Short" }], 0, 100),
+    ["940", "40 20", "100"],
+  ],
+  [
     "keeps headings with text that moves for its footnote",
     stack(850, [50, heading], [40, { notes: ["a"] }]),
     ["850", "50 40 a"],

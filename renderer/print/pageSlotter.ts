@@ -55,7 +55,7 @@ function findKeptWith(
     findUnits(line).some((unit) => findUnits(next).includes(unit) && !mayBreak(unit));
   for (let last = index; isKept(lines[last], lines[last + 1]); last++) {
     const next = lines[last + 1];
-    if (!next || next.type === "page-break-line") return [];
+    if (!next || next.type === "page-break-line") break;
     kept.push(next);
   }
   return kept;

@@ -195,7 +195,10 @@ function createReference(
     surroundings,
   );
   const [line] = lines;
-  if (!line || kept.length > 0) return createTextEntry(latex.slice(1));
+  const [, label = ""] = /\{\s*([^{}]*?)\s*\}/.exec(latex) ?? [];
+  // The label may be LaTeX, too.
+  const isLost = kept.length > 0 && surroundings.findLabel?.(label)?.kind !== "other";
+  if (!line || isLost) return createTextEntry(latex.slice(1));
   const [first, ...others] = line.blocks;
   const left = given && first && !first.type ? first.text : "";
   const same = [...left].findIndex((sign, index) => sign !== given[index]);
@@ -311,7 +314,9 @@ const bareStart = /\\begin\s*\{[a-zA-Z]+\*?\}(?:\s*(?:\[[^\]]*\]|(?:\\label\s*)?
 /** With the ends of what has only begun, and the caret before them. In a text it goes on below. */
 function endEnvironments(typed: string, isMath: boolean): string {
   // Further cells bring their columns.
-  const latex = typed.replace(/\\begin\s*\{tabular\}\s*$/, "$&{cc}");
+  const latex = typed
+    .replace(/\\begin\s*\{tabular\}\s*$/, "$&{cc}")
+    .replace(/\\begin\s*\{array\}\s*$/, "$&{c}");
   const open = findOpen(latex);
   const below = `${latex}\n\n${gap}`;
   const [inner] = open;

@@ -118,7 +118,8 @@ export class SymbolInsertionHandler extends EditorHandler {
     const { editorContainerController: controller } = target.handlers;
     const replaced = info.tagId ? countDoubled(containerModel, command, info.tagId) : info.replaced;
     const entry = { ...info, replaced, ...(!isInRoot && withoutExercises(info)) };
-    const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(entry) : entry;
+    const isSet = info.tagId || !opensSettings.has(command);
+    const inserted = isSet ? entry : settingsOnMount.withRequest(entry);
     target.handleResult(controller?.handleBySymbolInfo(inserted, containerModel));
   }
 

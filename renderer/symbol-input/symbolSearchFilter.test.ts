@@ -94,7 +94,7 @@ test.each([
   ["text", "answer", "\\underline-section"],
   ["text", "proof", "\\proof"],
   ["text", "heading", "\\section"],
-  ["text", "reference", "\\tag-select"],
+  ["text", "reference", "\\ref"],
   ["footer", "page", "\\page-number"],
 ] as const)("in %s, %s finds %s", (place, query, name) => {
   expect(search(place, query)[0]).toBe(name);

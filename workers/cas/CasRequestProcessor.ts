@@ -97,10 +97,15 @@ function readNotation(request: CasRequest): PartialConversionOps {
     texts.push(text);
   });
   const has = (sign: string) => texts.some((text) => text.includes(sign));
+  const upright = findUnits(request);
   return {
-    float: { decimalSeprator: has(decimalComma) ? "comma" : "period" },
+    float: {
+      decimalSeprator: has(decimalComma) ? "comma" : "period",
+      // Who puts in one number after the other isn't done yet.
+      keepsPoint: request.type === "substitute" && upright.units.size === 0,
+    },
     log: { natural: has("ln") ? "ln" : "log" },
-    units: findUnits(request),
+    upright,
   };
 }
 

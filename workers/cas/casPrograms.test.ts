@@ -126,6 +126,8 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     '___tvChain(N, =, 7*"kN", ≤, 3*"kN")',
   ],
   [{ type: "simplify", expr: math("M=4⋅2=8") }, "___tvChain(M, =, 8)"],
+  [{ type: "simplify", expr: math("M=4⋅2.5=10") }, "___tvChain(M, =, 10.0)"],
+  [{ type: "substitute", expr: math("y=2x=4"), from: x, to: math("2") }, "___tvChain(y, =, 4)"],
   [{ type: "simplify", expr: math("1<2<3") }, "True"],
   [
     { type: "substitute", expr: math("A=", matrix(["1+1", "x+x"]), "=B"), from: x, to: math("3") },
@@ -133,6 +135,16 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   ],
   [{ type: "simplify", expr: math("1<x+x∈ℕ") }, "___tvChain(1, <, 2*x, ∈, Naturals)"],
   [{ type: "simplify", expr: math("2x+3=7") }, "Eq(x, 2)"],
+  // What both sides have is taken away
+  [{ type: "simplify", expr: math("12x+18y=24") }, "Eq(2*x + 3*y, 4)"],
+  [{ type: "simplify", expr: math("y-3=2x+1") }, "Eq(y, 2*x + 4)"],
+  [{ type: "simplify", expr: math("-2x<-4y") }, "x > 2*y"],
+  [{ type: "simplify", expr: math("x", power("2"), "+2x-3=0") }, "Eq(x**2 + 2*x - 3, 0)"],
+  [{ type: "simplify", expr: math("E=", frac("1", "2"), "ma") }, "Eq(E, a*m/2)"],
+  // A decimal asks for numbers
+  [{ type: "simplify", expr: math("a+b=ln(2)+0.5") }, "Eq(a + b, 1.19314718055995)"],
+  [{ type: "simplify", expr: math("ln(2)+5x+0.5") }, "5*x + 0.5 + log(2)"],
+  [{ type: "simplify", expr: math(upright("h"), "(t)=h-2t-3t") }, "Eq(h(t), h - 5*t)"],
   [
     { type: "substitute", expr: math("y=2x=b"), from: x, to: math("3") },
     "___tvChain(y, =, 6, =, b)",
@@ -496,6 +508,40 @@ test("a number with a comma is no system, and a decimal comma comes back", async
   const both = await solve(`x+y=1${decimalComma}5; x-y=0`);
   const value = `0${decimalComma}75`;
   expect(both.map(({ text }) => text).join("")).toBe(`x=${value};y=${value}`);
+});
+
+const simplify = (expr: CasRequest["expr"]): CasRequest => ({ type: "simplify", expr });
+
+test.each<readonly [request: CasRequest, result: string]>([
+  [simplify(math("U", index(upright("R")), "=RI+RI")), "U=2IR"],
+  [simplify(math("E=", upright("h"), "f+", upright("h"), "f")), "E=2f<h>"],
+  [simplify(math("3", upright("N"), "+2", upright("N"), "+N")), "5\u2009<N>+N"],
+  [simplify(math("1.05", power("6"))), "1.340095640625"],
+  [simplify(math("(10.1-10)⋅10")), "1"],
+  [simplify(math(frac("2.5⋅2", "b"))), "5/b"],
+  // The next number that is put in must not make an exact fraction of it.
+  [{ type: "substitute", expr: math(frac("0.5x", "b")), from: x, to: math("6") }, "3.0/b"],
+  [
+    {
+      type: "substitute",
+      expr: math(frac("x", upright("h"))),
+      from: x,
+      to: math("5.0", upright("km")),
+    },
+    "5\u2009<km>/<h>",
+  ],
+])("upright letters and decimals: %#", async (request, result) => {
+  const write = (blocks: CasRequest["expr"]): string =>
+    blocks
+      .map((block) => {
+        const { sub1, value } = block.type === "composite" ? block.elements : {};
+        const parts = value && sub1 ? [value, sub1] : [];
+        if (block.type)
+          return parts.map(({ lines: [line] }) => write(line?.blocks ?? [])).join("/");
+        return block.style?.mathType === "\\mathrm" ? `<${block.text}>` : block.text;
+      })
+      .join("");
+  expect(write(await processor.process(request, () => {}))).toBe(result);
 });
 
 test("the natural logarithm keeps its name", async () => {

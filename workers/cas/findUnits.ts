@@ -1,22 +1,50 @@
-import type { CasRequest } from "../../renderer/cas/types.ts";
+import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
 import { blockContents } from "../../renderer/model/records/blockContents.ts";
-import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 
 /** An upright T may stand for a transposed matrix. */
 const unitLetters = "ACFHJKLNSVWghlmstΩ";
 
-/** What is typed upright in a request. `letters` are those that it has in italics, too: in "N = 5 N" they
- * are different things. */
+/** What is typed upright in a request, by the names that the program has for it. `letters` are those that
+ * the request has in italics, too: in "N = 5 N" they are different things, and the program has the
+ * upright one in quotes, as it has words. */
 export function findUnits(request: CasRequest) {
-  const names = new Set<string>();
-  let variables = "";
   const { assumptions = [], expr } = request;
-  const written = [...expr, ...("to" in request ? request.to : []), ...assumptions.flat()];
-  blockContents.visitBlocks(modelFactory.createEditorWithSingleLineBlocks(written), (block) => {
-    if (block.type) return;
-    if (block.style?.mathType !== "\\mathrm") variables += block.text;
-    else for (const name of block.text.match(/\p{L}+/gu) ?? []) names.add(name);
-  });
-  const letters = [...unitLetters].filter((name) => names.has(name) && variables.includes(name));
-  return { names, letters };
+  const text = [expr, "to" in request ? request.to : [], ...assumptions].map(write).join("|");
+  const words = new Set(text.match(upright));
+  const variables = text.replace(upright, "");
+  const isFunction = (name: string) =>
+    new RegExp(`"${name}"\\([\\p{L}", ]+\\)\\s*=`, "u").test(text);
+  const letters = [...unitLetters].filter(
+    (name) => words.has(`"${name}"`) && variables.includes(name) && !isFunction(name),
+  );
+  const units = new Set<string>();
+  const constants = new Set<string>();
+  for (const word of words) {
+    const [, letter = ""] = /^"(.)"$/u.exec(word) ?? [];
+    const name = letter && !letters.includes(letter) ? letter : word;
+    // In "hf" and "gt²" it is multiplied with what stands behind it.
+    const isFactor = letter && new RegExp(`${word}\\p{L}`, "u").test(text);
+    if (!variables.includes(name)) (isFactor ? constants : units).add(name);
+  }
+  return { letters, units, constants };
 }
+
+const upright = /"\p{L}+"/gu;
+
+/** With upright words in quotes. The R of U_R says nothing about other ones. */
+const write = (blocks: CasBlocks): string =>
+  blocks
+    .map((block) => {
+      if (block.type === "composite") {
+        const contents = blockContents
+          .listWritten(block)
+          .filter(({ place }) => place.key !== "indexValue");
+        const lines = contents.flatMap(({ editor }) => editor.lines);
+        return `[${lines.map((line) => write(line.blocks)).join("|")}]`;
+      }
+      if (block.type) return block.text.replace(/\\\w+/, "");
+      return block.style?.mathType === "\\mathrm"
+        ? block.text.replace(/\p{L}+/gu, '"$&"')
+        : block.text;
+    })
+    .join("");

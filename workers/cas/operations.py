@@ -2,6 +2,7 @@
 # answers with what holds for those; generated programs call these functions in place of its own.
 import sys
 from functools import partial
+from itertools import pairwise
 
 from sympy import *
 from sympy.core.relational import Relational
@@ -95,25 +96,54 @@ def _simplify(expr):
     if isinstance(expr, ___tvChain):
         return _simplifyChain(expr)
     value = _simplifyWhole(expr)
-    isOpen = isinstance(expr, Relational) and isinstance(value, Relational)
-    if not isOpen or (value.lhs.is_Symbol and value.rhs.is_number):
-        return value
-    return expr.func(*map(_simplifyWhole, expr.args))
+    if not isinstance(expr, Relational) or not isinstance(value, Relational):
+        return _computeMixed(value)
+    if not value.lhs.is_Symbol or not value.rhs.is_number:
+        value = _balance(expr.func(*map(_simplifyWhole, expr.args)))
+    return value.func(*map(_computeMixed, value.args))
+
+
+def _balance(relation):
+    """What both sides have is taken away: 2x + 5 = 2y + 7 is x = y + 1."""
+    isOfNumbers = all(isinstance(side, Expr) and not side.is_Matrix for side in relation.args)
+    if not isinstance(relation, Relational) or not isOfNumbers:
+        return relation
+    # The text of a number has no traces of its computation: 0.1 + 0.2 - 0.3 is 0.
+    readTerms = lambda side: {part: S(str(n)) for part, n in side.as_coefficients_dict().items()}
+    left, right = sides = list(map(readTerms, relation.args))
+    for part in left.keys() & right.keys():
+        # A side that is 0 stays so.
+        less = min(left[part], right[part]) if left[part] and right[part] else 0
+        left[part] -= less
+        right[part] -= less
+    numbers = [number for side in sides for number in side.values() if number]
+    factor = 1
+    if numbers and all(number.is_Rational for number in numbers):
+        factor = Rational(igcd(0, *[n.p for n in numbers]), igcd(0, *[n.q for n in numbers]))
+    sums = [Add(*[part * number / factor for part, number in side.items()]) for side in sides]
+    value = relation.func(*sums)
+    isNegative = isinstance(value, Relational) and all(number < 0 for number in numbers)
+    return value.reversedsign if isNegative else value
+
+
+def _computeMixed(value):
+    """Who writes 0.5 + ln(2) wants a number."""
+    return value.n() if isinstance(value, Expr) and _isMixed(value) and not value.has(I) else value
+
+
+def _isMixed(value):
+    return value.is_number and value.has(Float) and value.has(Function, NumberSymbol)
 
 
 _relations = {"=": Eq, "<": Lt, ">": Gt, "≤": Le, "≥": Ge, "≠": Ne, "∈": Contains}
 
 
 def _simplifyChain(chain):
-    first, *others = map(_simplifyWhole, chain.args[::2])
-    parts = [first]
-    holds = True
-    for sign, side in zip(chain.args[1::2], others):
-        holds = And(holds, _relations[sign.name](parts[-1], side))
-        # In M = 4*2 = 8 the last side says nothing new.
-        if sign.name != "=" or str(side) != str(parts[-1]):
-            parts += [sign, side]
-    return ___tvChain(*parts) if holds != True and chain.free_symbols else holds
+    sides = [_computeMixed(_simplifyWhole(side)) for side in chain.args[::2]]
+    signs = chain.args[1::2]
+    holds = And(*[_relations[sign.name](*pair) for sign, pair in zip(signs, pairwise(sides))])
+    parts = [part for pair in zip(signs, sides[1:]) for part in pair]
+    return ___tvChain(sides[0], *parts) if holds != True and chain.free_symbols else holds
 
 
 def _simplifyWhole(expr):
@@ -258,8 +288,7 @@ def _exchangeRoots(solution):
     roots = {root: root.n(10) for root in solution.atoms(CRootOf)}
     value = solution.xreplace(roots).replace(exp, _shortenPower).replace(log, _lowerPower)
     # A decimal number makes one of all that it is multiplied with.
-    isMixed = lambda part: part.is_number and part.has(Float) and part.has(Function, NumberSymbol)
-    return value.replace(isMixed, N)
+    return value.replace(_isMixed, N)
 
 
 def _shortenNumbers(solutions):

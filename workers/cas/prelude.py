@@ -38,7 +38,14 @@ class ___tvChain(Basic):
 
     def __new__(cls, *args):
         # Only a matrix that can't change takes part in substitutions.
-        return super().__new__(cls, *map(sympify, args))
+        first, *others = map(sympify, args)
+        parts = [first]
+        for sign, side in zip(others[::2], others[1::2]):
+            # In M = 4*2 = 8 the last side says nothing new. Of decimals, that shows in their text.
+            isSame = str(parts[-1]) == str(side) or Eq(parts[-1], side) == True
+            if sign.name != "=" or not isSame:
+                parts += [sign, side]
+        return super().__new__(cls, *parts) if len(parts) > 1 else true
 
 
 def ___tvSubstitute(expr, old, new):

@@ -12,11 +12,11 @@ const signs = new RegExp(
     inlineCode,
     ...shownLetters,
     // What is defined there isn't used
-    /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\(?<defined>[a-zA-Z]+)/,
+    /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\(?<defined>[a-zA-Z]+|\d)/,
     /\\let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?:\\[a-zA-Z]+)?/,
     /\\(?:new|set|addto)length\s*\{?\s*\\[a-zA-Z]+/,
     /\\(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\}/,
-    /\\(?<command>[a-zA-Z]+)/,
+    /\\(?<command>[a-zA-Z]+|\d)/,
     /\\[\s\S]/,
   ]
     .map(({ source }) => source)

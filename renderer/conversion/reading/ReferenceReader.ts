@@ -85,10 +85,11 @@ export class ReferenceReader {
   }
 
   /** @param isNumber the text has the word before it */
-  private create({ id, kind }: LabelTarget, isNumber: boolean): Block {
+  private create({ id, isGroup, kind }: LabelTarget, isNumber: boolean): Block {
     if (kind === "equation") {
       if (isNumber) this.dropParenthesis();
-      return { ...modelFactory.createComposite("\\tag-ref"), refTagId: id };
+      const group = isGroup && { isGroupRef: true };
+      return { ...modelFactory.createComposite("\\tag-ref"), refTagId: id, ...group };
     }
     if (kind === "theorem" || kind === "exercise") {
       if (kind === "theorem") this.dropName(this.theoremNames);

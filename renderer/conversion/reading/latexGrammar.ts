@@ -112,9 +112,13 @@ export const latexGrammar = {
   },
 };
 
-/** The labels by the ids of what they name. */
+/** The labels by the ids of what they name. Groups of equations have no record for theirs. */
 const nameIds = (labels: ReadonlyMap<string, LabelTarget>): ReadonlyMap<string, string> =>
-  new Map([...labels].flatMap(([label, { id }]) => (id ? [[id, label] as const] : [])).reverse());
+  new Map(
+    [...labels]
+      .flatMap(([label, { id, isGroup }]) => (id && !isGroup ? [[id, label] as const] : []))
+      .reverse(),
+  );
 
 /** What stands in text only, or begins a formula itself. */
 const ofText =

@@ -21,6 +21,8 @@ export interface LabelTarget {
   readonly part?: string | undefined;
   /** The rows of its environment are counted one by one. */
   readonly hasRows?: boolean;
+  /** All equations that share the number of this one. */
+  readonly isGroup?: boolean;
 }
 
 const tables = /^(?:(?:sideways)?table\*?|longtable)$/;
@@ -43,7 +45,7 @@ export function findLabels(
   const filled = new Set<LabelTarget | undefined>();
   let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
-  /** What the label of a group names: the next equation, which may have one itself. */
+  /** Its label finds the number by the next equation, which may have one itself. */
   let group: LabelTarget | undefined;
   /** The open row when it has no number. */
   let uncounted: LabelTarget | undefined;
@@ -109,8 +111,14 @@ function toTarget(
   isTheorem: (environment: string) => boolean,
 ): LabelTarget | undefined {
   const family = mathEnvironments.get(environment.replace("*", ""))?.family;
-  if (family || environment === equationGroup)
-    return { kind: "equation", id: idGenerator.nextTagId(), hasRows: family === "alignment" };
+  const isGroup = environment === equationGroup;
+  if (family || isGroup)
+    return {
+      kind: "equation",
+      id: idGenerator.nextTagId(),
+      hasRows: family === "alignment",
+      isGroup,
+    };
   if (tables.test(environment)) return { kind: "table", id: idGenerator.nextId() };
   return isTheorem(environment) ? { kind: "theorem", id: idGenerator.nextId() } : undefined;
 }

@@ -33,7 +33,7 @@ export interface Replacement {
 }
 
 const definition =
-  /\\(?:(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+)\s*\}?|(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\})\s*(?:\[(?<count>\d)\]\s*(?:\[(?<standard>[^\]]{0,200})\]\s*)?)?\{|(?:New|Declare)DocumentCommand\s*\{?\s*\\(?<document>[a-zA-Z]+)\s*\}?\s*\{(?<specification>(?:[^{}]|\{[^{}]*\}){0,200})\}\s*\{|def\s*\\(?<plain>[a-zA-Z]+)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
+  /\\(?:(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+|\d)\s*\}?|(?:re)?newenvironment\*?\s*\{(?<environment>[^{}]*)\})\s*(?:\[(?<count>\d)\]\s*(?:\[(?<standard>[^\]]{0,200})\]\s*)?)?\{|(?:New|Declare)DocumentCommand\s*\{?\s*\\(?<document>[a-zA-Z]+|\d)\s*\}?\s*\{(?<specification>(?:[^{}]|\{[^{}]*\}){0,200})\}\s*\{|def\s*\\(?<plain>[a-zA-Z]+|\d)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
 const computed =
   /@[a-zA-Z]|[a-zA-Z]@|\\(?:if|(?:else|fi|def|let)(?![a-zA-Z])|newcommand|renewcommand|csname|expandafter)/;
 /** Boxes, lists and code that begin without "\\begin" and end in the other half. */
@@ -43,7 +43,7 @@ const halfOpen =
 const listLook = /(\\begin\s*\{list\}\s*\{[^{}]*\}\s*)\{(?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*\}/;
 /** Texts take them away only for the list of sources, which has one of its own. */
 const heading = /^(?:chapter|(?:sub)*section)$/;
-const command = new RegExp(`${inlineCode.source}|\\\\(?<name>[a-zA-Z]+)|\\\\[^a-zA-Z]`, "g");
+const command = new RegExp(`${inlineCode.source}|\\\\(?<name>[a-zA-Z]+|\\d)|\\\\[^a-zA-Z]`, "g");
 const option = /\s*\[((?:[^\]{}]|\{[^{}]{0,200}\}){0,500})\]/y;
 /** A few short definitions can stand for any length of text. */
 const mostText = 1_000_000;

@@ -49,11 +49,7 @@ function findNumbering(lines: readonly LineModel[], level: number): Numbering | 
   if (!mark) return undefined;
   const found = [..."1aAiI"].flatMap((kind): Numbering[] => {
     const marker = mark.replace(/[\p{L}\p{N}]+/u, kind);
-    const { defaultOrder } = listBullets;
-    const listType =
-      marker === defaultOrder[level]
-        ? "order"
-        : defaultOrder.map((own, at) => (at === level ? marker : own));
+    const listType = listBullets.numberWith(marker, level);
     if (!listBullets.isOrderListType(listType, level)) return [];
     for (let start = 0; start < lastStart; start += 1) {
       if (write(listType, level, start) === `${mark} `) return [{ listType, start }];

@@ -37,7 +37,7 @@ import { latexReferences } from "./latexReferences.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
 import { escapeMath, escapeText, findRareSigns } from "./latexText.ts";
 import { styleRangePartitioner } from "./styleRangePartitioner.ts";
-import { tornLatex } from "./tornLatex.ts";
+import { findLooseBraces, tornLatex } from "./tornLatex.ts";
 
 /** What one walk over lines has written, and what it has to close. */
 export interface LatexWriteState {
@@ -275,6 +275,7 @@ export class LatexConverter implements LatexWriter {
     const stretched = new Set(delimiters.flat());
     const styled = isMath ? blocks : blocks.map(withoutOwnStyle);
     const wrapBlocks = styleRangePartitioner.wrap(styled, delimiters);
+    const looseBraces = findLooseBraces(styled);
     let pieces: string[] = [];
     let lastClosing: number | undefined;
     const add = (piece: string) => {
@@ -296,7 +297,8 @@ export class LatexConverter implements LatexWriter {
         }
         if (typeof output === "string") add(isMath ? output : guardContent(block, output, options));
         else if (output?.arrStr) pieces = [...output.arrStr];
-      } else if (block.type === "unknown-command") {
+      } else if (looseBraces.has(block)) add(block.text.replace(/[{}]/g, "\\$&"));
+      else if (block.type === "unknown-command") {
         const isBeforeBrace = wrapBlocks[blockIndex + 1]?.block.text === "{";
         const isPlain =
           options.textType !== "latex-latex" || canBeSet(block.text, isMath, isBeforeBrace);

@@ -1,5 +1,6 @@
 // LaTeX that an import kept stands around and between text of the document, which people change: a
 // brace or an environment may have lost its other half, or stand across a list. LaTeX stops there.
+import type { Block } from "../../model/records/types.ts";
 import { keptSource } from "../keptSource.ts";
 
 /** In front of a kept half, while the text is being written. No text has such signs. */
@@ -45,6 +46,26 @@ export const tornLatex = {
     return (output + marked.slice(next)).replace(/[\ufdd0\ufdd1]/g, "");
   },
 };
+
+/** The kept braces of a line that have lost the command before them. They are signs, as the page shows
+ * them. */
+export function findLooseBraces(blocks: readonly Block[]): ReadonlySet<Block> {
+  const loose = new Set<Block>();
+  const open: { readonly block: Block; readonly isLoose: boolean }[] = [];
+  for (const [index, block] of blocks.entries()) {
+    if (block.type !== "unknown-command") continue;
+    if (block.text === "{") {
+      const before = blocks[index - 1];
+      const isArgument =
+        before?.type === "unknown-command" && before.text !== "{" && !loose.has(before);
+      open.push({ block, isLoose: !isArgument });
+    } else if (block.text.startsWith("}")) {
+      const opening = open.pop();
+      if (opening?.isLoose) loose.add(opening.block).add(block);
+    }
+  }
+  return loose;
+}
 
 function show(marked: string): string {
   const source = marked.replace(/[\ufdd0\ufdd1]/g, "");

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { references } from "../../model/numbering/references.ts";
-import type { CaptionKind } from "../../model/records/captionRecords.ts";
 import { BlockActions } from "../BlockActions.tsx";
 import { Numbered } from "../numbering/Numbered.tsx";
 import "./captions.css";
@@ -10,7 +9,6 @@ import { scrollToPart } from "../references/scrollToPart.ts";
 /** The word and number of a caption. */
 abstract class CaptionRef extends CompositeBlockView {
   protected abstract readonly spanClssName: string;
-  protected abstract readonly cType: CaptionKind;
 
   protected override readonly containerClassName = "caption-ref";
 
@@ -42,22 +40,19 @@ abstract class CaptionRef extends CompositeBlockView {
     if (!refTagId) return;
     scrollToPart(
       this.getMtFuncs(),
-      `.role-${this.cType}-caption-container[data-caption-block-id="${CSS.escape(refTagId)}"]`,
+      `.role-caption-container[data-caption-block-id="${CSS.escape(refTagId)}"]`,
     );
   };
 }
 
 export class ImageCaptionRef extends CaptionRef {
   protected readonly spanClssName = "image-caption-ref";
-  protected readonly cType = "image";
 }
 
 export class TableCaptionRef extends CaptionRef {
   protected readonly spanClssName = "table-caption-ref";
-  protected readonly cType = "table";
 }
 
 export class DiagramCaptionRef extends CaptionRef {
   protected readonly spanClssName = "diagram-caption-ref";
-  protected readonly cType = "diagram";
 }

@@ -18,6 +18,8 @@ declare module "../../editor-view/types.ts" {
   interface MathTypeFuncs extends CaptionCalls {}
 }
 
+const captionKinds = ["image", "table", "diagram"] as const;
+
 /** Knows how captions are numbered, and shows the dialogs about all of them. */
 export class CaptionNumberingHandler extends EditorHandler {
   readonly readsPage = true;
@@ -62,11 +64,15 @@ export class CaptionNumberingHandler extends EditorHandler {
   render(): ReactNode {
     if (this.curRenderMode === "reference") {
       const root = this.target.getDocumentEditor().getEditorHtmlElement();
+      // A document may call its drawings figures, too.
+      const getName = (kind: CaptionKind) => this.getCaptionInfo(kind).name.trim();
+      const name = getName(this.captionRefType);
+      const alike = captionKinds.filter((kind) => getName(kind) === name);
       return (
         <ReferenceSelectDialog
           title="Select caption"
           emptyMessage="There is no caption to select"
-          items={root ? captionRefListBuilder.select(root, this.captionRefType) : []}
+          items={root ? captionRefListBuilder.select(root, alike) : []}
           onSelect={this.insertReference}
           onClose={this.close}
         />

@@ -4,15 +4,17 @@ import type { ReferenceItem } from "../references/ReferenceSelectDialog.tsx";
 
 const longestText = 50;
 
-/** The captions of a kind as the page shows them, for the user to choose from. */
+/** The captions of some kinds as the page shows them, for the user to choose from. */
 export const captionRefListBuilder = {
-  select: (root: HTMLElement, kind: CaptionKind): ReferenceItem[] =>
+  select: (root: HTMLElement, kinds: readonly CaptionKind[]): ReferenceItem[] =>
     Array.from(
-      root.querySelectorAll<HTMLElement>(`.role-${kind}-caption-container`),
+      root.querySelectorAll<HTMLElement>(
+        kinds.map((kind) => `.role-${kind}-caption-container`).join(),
+      ),
       (container) => ({
         id: container.dataset.captionBlockId ?? "",
         prefix: container.querySelector(`:scope > span > span`)?.textContent ?? "",
-        text: getText(container.querySelector<HTMLElement>(`:scope > span > .${kind}-caption`)),
+        text: getText(container.querySelector<HTMLElement>(":scope > span > editarea")),
       }),
     ),
 };

@@ -18,8 +18,8 @@ declare module "../../editor-view/types.ts" {
 
 /**
  * Gives the views of an editor the numbers of its record, and has them look again after an edit that
- * changed one. A footnote has an editor of its own: its references are to what it holds itself, or else
- * to parts of its document.
+ * changed one. A footnote has an editor of its own, whose parts count with those of its document. Only
+ * the document doesn't know what is new in a note that is being written.
  */
 export class NumberingHandler extends EditorHandler {
   private readonly ofDocument: NumberingHandler | undefined =
@@ -31,7 +31,7 @@ export class NumberingHandler extends EditorHandler {
   getNumbers = () => numberDocument(this.target.getModel(), this.shown);
 
   readonly findNumber: FindNumber = (kind, key) =>
-    findNumberIn([this.getNumbers()])(kind, key) ?? this.ofDocument?.findNumber(kind, key);
+    this.ofDocument?.findNumber(kind, key) ?? findNumberIn([this.getNumbers()])(kind, key);
 
   override readonly forBlocks: NumberingCalls = {
     findNumber: this.findNumber,

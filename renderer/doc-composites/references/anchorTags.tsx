@@ -44,9 +44,10 @@ class AnchorSc extends CustomSymbolComponent {
   override getModelMeta = (): ModelMeta => ({ text: `\\${this.name}`, elements: {} });
 
   override getModel(info?: SymbolInfo): AnchorBlock {
+    const { settings } = this;
     const block = {
       ...modelFactory.createComposite(`\\${this.name}`),
-      refSettings: this.settings,
+      refSettings: info?.tagId ? { ...settings, refBlockId: info.tagId } : settings,
     };
     return settingsOnMount.remember(block, info);
   }

@@ -1,8 +1,14 @@
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import type { ViewElement } from "../../editor-view/types.ts";
 import { splitBlocksAt } from "../../model/edit/lineOps.ts";
-import { findNumberIn, numberDocument } from "../../model/numbering/documentNumbers.ts";
+import {
+  type FindNumber,
+  findNumberIn,
+  numberDocument,
+} from "../../model/numbering/documentNumbers.ts";
 import { references } from "../../model/numbering/references.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock, LineModel } from "../../model/records/types.ts";
 import type { TagItem } from "./tagSelectModelBuilder.ts";
@@ -15,6 +21,7 @@ const kinds = [
   ["\\table-caption-ref", ".role-table-caption-container", "caption"],
   ["\\diagram-caption-ref", ".role-diagram-caption-container", "caption"],
   ["\\section-ref", "line.root.section", ""],
+  ["\\anchor-tag-ref", ".anchor-tag [data-id]", ""],
 ] as const;
 
 const longestText = 50;
@@ -31,23 +38,38 @@ export function listNumberedTexts(editor: MathEditor): readonly TagItem[] {
   const find = findNumberIn([numbers]);
   return kinds.flatMap(([command, selector, key]) =>
     [...(root?.querySelectorAll<HTMLElement>(selector) ?? [])].flatMap((element): TagItem[] => {
-      const { captionBlockId, exerciseId, lineId, theoremId } = element.dataset;
-      const tagId = captionBlockId ?? exerciseId ?? lineId ?? theoremId ?? "";
+      const { captionBlockId, exerciseId, id: anchorId, lineId, theoremId } = element.dataset;
+      const tagId = captionBlockId ?? exerciseId ?? anchorId ?? lineId ?? theoremId ?? "";
       const section = numbers.sections.get(tagId);
-      const line = section?.line ?? blocks.get(tagId)?.elements[key]?.lines[0];
+      const line = anchorId
+        ? getTextAround(element)
+        : (section?.line ?? blocks.get(tagId)?.elements[key]?.lines[0]);
       const reference = { ...modelFactory.createComposite(command), refTagId: tagId };
       const tagName = section
         ? references.getSectionNumber(section)
         : // A reference to an exercise is its number alone.
-          exerciseId
+          (exerciseId ?? anchorId)
           ? element.textContent
           : references.getText(reference, find);
       if (!line || tagName === undefined) return [];
-      const [shown = line] = references.keepTexts([shorten(line)], find);
+      const [shown = line] = references.keepTexts([shorten(writeAnchors(line, find))], find);
       return [{ command, element, line: shown, tagId, tagName }];
     }),
   );
 }
+
+function getTextAround(element: HTMLElement): LineModel | undefined {
+  const line = element.closest<ViewElement<{ getLineData(): LineModel }>>("line.text-mode");
+  return line?.componentInstance?.getLineData();
+}
+
+/** They would count anew in the list. */
+const writeAnchors = (line: LineModel, find: FindNumber): LineModel =>
+  blockContents.mapBlocks({ lines: [line] }, (block) =>
+    blockKinds.isAnchorTag(block)
+      ? modelFactory.createTextBlock(find("anchors", block.id)?.text ?? "")
+      : block,
+  ).lines[0] ?? line;
 
 function shorten(line: LineModel): LineModel {
   const [blocks, rest] = splitBlocksAt(line, longestText);

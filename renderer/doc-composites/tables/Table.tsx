@@ -217,11 +217,7 @@ export class Table extends CaptionedTable<TableState> {
     return (
       <matrix className="table" style={widths.frame}>
         {this.renderCaption("above")}
-        <table
-          ref={this.tableElement}
-          data-table-id={table.id}
-          style={{ left: table.style?.left || undefined, width: widths.table }}
-        >
+        <table ref={this.tableElement} data-table-id={table.id}>
           <colgroup>
             {Array.from({ length: table.column }, (_, column) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place

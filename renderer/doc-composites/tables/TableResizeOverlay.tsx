@@ -78,6 +78,7 @@ export class TableResizeOverlay extends Component<
   private startDrag(event: Event, held: HeldLine): void {
     if (!pointerEvents.isLeftButtonOrTouch(event)) return;
     event.stopPropagation();
+    this.setState({ lines: this.props.requestLines() });
     this.tracker.setBaseElement(this.root.current as HTMLElement);
     this.tracker.mouseDown(event, held);
   }
@@ -99,7 +100,12 @@ export class TableResizeOverlay extends Component<
       <table-resize
         ref={this.root}
         className="no-print"
-        style={{ "--screen-pixel": `${1 / zoomRatio}px` } as CSSProperties}
+        style={
+          {
+            "--screen-pixel": `${1 / zoomRatio}px`,
+            "--measured-left": `${lines?.column[0]?.position ?? 0}px`,
+          } as CSSProperties
+        }
       >
         {lines && (
           <>

@@ -2,9 +2,8 @@ import type { CSSProperties } from "react";
 import type { TableBlock } from "../../model/tables/tableBlock.ts";
 
 interface FittedWidths {
-  /** Of the element around the table. */
+  /** Of the element around the table. The table and its caption take their place from it. */
   readonly frame?: CSSProperties;
-  readonly table?: string | undefined;
   readonly columns: readonly (string | undefined)[];
 }
 
@@ -31,8 +30,9 @@ export function getFittedWidths({ column, columnWidths, style }: TableBlock): Fi
     frame: {
       containerType: "inline-size",
       containIntrinsicInlineSize: `${left + (width > 0 ? width : needed)}px`,
+      "--table-left": `${left}px`,
+      "--table-width": width > 0 ? `min(${width}px, ${room})` : `calc${room}`,
     } as CSSProperties,
-    table: width > 0 ? `min(${width}px, ${room})` : `calc${room}`,
     columns: widths.map((own) =>
       own > 0 ? `min(${own}px, ${own / needed} * ${columnRoom})` : undefined,
     ),

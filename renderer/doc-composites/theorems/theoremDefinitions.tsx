@@ -44,16 +44,21 @@ class TheoremSc extends CustomSymbolComponent {
     convertedInfo?.addRequiredTheorem(theorem.key, theoremInfo);
     const label = latexReferences.writeLabel("theorems", block.id, options);
     const isProof = theorem.env === "proof";
-    const name = isProof && theorem.name !== "Proof" ? `[${escapeLatexSigns(theorem.name)}]` : "";
     const text = content.replace(/^\n|\n$/g, "");
+    const [start = "", given] = (!isProof && ownName.exec(text)) || [];
+    const other = isProof && theorem.name !== "Proof" ? escapeLatexSigns(theorem.name) : given;
+    const name = other ? `[${other}]` : "";
     // LaTeX ends a proof with the sign itself
-    const ended = isProof ? text.replace(/\\qed *$/, "") : text;
+    const ended = isProof ? text.replace(/\\qed *$/, "") : text.slice(start.length);
     // A bracket would begin the name of the statement
     const body = /^\s*\[/.test(ended) ? `{}${ended}` : ended;
     const env = theoremRules.getEnvironment(theorem);
     return `\\begin{${env}}${name}${label}\n${body && `${body}\n`}\\end{${env}}`;
   }
 }
+
+/** "(Decay) " before the words of a statement; "(i) " is rather a part of it. */
+const ownName = /^\((\p{Lu}[^()[\]{}$\\\n]{2,60})\) /u;
 
 class TheoremRefSc extends CustomSymbolComponent {
   getSymbol = (): string => "ref";

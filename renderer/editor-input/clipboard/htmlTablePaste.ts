@@ -84,7 +84,7 @@ function writeColumns(text: string, takesRow: boolean): string {
   if (rows.at(-1)?.join("") === "") rows.pop();
   const [{ length } = []] = rows;
   const isEven = length > 1 && rows.every((row) => row.length === length);
-  const wide = rows.filter(([first, ...others]) => first && others.length > 1);
+  const wide = rows.filter(([first, ...others]) => first && others.filter(Boolean).length > 1);
   const isGrid = (isEven && rows.some(([first]) => first)) || wide.length > rows.length / 2;
   if (!isGrid || rows.length < (takesRow ? 1 : 2)) return "";
   const table = document.createElement("table");

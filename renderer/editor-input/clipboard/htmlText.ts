@@ -5,6 +5,7 @@ import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import { safeLinkAddress } from "../../model/records/safeLinkAddress.ts";
 import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { listBullets } from "../../model/styles/listBullets.ts";
 import { htmlFormat } from "./htmlFormat.ts";
 import { isDisplayed, isSecondForm, readFormula } from "./htmlFormulas.ts";
 import { htmlPictures } from "./htmlPictures.ts";
@@ -74,7 +75,9 @@ function toListItem(line: LineModel): LineModel {
   const style = { ...line.style, indentIndex: Number(level) || undefined };
   if (/q/i.test(list)) return { ...line, blocks, style };
   if (list === "H") return blockStyles.setListType({ ...line, blocks, style }, "section", true);
-  const type = /ol/i.test(list) ? "order" : "unorder";
+  const kind = numberKinds[Number(list.slice(2))];
+  const order = kind ? listBullets.numberWith(`${kind}.`, Number(level)) : "order";
+  const type = /ol/i.test(list) ? order : "unorder";
   const listed = blockStyles.setListType({ ...line, blocks, style }, type, true);
   if (start) return blockStyles.setLineStyle(listed, "listItemResetIndex", Number(start) - 1);
   const isFirst = list === list.toUpperCase();
@@ -151,9 +154,9 @@ const linkSign = "\ufff3";
 const wordsOfLine = /[^ \n\u2028\u00a0](?:[^\n]*[^ \n\u2028\u00a0])?/g;
 /** Behind the first of them, where the formula has a line of its own. */
 const displayed = "\ufff6";
-/** Before an item of a list, a heading and a quotation: its element and the level, and the number that
- * an item is given; small before the other lines of an item. */
-const item = /^\ufff8(OL|UL|H|Q)(\d)(?:\ufff8(\d+)\ufff8)?/i;
+/** Before an item of a list, a heading and a quotation: its element, with the kind of numbers, and the
+ * level, and the number that an item is given; small before the other lines of an item. */
+const item = /^\ufff8(OL\d|UL|H|Q)(\d)(?:\ufff8(\d+)\ufff8)?/i;
 const innerLine = /[\n\u2029][ \u2029]*(?=[^ \n\u2029\ufff8\ufffc])/g;
 
 function toRawText(node: Node, taken: Taken): string {
@@ -244,10 +247,29 @@ function getItemMark(node: Element): string {
   const [, level] = officeLevel.exec(node.getAttribute("style") ?? "") ?? [];
   if (level) {
     const bullet = node.querySelector("[style*='mso-list:Ignore']")?.textContent ?? "";
-    return `\ufff8${/[\p{L}\p{N}]\s*[.)]/u.test(bullet) ? "OL" : "UL"}${Number(level) - 1}`;
+    return `\ufff8${/[\p{L}\p{N}]\s*[.)]/u.test(bullet) ? "OL0" : "UL"}${Number(level) - 1}`;
   }
-  const list = node.closest("ol, ul");
-  return `\ufff8${list?.tagName ?? "UL"}${Math.min(9, getListLevel(list))}`;
+  const list = node.closest<HTMLElement>("ol, ul");
+  const name = list?.tagName === "OL" ? `OL${findNumberKind(node as HTMLElement, list)}` : "UL";
+  return `\ufff8${name}${Math.min(9, getListLevel(list))}`;
+}
+
+const numberKinds = ["", "1", "a", "A", "i", "I"];
+const numberStyles: Readonly<Record<string, string>> = {
+  decimal: "1",
+  "lower-alpha": "a",
+  "lower-latin": "a",
+  "lower-roman": "i",
+  "upper-alpha": "A",
+  "upper-latin": "A",
+  "upper-roman": "I",
+};
+
+/** 0 where the list doesn't say it. */
+function findNumberKind(node: HTMLElement, list: HTMLElement): number {
+  const style = node.style.listStyleType || list.style.listStyleType;
+  const kind = style ? numberStyles[style] : list.getAttribute("type");
+  return Math.max(0, numberKinds.indexOf(kind ?? ""));
 }
 
 function getListLevel(list: Element | null): number {

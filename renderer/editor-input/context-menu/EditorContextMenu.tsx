@@ -216,8 +216,9 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
       canConvertLatex: Boolean(props.requestCopyLatex),
       canStoreImages: appEnvironment.isDesktopEnv(),
     });
+    const cm = props.requestContainerModel();
     const hasNoteTarget =
-      props.requestContainerModel().isInSelection() || props.requestSelectedDiagramInstance();
+      cm.isInSelection() || cm.isBlockSelected() || props.requestSelectedDiagramInstance();
     const showsNote = props.requestAddNote && !props.readOnly && hasNoteTarget;
     const entryCount = contextKeys.length + fixedEntries + (showsNote ? 1 : 0);
     return (

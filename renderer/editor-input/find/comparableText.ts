@@ -1,3 +1,4 @@
+import { mathCharacters } from "../../model/edit/mathCharacters.ts";
 import { mathAlphabets } from "../../model/fonts/mathAlphabets.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
@@ -21,10 +22,16 @@ export const compareFormulas: ToComparable = ({ style, text }) => {
       );
 };
 
+/** "→" is the same sign whether it was typed as a character or as a command. */
+export function writeSign(block: Block): Block {
+  const sign = mathCharacters.toCharacter(block);
+  return sign ? { id: block.id, text: sign } : block;
+}
+
 /** A formula has its text in pieces, which differ in style. They are joined as they are compared. */
 export function joinTexts(blocks: readonly Block[]): readonly Block[] {
   const joined: Block[] = [];
-  for (const block of blocks) {
+  for (const block of blocks.map(writeSign)) {
     if (!blockKinds.isTextBlockModel(block)) {
       joined.push(block);
       continue;

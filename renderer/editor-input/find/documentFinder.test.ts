@@ -70,6 +70,7 @@ function diagram(): Block {
 
 describe("in mathematics", () => {
   const x = modelFactory.createTextBlock("x");
+  const arrow = modelFactory.createComposite("\\rightarrow");
   const styled = modelFactory.createTextBlock("y");
   const bold = modelFactory.createTextBlock("x", { style: { mathType: "\\mathbf" } });
 
@@ -104,6 +105,12 @@ describe("in mathematics", () => {
       "mathValue(2-3)",
     ],
     ["a text, in a cell's formula", [line(cell(formula("x")))], [x], "0_0(mathValue(0-0))"],
+    [
+      "an arrow, typed as a character or as a command",
+      [line(formula("x→y", "x", arrow, frac()))],
+      [x, arrow],
+      "mathValue(0-1) mathValue(3-4)",
+    ],
     ["text and fraction", [line(formula("ax", frac(), "x"))], [x, frac()], "mathValue(1-2)"],
     ["not with other text before", [line(formula("ab", frac()))], [x, frac()], ""],
     ["nor another fraction", [line(formula("x", frac("N")))], [x, frac()], ""],

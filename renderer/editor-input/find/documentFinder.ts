@@ -13,6 +13,7 @@ import {
   joinTexts,
   type ToComparable,
   toSearchPattern,
+  writeSign,
 } from "./comparableText.ts";
 import { matchPositions } from "./matchPositions.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
@@ -121,7 +122,7 @@ class SearchWalk {
       for (const block of blocks) {
         const children = this.searchElements(block);
         if (children.length > 0) entries.push({ key, lineIndex, charIndex, children });
-        add(lineIndex, matcher?.take(block, charIndex));
+        add(lineIndex, matcher?.take(writeSign(block), charIndex));
         if (this.isStopped) return entries;
         charIndex += blockUtils.getCharCount(block);
       }

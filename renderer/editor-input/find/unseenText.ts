@@ -12,7 +12,7 @@ import { replaceAllMatches } from "./replaceAllMatches.ts";
 type UnseenKind = NonNullable<FoundInfo["unseen"]>["kind"];
 type ChangeEditor = <E extends HeldEditor>(editor: E, isText: boolean, kind: UnseenKind) => E;
 
-/** Footnotes and folded groups. A search shows no match in them, but what is replaced everywhere must
+/** Footnotes, folded groups, and what is printed on every page. A search shows no match in them, but what is replaced everywhere must
  * not live on there. */
 export const unseenText = {
   find(model: HeldEditor, search: FindInput, mode: FindMode): FoundInfo["unseen"] {
@@ -84,5 +84,9 @@ function mapUnseen<E extends HeldEditor>(editor: E, change: ChangeEditor): E {
     );
     return merge(line, { blocks });
   });
-  return merge<HeldEditor>(editor, { lines }) as E;
+  const mapped = merge<HeldEditor>(editor, { lines }) as E;
+  return blockContents.mapHeadersAndFooters(
+    mapped,
+    (printed) => change(mapUnseen({ lines: printed }, change), true, "header/footer").lines,
+  );
 }

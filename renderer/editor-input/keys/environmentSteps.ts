@@ -59,12 +59,17 @@ export const environmentSteps = {
       ),
     ),
 
-  /** "\label" says how references call the part that the caret is in. */
-  nameTarget: (label: string, { cursorSelected, model }: ContainerModel): EditResult | undefined =>
-    cursorSelected && {
-      editorModel: documentLabels.nameAt(model, cursorSelected, label),
-      editorSelected: cursorSelected,
-    },
+  /** "\label" says how references call the part that the caret is in. In an item it stays LaTeX. */
+  nameTarget(label: string, cm: ContainerModel): EditResult | undefined {
+    const { cursorSelected, model } = cm;
+    const named = cursorSelected && documentLabels.nameAt(model, cursorSelected, label);
+    return named
+      ? { editorModel: named, editorSelected: cursorSelected }
+      : insertRemoveOps.insertInput(
+          { type: "unknown-command", id: idGenerator.nextId(), text: `\\label{${label}}` },
+          cm,
+        );
+  },
 
   setTag(tag: TagInfo, { cursorSelected, model }: ContainerModel): EditResult | undefined {
     typedTags.add(tag.tagId);

@@ -10,6 +10,7 @@ import type {
 } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { asyncUtils } from "../../model/environment/asyncUtils.ts";
+import { laterPrintSettings } from "../../model/records/laterPrintSettings.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
@@ -152,10 +153,12 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     this.target.change({ ...former, model, undo: "restored" });
   }
 
-  /** They have a dialog of their own, and changing them is no step of undo. */
   private keepPrintSettings(model: EditorModel): EditorModel {
-    const { printedPageSize } = this.target.getModel().pageSettings ?? {};
-    if (model.pageSettings?.printedPageSize === printedPageSize) return model;
+    const former = model.pageSettings?.printedPageSize;
+    const printedPageSize = former
+      ? laterPrintSettings.find(former)
+      : this.target.getModel().pageSettings?.printedPageSize;
+    if (former === printedPageSize) return model;
     return { ...model, pageSettings: { ...model.pageSettings, printedPageSize } };
   }
 

@@ -13,6 +13,11 @@ const margins = { top: 100, belowMessage: 20, bottom: 56, left: 84, right: 30 };
 const touchMargins = { ...margins, top: 130, bottom: 90 };
 const findMargins = () => (appEnvironment.isMobileOrTablet() ? touchMargins : margins);
 
+/** How near an edge a drag's pointer has the page scroll. */
+const dragEdge = 20;
+
+type Point = Pick<MouseEvent, "clientX" | "clientY">;
+
 /** Keeps the caret inside the visible part of the page that the editor stands in. */
 export class EditorScrollHandler extends EditorHandler {
   private scrollElement: HTMLElement | null = null;
@@ -157,11 +162,62 @@ export class EditorScrollHandler extends EditorHandler {
     const toEnd = root.getBoundingClientRect().bottom - (view.bottom - margins.bottom);
     scroller.scrollTop += Math.min(distance, Math.max(0, toEnd));
     const rest = distance - (scroller.scrollTop - start);
-    const clientY = Math.min(Math.max(top + height / 2 + rest, view.top), view.bottom);
-    const point = { clientX: left, clientY };
-    const hit = document.elementFromPoint(left, clientY);
-    const element = hit instanceof HTMLElement && root.contains(hit) ? hit : root;
-    target.handleSelectFromPosition(element, new MouseEvent("mousemove", point), extend);
+    const found = this.findShownText({ clientX: left, clientY: top + height / 2 + rest });
+    if (found) target.handleSelectFromPosition(found.element, found.point, extend);
+  }
+
+  /** What of the text is at a point or, for one beside it, where the visible text is nearest. */
+  findShownText({
+    clientX,
+    clientY,
+  }: Point): { element: HTMLElement; point: MouseEvent } | undefined {
+    const { scrollElement, target } = this;
+    const root = target.getEditorHtmlElement();
+    if (!root) return undefined;
+    // Bars and messages may lie over the text.
+    const findAt = (x: number, y: number) => {
+      const hits = document.elementsFromPoint(x, y);
+      const element = hits.find((each) => root.contains(each) && target.ownsEventTarget(each));
+      return element && build(element, x, y);
+    };
+    const build = (element: Element, x: number, y: number) => ({
+      element: element as HTMLElement,
+      point: new MouseEvent("mousemove", { clientX: x, clientY: y }),
+    });
+    const text = root.getBoundingClientRect();
+    const view = (scrollElement ?? document.documentElement).getBoundingClientRect();
+    const x = clamp(clientX, Math.max(text.left, view.left), Math.min(text.right, view.right) - 1);
+    const y = clamp(clientY, Math.max(text.top, view.top), Math.min(text.bottom, view.bottom) - 1);
+    // Wide blocks go on at the right of the text, and at its left are only their buttons.
+    return findAt(Math.max(clientX, x), clientY) ?? findAt(x, y) ?? build(root, x, y);
+  }
+
+  /** Moves the page on while a drag's pointer stands at an edge of what is visible, the faster the
+   * further out. Who has begun there must go on towards the edge. Returns whether the page moved. */
+  scrollForDrag(start: Point, { clientX, clientY }: Point): boolean {
+    const { scrollElement: scroller, target } = this;
+    const root = target.getEditorHtmlElement();
+    if (!scroller || !root) return false;
+    const view = scroller.getBoundingClientRect();
+    const right = findShift(
+      clientX,
+      Math.min(start.clientX, view.left + dragEdge),
+      Math.max(start.clientX, view.right - dragEdge),
+    );
+    const down = findShift(
+      clientY,
+      Math.min(start.clientY, view.top + dragEdge),
+      Math.max(start.clientY, view.bottom - dragEdge),
+    );
+    // Below the text there is only paper.
+    const toEnd = root.getBoundingClientRect().bottom - (view.bottom - margins.bottom);
+    const { scrollLeft, scrollTop } = scroller;
+    scroller.scrollBy({
+      left: findDragStep(right),
+      top: Math.min(findDragStep(down), Math.max(0, toEnd)),
+      behavior: "instant",
+    });
+    return scroller.scrollLeft !== scrollLeft || scroller.scrollTop !== scrollTop;
   }
 
   override cleanUp(): void {
@@ -199,4 +255,11 @@ export class EditorScrollHandler extends EditorHandler {
 function findShift(place: number, from: number, to: number): number {
   if (place < from) return place - from;
   return Math.max(0, place - to);
+}
+
+/** Slow enough at the window's edge to stop at a line, and bounded where the pointer is far outside. */
+const findDragStep = (shift: number): number => clamp(shift * 0.4, -30, 30);
+
+function clamp(value: number, from: number, to: number): number {
+  return Math.max(from, Math.min(value, to));
 }

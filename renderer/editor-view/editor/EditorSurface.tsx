@@ -67,7 +67,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         onDragLeave={(event) => handlers.imageLibraryHandler?.handleDragLeave(event)}
         onDrop={(event) => handlers.imageLibraryHandler?.handleDrop(event)}
         onMouseDown={mouseInputHandler.onMathTypeMouseDown}
-        onMouseUp={mouseInputHandler.onMathTypeMouseUp}
         onTouchStart={(event) => handlers.mobileSupportHandler?.onMathTypeTouchStart(event)}
         onTouchEnd={(event) => handlers.mobileSupportHandler?.onMathTypeTouchEnd(event)}
         onTouchCancel={(event) => handlers.mobileSupportHandler?.onMathTypeTouchEnd(event)}
@@ -109,7 +108,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
     const mouseEvents = isReadOnly
       ? {}
       : {
-          onMouseMove: mouse.onEditorMouseMove,
           onMouseDown: mouse.onEditorMouseDown,
           onMouseUp: mouse.onEditorMouseUp,
           onDoubleClick: mouse.onEditorDoubleClick,

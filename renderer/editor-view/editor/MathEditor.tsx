@@ -534,9 +534,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   getFixedContextHandler = () => this.fixedContextHandler;
   /** A footnote refers to the parts of its document. */
   getDocumentEditor = (): MathEditor => this.props.noteOf ?? this;
-  /** Whose parts its text can refer to: for a footnote its own record comes first. */
+  /** Whose parts its text can refer to: for a footnote its document counts. */
   getDocuments = (): readonly EditorModel[] =>
-    this.props.noteOf ? [this.getModel(), this.props.noteOf.getModel()] : [this.getModel()];
+    this.props.noteOf ? [this.props.noteOf.getModel(), this.getModel()] : [this.getModel()];
   /** A document without a page width is as wide as its host says, or 700 pixels. */
   getDocumentWidthPixel = (): number => {
     const { presetSize, sizeUnit, width } = this.getPageSettings().pageSize;

@@ -1,3 +1,4 @@
+import { laterPrintSettings } from "../../model/records/laterPrintSettings.ts";
 import { measureHeight } from "../lazy/paintNearWindow.ts";
 import { refreshCodeSectionLanguages } from "../lines/codeSectionLanguages.ts";
 import type { CoreFuncs, MathTypeFuncs } from "../types.ts";
@@ -64,6 +65,7 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     getTheoremInfo: editor.getTheoremInfo,
     setPrintedPageSize: (printedPageSize) => {
       const model = editor.getModel();
+      laterPrintSettings.remember(model.pageSettings?.printedPageSize, printedPageSize);
       editor.change({
         model: { ...model, pageSettings: { ...model.pageSettings, printedPageSize } },
         // The user goes on in the print settings, which write each letter of a header here.

@@ -52,6 +52,14 @@ test.each([
   expect(JSON.stringify(detachNote(attached, "note1"))).toBe(JSON.stringify(model));
 });
 
+test("a note hangs on a picture that is selected, not on one behind the caret", () => {
+  const page = editorOf(lineOf("ab", composite("\\inline-image", {})));
+  const route = { lineIndex: 0, charIndex: 2 };
+  expect(attachNoteAtCursor(page, route, "note1")).toBe(page);
+  const attached = attachNoteAtCursor(page, { ...route, controlled: true }, "note1");
+  expect(attached.lines[0]?.blocks[1]?.style).toEqual(flagged("note1"));
+});
+
 test("without a drawing at the caret there is nothing to hang a note on", () => {
   for (const charIndex of [0, 1, 3]) {
     expect(attachNoteAtCursor(model, { lineIndex: 0, charIndex }, "note1")).toBe(model);

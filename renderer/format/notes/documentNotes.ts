@@ -151,9 +151,10 @@ function mapElements<B extends CompositeBlock>(
   }) as B;
 }
 
-// Hanging a note on a drawing
+// Hanging a note on a block
 
-/** On the drawing at the caret, or on what is selected in it; the same model without one. */
+/** On the drawing at the caret, or on what is selected in it, or on the block that is selected as a
+ * whole, such as a picture; the same model without one. */
 function attachNoteAtCursor(
   model: EditorModel,
   route: CursorRoute | undefined,
@@ -177,11 +178,13 @@ function attachToBlock(block: Block, route: CursorRoute, noteId: string): Block 
       name === key ? attachNoteAtCursor(editor, selected, noteId) : editor,
     );
   }
-  if (!isDiagram(block)) return block;
   const flag: Restyle = (style) => ({
     ...style,
     [annotationStyles.annotationStyleKey(noteId)]: true,
   });
+  if (!isDiagram(block)) {
+    return route.controlled && !route.listTypeSelect ? restyleOne(block, flag) : block;
+  }
   const targets = getTargets(block, route.controlSelectedInfo?.selectedIds ?? []);
   if (targets.size === 0) return restyleOne(block, flag);
   const entities = restyleEntities(block, (entity) =>

@@ -64,11 +64,9 @@ export class Not extends Cancel {
   protected override readonly containerClassName = "not";
 
   protected override getStrokes(width: number, height: number, fontSize: number): Stroke[] {
-    const area = this.getEditorDomByKey("value");
     const end = fontSize / 10;
-    const start = end + (area ? (height - this.getElementHeight(area)) / 2 : 0);
     const side = (width - fontSize / 2) / 2;
-    return [[width - side, 2 * start, side, height + end]];
+    return [[width - side, end, side, height - end]];
   }
 
   protected override getStripInfo(): StripInfo | undefined {

@@ -59,7 +59,7 @@ export const equationLatex = {
     const { find } = getWrittenNumbers(options.documents);
     const text = references.getText(reference, find) ?? "(?)";
     if (options.textType !== "latex-latex") return text;
-    const label = getLabel(reference.refTagId, options);
+    const label = !reference.isGroupRef && getLabel(reference.refTagId, options);
     return label ? `\\eqref{${label}}` : escapeLatexSigns(text);
   },
 };

@@ -20,13 +20,18 @@ export class ArrowLike extends CompositeBlockView {
   private readonly drawing = drawingRefFactory.create();
 
   protected override getClassName(): string | undefined {
-    return classNames(this.containerClassName, this.props.customDataStr);
+    const isPlain = this.isPlain();
+    return classNames(this.containerClassName, this.props.customDataStr, isPlain && "ig-ex-br");
+  }
+
+  private isPlain(): boolean {
+    const { bottom, top } = this.props.data.elements;
+    return !top && !bottom;
   }
 
   /** Without labels it is a sign like others, and so are its scripts. */
   override getPowerIndexInfo() {
-    const { bottom, top } = this.props.data.elements;
-    const sign = !top && !bottom ? this.compositeBlock : undefined;
+    const sign = this.isPlain() ? this.compositeBlock : undefined;
     return sign ? { rect: this.getElementRect(sign), shouldConsiderAsChar: true } : undefined;
   }
 
@@ -40,7 +45,7 @@ export class ArrowLike extends CompositeBlockView {
 
   protected override renderComponent(): ReactNode {
     const { bottom, top } = this.props.data.elements;
-    if (!top && !bottom) {
+    if (this.isPlain()) {
       return (
         <>
           <arrow-like-simple>

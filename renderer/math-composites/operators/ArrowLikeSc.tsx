@@ -31,7 +31,8 @@ class ArrowLikeSc extends CustomSymbolComponent {
   getSymbol = (): string => this.kind.glyph;
   override getModelMeta = (): ModelMeta => ({
     text: this.command,
-    keyInsertOnSelection: "top",
+    // A plain arrow takes the place of what is selected, as other signs do.
+    ...(this.command === this.kind.latex ? {} : { keyInsertOnSelection: "top" }),
     elements: {
       top: { defaultHide: true, onRemove: "only" },
       bottom: { defaultHide: true, onRemove: "only" },

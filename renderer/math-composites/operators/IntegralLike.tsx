@@ -68,20 +68,20 @@ export class IntegralLike extends CompositeBlockView<LimitOperatorBlock> {
     );
   }
   private renderLimit(key: "from" | "to", margins: AreaMargins): ReactNode {
-    const area = this.buildMetaDataFromName(key);
-    const fontSizeRatio = this.getComputedFontSizeRatio() * smallRatio;
-    if (!this.isLimitKind()) {
-      return <SmallArea {...area} {...margins} className={key} fontSizeRatio={fontSizeRatio} />;
-    }
+    const data = this.buildMetaDataFromName(key);
     // An empty limit takes no room until the caret comes back.
-    const isLeftEmpty = !this.isDirectChildSelected() && modelQueries.isEditorEmpty(area.data);
+    const isLeftEmpty = !this.isDirectChildSelected() && modelQueries.isEditorEmpty(data.data);
+    const area = {
+      ...data,
+      ...(!isLeftEmpty && margins),
+      className: classNames(key, isLeftEmpty && "left-empty"),
+      fontSizeRatio: this.getComputedFontSizeRatio() * smallRatio,
+    };
+    if (!this.isLimitKind()) return <SmallArea {...area} />;
     // As wide as the operator, so that an empty limit is centred too
     return (
       <ElementArea
         {...area}
-        {...(!isLeftEmpty && margins)}
-        className={classNames(key, isLeftEmpty && "left-empty")}
-        fontSizeRatio={fontSizeRatio}
         stripInfo={this.getMergedStripInfoWithProps(key === "from" ? { stripDown: true } : {})}
         noSpacingRule
       />

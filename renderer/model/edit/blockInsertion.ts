@@ -1,5 +1,6 @@
 import { blockUtils } from "../records/blockUtils.ts";
 import { graphemeText } from "../records/graphemeText.ts";
+import { assignIds } from "../records/idAssigner.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import type {
@@ -51,8 +52,9 @@ export function insertModelAt(
   options: InsertOptions,
 ): InsertedLineResult {
   if (blockUtils.isTextBlock(block)) graphemeText.throwInvalidInsertedStr(block.text);
-  const list = startList(line, index, block, options);
-  if (list) return list;
+  const replaced =
+    startList(line, index, block, options) ?? continueSign(line, index, block, options);
+  if (replaced) return replaced;
   const target = findTarget(line, index, block, options.isTextMode);
   if (!target) return { line: { ...line, blocks: [...line.blocks, block] } };
   if (blockUtils.isTextBlock(target.block)) {
@@ -82,6 +84,39 @@ function startList(
   return {
     line: blockStyles.setListType({ ...line, blocks: [] }, type, true),
     selected: { charIndex: 0 },
+    notes: { isReplaced: true },
+  };
+}
+
+/** In a formula "<-" is a block when ">" comes. Sequences name it by its command. */
+function continueSign(
+  line: LineModel,
+  index: number,
+  typed: Block,
+  { isTextMode, shortcutMatcher }: InsertOptions,
+): InsertedLineResult | undefined {
+  const before = index > 0 ? modelQueries.blockFromIndex(line, index - 1) : undefined;
+  if (!before || isTextMode || !blockUtils.isTextBlock(typed)) return undefined;
+  const { block: sign, blockIndex } = before;
+  if (sign.type !== "composite" || Object.keys(sign.elements).length > 0) return undefined;
+  const command = graphemeText.getGraphemeStringUncached(sign.text);
+  const match = shortcutMatcher?.matchSequenceByInsertedOneChar(
+    command,
+    typed.text,
+    command.length,
+  );
+  const stored = match?.data.mathModeLine;
+  if (!stored || match.data.shortcut.sequence !== sign.text + typed.text) return undefined;
+  const blocks = (assignIds([stored])[0] as LineModel).blocks.map((block) =>
+    blockUtils.copyFormatByMode(block, sign, isTextMode),
+  );
+  const changed = {
+    ...line,
+    blocks: immutableUpdate.spliceInsArr(line.blocks, blockIndex, 1, blocks),
+  };
+  return {
+    line: joinBlocksAndNormalizeStyleForLine(changed),
+    selected: { charIndex: index - 1 + match.replacementInfo.mathModeInsertedCount },
     notes: { isReplaced: true },
   };
 }

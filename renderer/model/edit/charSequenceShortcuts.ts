@@ -12,6 +12,7 @@ export const charSequenceShortcuts = {
   get: (): readonly InputShortcut[] => [
     createShortcut("id1", "->", createPureTextLine("→"), createBlockLine("\\rightarrow")),
     createShortcut("id2", "<-", createPureTextLine("←"), createBlockLine("\\leftarrow")),
+    createShortcut("id2", "\\leftarrow>", undefined, createPureTextLine("↔")),
     ...createSigns(generalSigns),
     createShortcut("id27", " mod ", undefined, createBlockLine("\\mod")),
   ],
@@ -31,6 +32,8 @@ export const charSequenceShortcuts = {
 type Sign = readonly [id: string, sequence: string, sign: string];
 
 const generalSigns: readonly Sign[] = [
+  ["id2", "<->", "↔"],
+  ["id2", "-->", "⟶"],
   ["id3", "<=", "⩽"],
   ["id4", "=>", "⟹"],
   ["id4", "⩽>", "⟺"],

@@ -65,13 +65,7 @@ function removeBeside(
   let target: Target | undefined;
   let marked: MarkedLine | undefined;
   const result = editorVisitor.handleEditor(state, (context): VisitResult => {
-    if (context.usedToHasSelection) {
-      return {
-        editorModel: context.editorModel,
-        editorSelected: context.editorSelected,
-        customData: { isOneLineChanged: context.removedSelectionWithOneLineChanged },
-      };
-    }
+    if (context.usedToHasSelection) return leaveRemoved(context);
     const removed = remove(context);
     if (removed && !("editorModel" in removed)) {
       marked = removed;
@@ -89,6 +83,19 @@ function removeBeside(
   }
   if (!target) return result;
   return { selected: pointAt(state.cursorSelected, target) };
+}
+
+/** Behind a selection that went. LaTeX source takes its block along: what is typed next is text. */
+export function leaveRemoved(context: VisitContext): VisitResult {
+  const { compositeParent, editorModel, editorSelected } = context;
+  if (compositeParent?.text === "\\raw-latex" && modelQueries.isEditorEmpty(editorModel)) {
+    return {
+      uplevelHandler: (outer) =>
+        removeChar({ ...context, ...outer }, outer.editorSelected.charIndex),
+    };
+  }
+  const customData = { isOneLineChanged: context.removedSelectionWithOneLineChanged };
+  return { editorModel, editorSelected, customData };
 }
 
 function removeChar(context: VisitContext, index: number): EditResult {

@@ -62,6 +62,12 @@ test.each<[string, string, string, readonly (string | undefined)[]]>([
   expect(block.elements.theorem?.lines.map(listTypeOf)).toEqual(inner);
 });
 
+test("a grid with one column gets one more for the sides of an equation", () => {
+  const grid = composite("\\aligned", { "0_0": editorOf(marker) }, { row: 1, column: 1 });
+  const result = put(lineOf(grid))(stateOf(editorOf("a=b"), "0/3", "0/0"));
+  expect(show(result?.editorModel)).toBe("[\\aligned 0_0:a 0_1:=b]");
+});
+
 test("each selected cell has its own", () => {
   const table = composite("\\table", { "0_0": "a", "0_1": "b" }, { row: 1, column: 2 });
   const state = stateOf(editorOf(table), "0/0/0_1/0/1", "0/0/0_0/0/0");

@@ -663,6 +663,16 @@ test("whole lines keep their format beside a bold one; a piece and a plain text 
   expect(isBold(insertRemoveOps.insertLines(lines, state, plain))).toEqual([true, true]);
 });
 
+test("LaTeX source that is deleted as a whole takes its block along", () => {
+  const model = editorOf(lineOf("a", composite("\\raw-latex", { rawLatexValue: "bc" })));
+  const removeTo = (end: string) =>
+    show(
+      (del(stateOf(model, `0/1/rawLatexValue/0/${end}`, "0/1/rawLatexValue/0/0")) as EditResult)
+        .editorModel,
+    );
+  expect([removeTo("1"), removeTo("2")]).toEqual(["a·[\\raw-latex rawLatexValue:c]", "a"]);
+});
+
 test("joined rows keep a number, which references know", () => {
   const numbered = (id: string) =>
     ({ ...lineOf("b"), tagInfo: { type: "auto", tagId: id } }) as const;

@@ -6,7 +6,7 @@ import { modelQueries } from "../records/modelQueries.ts";
 import type { EditingContext, EditResult, LineModel, SelectionContext } from "../records/types.ts";
 import { insertTabForCodeSection } from "./codeSectionIndentation.ts";
 import { editorVisitor } from "./editorVisitor.ts";
-import { removeCurrent, removeCurrentForDelete } from "./elementRemoval.ts";
+import { leaveRemoved, removeCurrent, removeCurrentForDelete } from "./elementRemoval.ts";
 import { getInsertOptions, insertInput, withTyped } from "./inputInsertion.ts";
 import { insertLineBelow, insertNewLine } from "./lineBreaking.ts";
 import { insertAround, insertLines, replaceLines } from "./lineInsertion.ts";
@@ -29,10 +29,7 @@ export const insertRemoveOps = {
   removeCurrent,
   removeCurrentForDelete,
   removeSelection: (state: SelectionContext): EditResult | undefined =>
-    editorVisitor.handleEditor(state, ({ editorModel, editorSelected }) => ({
-      editorModel,
-      editorSelected,
-    })),
+    editorVisitor.handleEditor(state, leaveRemoved),
 
   getSelectionData,
   extractDiagramSelected,

@@ -1,3 +1,4 @@
+import { blockUtils } from "../records/blockUtils.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import type { Block } from "../records/types.ts";
@@ -24,6 +25,8 @@ const commands: Readonly<Record<string, string>> = {
   "}": "}",
 };
 
+const characters = new Map(Object.entries(commands).map(([sign, command]) => [command, sign]));
+
 const roomySigns = "-+*=<>≤≥≠≈≡∼×÷·±∓−→←↔⇒⇔∈∉⊂⊆∪∩,;:";
 
 /** A single blank beside a sign with room of its own, or inside brackets. Two are meant. */
@@ -42,5 +45,10 @@ export const mathCharacters = {
   handleComposite(character: string): Block | undefined {
     const command = commands[character];
     return command === undefined ? undefined : modelNeighbours.getModelByName(command);
+  },
+  /** The sign of a block that holds nothing else; none for any other block. */
+  toCharacter(block: Block): string | undefined {
+    const sign = block.type === "composite" ? characters.get(block.text) : undefined;
+    return sign && !blockUtils.isCompositeBlockWithNestedEditor(block) ? sign : undefined;
   },
 };

@@ -23,7 +23,7 @@ export function fillRows(grid: CompositeBlock, lines: Lines): CompositeBlock {
   return tableOps.adjustModelByRowCollumn(
     { ...grid, elements },
     rows.length > 1 ? rows.length : row,
-    column,
+    Math.max(column, ...rows.map((sides) => sides.length)),
   );
 }
 

@@ -35,6 +35,8 @@ describe("the built-in shortcuts", () => {
     ["-:", "÷"],
     ["><", "≷"],
     ["a->", "a→"],
+    ["a<->", "a↔"],
+    ["a-->", "a⟶"],
     ["a mod b", "a mod b"],
   ])("turn %s into %s in text", (typed, result) => {
     expect(typeText(createShortcutMatcher(), typed)).toBe(result);
@@ -42,6 +44,7 @@ describe("the built-in shortcuts", () => {
 
   test.each([
     ["a->", "a\\rightarrow"],
+    ["a<->", "a↔"],
     ["a mod b", "a\\modb"],
   ])("turn %s into a block in math", (typed, result) => {
     expect(typeText(createShortcutMatcher(), typed, "math")).toBe(result);

@@ -30,7 +30,8 @@ const kinds = {
 type BlockKind = (typeof kinds)[keyof typeof kinds];
 
 interface LabelledPart {
-  readonly kind: BlockKind | "equation" | "section";
+  /** "other" is whatever keeps its label as LaTeX. */
+  readonly kind: BlockKind | "equation" | "section" | "other";
   readonly id: string;
 }
 
@@ -49,14 +50,16 @@ export const documentLabels = {
       const kind =
         blockKinds.isComposite(block) && block.label === label ? getKind(block) : undefined;
       if (kind) found ??= { kind, id: block.id };
+      const isKept = block.type === "unknown-command" && block.text === `\\label{${label}}`;
+      if (isKept) found ??= { kind: "other", id: "" };
     });
     return found;
   },
 
-  /** Names the innermost part around the place, or the heading above it. */
-  nameAt(document: EditorModel, place: CursorRoute, label: string): EditorModel {
+  /** Names the innermost part around the place, or the heading above it. An item has no name: nothing. */
+  nameAt(document: EditorModel, place: CursorRoute, label: string): EditorModel | undefined {
     const named = nameInside(document, place, { label });
-    if (named) return named;
+    if (named) return named === document ? undefined : named;
     const { lines } = document;
     const index = lines.findLastIndex(
       ({ style }, at) => at <= place.lineIndex && style?.listType === "section",

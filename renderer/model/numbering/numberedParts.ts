@@ -1,5 +1,5 @@
 import type { AnchorBlock } from "../records/anchorRecords.ts";
-import { blockContents } from "../records/blockContents.ts";
+import { blockContents, type ContentPlace } from "../records/blockContents.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockSpecs } from "../records/blockSpecs.ts";
 import type { CaptionedBlock, CaptionInfo, CaptionKind } from "../records/captionRecords.ts";
@@ -30,7 +30,7 @@ const partsOfLines = new WeakMap<LineModel, Parts>();
 
 /**
  * What counts in a line, at any depth, in the order in which it is read. What a group has folded away
- * counts as well; what stands in a footnote doesn't, since each note counts by itself.
+ * counts as well, and what stands in a footnote, at the place of its mark.
  */
 export function findNumberedParts(line: LineModel): Parts {
   if (!line?.blocks?.some(blockKinds.isComposite)) return none;
@@ -51,6 +51,8 @@ export const countAlike = (parts: Parts, others: Parts): boolean =>
     return isSame && isFolded === other?.isFolded;
   });
 
+const countedPlaces = new Set<ContentPlace["kind"]>(["element", "figure-label", "footnote"]);
+
 function findInBlock(block: Block): Parts {
   if (!blockKinds.isComposite(block)) return none;
   // Older documents keep what is folded away among the elements.
@@ -61,7 +63,7 @@ function findInBlock(block: Block): Parts {
   for (const { editor, place } of blockContents.list(block)) {
     // The summary of a group counts while it shows, the content always.
     const isFolded = place.kind === "hidden" && !place.isStandIn;
-    const counts = isFolded || place.kind === "element" || place.kind === "figure-label";
+    const counts = isFolded || countedPlaces.has(place.kind);
     if (!counts || editor.hidden) continue;
     // As every walk, it passes over what a damaged block lacks: one that fails would number nothing.
     const found = editor.lines?.flatMap(findNumberedParts) ?? [];

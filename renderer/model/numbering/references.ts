@@ -28,7 +28,10 @@ const toCaption: Reference = {
 const kinds: Readonly<Record<string, Reference | undefined>> = {
   "\\tag-ref": {
     getTarget: getTagTarget,
-    getText: ({ refTagId }, find) => find("equations", refTagId),
+    getText({ isGroupRef, refTagId }, find) {
+      const text = find("equations", refTagId);
+      return isGroupRef ? text?.replace(/[a-z]\)$/, ")") : text;
+    },
   },
   "\\theorem-ref": {
     getTarget: getTagTarget,

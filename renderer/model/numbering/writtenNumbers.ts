@@ -30,7 +30,7 @@ class WrittenNumbers {
 
   constructor(documents: readonly EditorModel[]) {
     this.documents = documents;
-    this.numbered = documents.flatMap(withNotes).map((document) => numberDocument(document));
+    this.numbered = documents.map((document) => numberDocument(document));
     this.find = findNumberIn(this.numbered);
   }
 
@@ -139,16 +139,6 @@ const findLabelled = ({ equations, sections }: DocumentNumbers): readonly Labell
   ),
   ...Array.from(sections, ([id, { line }]): Labelled => [id, line.label]),
 ];
-
-/** Each note counts by itself, as a document of its own. */
-function withNotes(document: EditorModel): readonly EditorModel[] {
-  const notes = Array.from(numberDocument(document).footnotes, ([id, { lines }]) => ({
-    ...document,
-    id,
-    lines,
-  }));
-  return [document, ...notes];
-}
 
 /** The document may have the labels of an earlier export. */
 function getFreePrefix(kind: string, taken: ReadonlySet<string>): string {

@@ -5,14 +5,7 @@
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import type { BlockWithForms } from "./elementsAside.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
-import type {
-  Block,
-  EditorModel,
-  ElementMap,
-  HeaderFooterRegion,
-  LineModel,
-  PageSettings,
-} from "./types.ts";
+import type { Block, EditorModel, ElementMap, HeaderFooterRegion, LineModel } from "./types.ts";
 
 const { mapItems, merge } = immutableUpdate;
 
@@ -54,6 +47,7 @@ interface Shape {
 /** Every operation passes over what a damaged document lacks. */
 export const blockContents = {
   map,
+  mapHeadersAndFooters,
 
   list(block: Block): readonly Content[] {
     const contents: Content[] = [];
@@ -154,16 +148,16 @@ function mapFigureLabels(shapes: readonly Shape[], change: ChangeEditor): readon
 
 /** The lines of an editor and, for a document, those above and below its printed pages. */
 function mapLines<E extends Partial<EditorModel>>(editor: E, change: ChangeLines): E {
-  const { lines, pageSettings } = editor;
-  return merge<Partial<EditorModel>>(editor, {
-    lines: lines && change(lines),
-    pageSettings: pageSettings && mapHeadersAndFooters(pageSettings, change),
-  }) as E;
+  const { lines } = editor;
+  const changed = merge<Partial<EditorModel>>(editor, { lines: lines && change(lines) }) as E;
+  return mapHeadersAndFooters(changed, change);
 }
 
-function mapHeadersAndFooters(settings: PageSettings, change: ChangeLines): PageSettings {
-  const { printedPageSize } = settings;
-  if (!printedPageSize) return settings;
+/** Only a document has them. */
+function mapHeadersAndFooters<E extends Partial<EditorModel>>(editor: E, change: ChangeLines): E {
+  const { pageSettings } = editor;
+  const { printedPageSize } = pageSettings ?? {};
+  if (!pageSettings || !printedPageSize) return editor;
   const mapRegion = (region: HeaderFooterRegion): HeaderFooterRegion =>
     region &&
     merge(region, {
@@ -171,10 +165,11 @@ function mapHeadersAndFooters(settings: PageSettings, change: ChangeLines): Page
       footer: region.footer && change(region.footer),
     });
   const { headerFooterModel, moreHdFtRegions } = printedPageSize;
-  return merge(settings, {
-    printedPageSize: merge(printedPageSize, {
-      headerFooterModel: mapRegion(headerFooterModel),
-      moreHdFtRegions: moreHdFtRegions && mapItems(moreHdFtRegions, mapRegion),
-    }),
+  const changed = merge(printedPageSize, {
+    headerFooterModel: mapRegion(headerFooterModel),
+    moreHdFtRegions: moreHdFtRegions && mapItems(moreHdFtRegions, mapRegion),
   });
+  return merge<Partial<EditorModel>>(editor, {
+    pageSettings: merge(pageSettings, { printedPageSize: changed }),
+  }) as E;
 }

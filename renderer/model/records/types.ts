@@ -106,6 +106,8 @@ export interface CompositeBlock {
   readonly column?: number | undefined;
   readonly tagInfo?: TagInfo | undefined;
   readonly refTagId?: string | undefined;
+  /** The reference is to all equations that share a number, so it shows no letter behind it. */
+  readonly isGroupRef?: boolean | undefined;
   /** What a reference showed in the document that it was copied from. */
   readonly copiedText?: string | undefined;
   readonly theoremKey?: string | undefined;
@@ -528,6 +530,8 @@ export interface ClipboardEnvelope {
   readonly isRoot?: boolean | undefined;
   readonly isTextMode: boolean;
   readonly isTabularCellsSelected: boolean;
+  /** The cells come from another program and look like those that they go over. */
+  readonly keepsCellFormat?: boolean | undefined;
   /** Made from plain text. */
   readonly isPureText: boolean;
   /** The first line is there from its start on. */

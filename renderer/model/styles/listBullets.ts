@@ -23,6 +23,12 @@ export const listBullets = {
     listType === "unorder" ||
     (isMarkerList(listType) && !numberingMarker.test(listType[level] ?? "")),
 
+  /** A numbered list with that marker at the level. */
+  numberWith: (marker: string, level: number): ListType =>
+    marker === defaultOrder[level]
+      ? "order"
+      : defaultOrder.map((own, at) => (at === level ? marker : own)),
+
   getOrderNumber: (level: number, counter: number): string =>
     getMarkerText(defaultOrder[level % defaultOrder.length] ?? "1.", counter),
   getUnorderBullet: (level: number): string => defaultUnOrder[level % defaultUnOrder.length] ?? "•",

@@ -99,10 +99,16 @@ describe("rows and columns", () => {
     expect(cell).not.toHaveProperty("hidden");
   });
 
-  test("new cells take the styles of the row or column they were asked for", () => {
+  test("new cells look like those of the row or column they were asked for", () => {
     const style: CellStyle = { align: "right" };
-    const table = createTable(1, 2, { "0_0": { style } });
-    expect(tableOps.insertColumnOnRight(table, "0_0").elements["0_1"]?.style).toBe(style);
+    const lines = [modelFactory.createPureTextLine("5", { align: "right", listType: "section" })];
+    const table = createTable(1, 2, { "0_0": { style, lines } });
+    const { "0_1": cell } = tableOps.insertColumnOnRight(table, "0_0").elements;
+    expect(cell?.style).toBe(style);
+    expect(cell?.lines).toMatchObject([{ blocks: [], style: { align: "right" } }]);
+    expect(cell?.lines[0]?.style).not.toHaveProperty("listType");
+    const { "0_0": emptied } = tableOps.clearCells(table, ["0_0"]).elements;
+    expect(emptied?.lines).toMatchObject([{ blocks: [], style: { align: "right" } }]);
   });
 
   test("the caption survives every removal, behind the cells", () => {
@@ -198,6 +204,33 @@ test("pasted cells grow the table and are never hidden below a merged cell", () 
     "0_0 0_1 ",
     "1_0 0_0 0_1",
     "2_0 1_0 1_1",
+  ]);
+});
+
+test("cells of another program look like those that they replace, but for what they bring", () => {
+  const right = [modelFactory.createPureTextLine("5", { align: "right" })];
+  const center = [modelFactory.createPureTextLine("6", { align: "center" })];
+  const old = { lines: right, style: { padding: 2, backgroundColor: "red" } };
+  const source = createTable(2, 2, {
+    "0_1": { lines: center, style: { backgroundColor: "blue" } },
+  });
+  const table = createTable(1, 2, { "0_0": old, "0_1": old });
+  const looks = (keepsFormat: boolean) => {
+    const { elements } = tableOps.replaceAtKey(table, "0_0", source, keepsFormat);
+    return ["0_0", "0_1", "1_0"].map((key) => [
+      elements[key]?.lines[0]?.style?.align,
+      elements[key]?.style,
+    ]);
+  };
+  expect(looks(true)).toEqual([
+    ["right", old.style],
+    ["center", { padding: 2, backgroundColor: "blue" }],
+    ["right", old.style],
+  ]);
+  expect(looks(false)).toEqual([
+    [undefined, undefined],
+    ["center", { backgroundColor: "blue" }],
+    [undefined, undefined],
   ]);
 });
 

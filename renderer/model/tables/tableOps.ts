@@ -48,11 +48,11 @@ export const tableOps = {
     );
   },
 
-  /** Empties cells; they keep their place, style and spans. */
+  /** Empties cells; they keep their place, alignment, style and spans. */
   clearCells: (table: TabularBlock, keys: readonly string[]): TabularBlock =>
     tableOps.modifyEditors(table, keys, (cell) => ({
       ...cell,
-      lines: modelFactory.createEmptyEditor().lines,
+      lines: formatLike(cell, modelFactory.createEmptyEditor()).lines,
     })),
 
   recalculateColumnWidth,
@@ -95,13 +95,24 @@ function insertAfter(table: TabularBlock, key: string, axis: TableAxis): Tabular
   return insertAt(table, axis, index + (table.elements[key]?.[spanFields[axis]] ?? 1), index);
 }
 
+/** The cell with the style and the alignment of another one, where it has none of its own. */
+function formatLike(other: EditorModel | undefined, cell: EditorModel): EditorModel {
+  const align = other?.lines[0]?.style?.align;
+  const lines = align
+    ? cell.lines.map((line) => ({ ...line, style: { align, ...line.style } }))
+    : cell.lines;
+  return tableCells.changeCell(cell, {
+    lines,
+    style: cell.style ? { ...other?.style, ...cell.style } : other?.style,
+  });
+}
+
 /** Inserts an empty row or column whose cells take the styles of another one. */
 function insertAt(table: TabularBlock, axis: TableAxis, at: number, styleSource: number) {
   const elements = moveCells(table, axis, (index) => (index < at ? index : index + 1));
   for (let cross = 0; cross < table[crossAxes[axis]]; cross += 1) {
-    const style = table.elements[keyOn(axis, styleSource, cross)]?.style;
-    const cell = modelFactory.createEmptyEditor();
-    elements[keyOn(axis, at, cross)] = style ? { ...cell, style } : cell;
+    const source = table.elements[keyOn(axis, styleSource, cross)];
+    elements[keyOn(axis, at, cross)] = formatLike(source, modelFactory.createEmptyEditor());
   }
   const grown = { ...table, [axis]: table[axis] + 1, elements: arrangeElements(elements) };
   return normalizeCells(tableBehaviors.handleInsert(grown, axis, at));
@@ -250,13 +261,29 @@ function recalculateColumnWidth(table: TabularBlock, totalWidth: number): Tabula
   return { ...shown, columnWidths: widths };
 }
 
-/** Puts the cells of another table over those from the key on; the table grows as needed. */
-function replaceAtKey(table: TabularBlock, key: string, source: TabularBlock): TabularBlock {
+/**
+ * Puts the cells of another table over those from the key on; the table grows as needed.
+ * @param keepsFormat what the new cells have no format for looks as before, and beyond the edge as the
+ *   cells there do
+ */
+function replaceAtKey(
+  table: TabularBlock,
+  key: string,
+  source: TabularBlock,
+  keepsFormat = false,
+): TabularBlock {
   const start = tabularKeys.getTabularCellIndexFromKey(key);
   const replaced: Cells = {};
   tableCells.cellLoop(source, ({ rIndex, cIndex, editor }) => {
-    const position = tabularKeys.getKeyFromRowCol(start.row + rIndex, start.column + cIndex);
-    replaced[position] = editor ?? modelFactory.createEmptyEditor();
+    const [row, column] = [start.row + rIndex, start.column + cIndex];
+    const nearest = tabularKeys.getKeyFromRowCol(
+      Math.min(row, table.row - 1),
+      Math.min(column, table.column - 1),
+    );
+    const cell = editor ?? modelFactory.createEmptyEditor();
+    replaced[tabularKeys.getKeyFromRowCol(row, column)] = keepsFormat
+      ? formatLike(table.elements[nearest], cell)
+      : cell;
   });
   // A merged cell that reaches into the new cells from outside would hide their content.
   const covering = tableCells.findCoveringAnchors(table);

@@ -141,7 +141,8 @@ class FakeModalDialog extends Component<FakeModalDialogProps> {
     if (this.props.show) modalService.sendModalComponent?.(undefined, this.id);
   }
 
+  /** Many stand in a line of text, which a box would part. */
   override render() {
-    return <div />;
+    return <div hidden />;
   }
 }

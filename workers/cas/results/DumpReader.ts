@@ -115,9 +115,6 @@ function first(args: readonly DumpNode[], reader: DumpReader): PrNode {
   return args[0] ? reader.c(args[0]) : prKit.empty();
 }
 
-const isUnit = (node: PrNode): boolean =>
-  node.type === "Quantity" || (node.type === "Pow" && isUnit(node.symbols[0]));
-
 /** A value and its condition. The last piece is for whatever the others leave. */
 function readPiece({ args = [] }: DumpNode, reader: DumpReader): PrNode {
   const [value, condition] = args as [DumpNode, DumpNode];
@@ -131,10 +128,10 @@ function readPiece({ args = [] }: DumpNode, reader: DumpReader): PrNode {
 /** Every other kind is read as a function of its own name. */
 const readers: Readonly<Record<string, Read>> = {
   Symbol: ({ name = "" }, { nameParser, ops }) => {
-    const word = name.replaceAll('"', "");
-    return ops.units.names.has(word) && !ops.units.letters.includes(name)
-      ? prKit.quantity(prKit.var(word, { bold: "upright" }))
-      : nameParser.parseSymbol(name);
+    const { constants, units } = ops.upright;
+    const sign = prKit.var(name.replaceAll('"', ""), { bold: "upright" });
+    if (units.has(name)) return prKit.quantity(sign);
+    return constants.has(name) ? sign : nameParser.parseSymbol(name);
   },
   MatrixSymbol: ({ name = "" }, { nameParser, ops }) =>
     nameParser.parseSymbol(name, ops.matrixSymbol.style === "bold"),
@@ -148,7 +145,8 @@ const readers: Readonly<Record<string, Read>> = {
     const [numerator, denominator] = reader.m(args) as [PrNode, PrNode];
     return prKit.frac(numerator, denominator);
   },
-  Float: ({ value = "" }) => floatTextParser.parse(value),
+  Float: ({ value = "" }, { ops }) =>
+    floatTextParser.parse(ops.float.keepsPoint ? value : value.replace(/\.0$/, "")),
   NaN: numberSymbol,
   Infinity: numberSymbol,
   NegativeInfinity: () => prKit.mul([prKit.negativeOne(), prKit.var("∞")]),
@@ -171,7 +169,7 @@ const readers: Readonly<Record<string, Read>> = {
     // SymPy has units among the letters.
     const sorted = unevaluated
       ? factors
-      : factors.toSorted((a, b) => Number(isUnit(a)) - Number(isUnit(b)));
+      : factors.toSorted((a, b) => Number(prKit.isWordUnit(a)) - Number(prKit.isWordUnit(b)));
     return { ...prKit.mul(sorted), ordered, unevaluated };
   },
   Pow: ({ args = [] }, reader) => {

@@ -19,7 +19,7 @@ export class MulWriter extends PartWriter {
       const hasTimes = needsTimes(previous, factor);
       if (hasTimes) pieces.push([casBlockFactory.textBlock("×")]);
       allInShortcutForm &&= !hasTimes;
-      if (previous && isWordUnit(factor)) pieces.push([casBlockFactory.textBlock(thinSpace)]);
+      if (previous && prKit.isWordUnit(factor)) pieces.push([casBlockFactory.textBlock(thinSpace)]);
       const isFirst = index === 0 && !negativeOneRemoved;
       pieces.push(this.writeFactor(factor, hasTimes, isFirst, index === factors.length - 1));
     });
@@ -48,12 +48,6 @@ export class MulWriter extends PartWriter {
 }
 
 const thinSpace = "\u2009";
-
-/** The degree sign stands at its number. */
-function isWordUnit(node: PrNode): boolean {
-  if (node.type === "Pow") return isWordUnit(node.symbols[0]);
-  return node.type === "Quantity" && node.pr.type !== "Pow";
-}
 
 function needsTimes(previous: PrNode | undefined, factor: PrNode): boolean {
   if (!previous || (previous.type === "Frac" && factor.type === "Frac")) return false;

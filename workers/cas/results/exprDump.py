@@ -75,13 +75,13 @@ class _TvExprDump:
 
     def hdl_Float(self, expr, keepsPoint=False):
         text = sstr(expr, full_prec=False)
-        if text.endswith(".0") and not keepsPoint:
-            return self.node("Integer", value=text[:-2])
-        # What was computed fills fifteen digits, of which the last may be zeros. Ten are enough, but for
+        # What was computed fills fifteen digits, of which the last may be a zero. Ten are enough, but for
         # large numbers and those that end there, as 2.5**10 does.
         digits = text.split("e")[0].strip("-0.").replace(".", "")
-        if len(digits) >= 13 and abs(expr) < 10**6 and Rational(text) != Rational(expr):
+        if len(digits) >= 14 and abs(expr) < 10**6 and Rational(text) != Rational(expr):
             text = sstr(expr.n(10), full_prec=False)
+        if text.endswith(".0") and not (keepsPoint and abs(expr) < 10**6):
+            return self.node("Integer", value=text[:-2])
         return self.node("Float", value=text)
 
     # What Python itself has
@@ -139,7 +139,7 @@ class _TvExprDump:
             factors = [factor for factor in factors if factor != 1.0]
         if expr.is_commutative:
             factors = sorted(factors, key=self.rank)
-        # With 3/b in place of 3.0/b, the next step would make an exact fraction.
+        # See `keepsPoint` of types.ts.
         keepsPoint = lambda factor: below and isinstance(factor, Float)
         args = [self.hdl_Float(f, True) if keepsPoint(f) else self.dump(f) for f in factors]
         return {**self.node("Mul", ordered=True), "args": args}

@@ -62,10 +62,11 @@ test("a caller changes single options", () => {
 });
 
 test("units look as they were typed, and stand behind the letters", () => {
-  const force = node("Mul", int(5), symbol('"N"'), square(symbol('"kg"')), symbol("N"));
-  const units = { names: new Set(["N", "kg"]), letters: ["N"] };
-  const blocks = p2m.convert({ ...force, ordered: true }, { units });
-  expect(write(blocks)).toBe("5N\u2009N\u2009kg\\power-index{2}");
+  const factors = [symbol('"N"'), square(symbol('"kg"')), symbol("h"), symbol("N")];
+  const upright = { units: new Set(['"N"', '"kg"']), constants: new Set(["h"]) };
+  const force = { ...node("Mul", int(5), ...factors), ordered: true };
+  const blocks = p2m.convert(force, { upright });
+  expect(write(blocks)).toBe("5hN\u2009N\u2009kg\\power-index{2}");
   expect(blocks.map((block) => "style" in block && block.style?.mathType)).toContain("\\mathrm");
 });
 

@@ -18,7 +18,7 @@ export function createP2m(vocabulary: ResultVocabulary) {
 
 const defaultOps: ConversionOps = {
   add: { flatten: true, order: true },
-  float: { decimalSeprator: "period" },
+  float: { decimalSeprator: "period", keepsPoint: false },
   frac: {
     combineAdd: true,
     combineMul: true,
@@ -39,7 +39,7 @@ const defaultOps: ConversionOps = {
   reim: { gothic: false },
   imaginaryUnit: { textStyle: false },
   matrixSymbol: { style: "plain" },
-  units: { names: new Set(), letters: [] },
+  upright: { units: new Set(), constants: new Set() },
   not: { combineImpliesEquivalent: true },
 };
 

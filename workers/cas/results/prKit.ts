@@ -130,6 +130,11 @@ export const prKit = {
     symbols: [],
     pr,
   }),
+  /** Such as km². The degree sign stands at its number. */
+  isWordUnit(node: PrNode): boolean {
+    if (node.type === "Pow") return prKit.isWordUnit(node.symbols[0]);
+    return node.type === "Quantity" && node.pr.type !== "Pow";
+  },
 
   /** The items of a list, or the node alone. */
   extractIfVarList: (node: PrNode): readonly PrNode[] =>

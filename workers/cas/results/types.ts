@@ -37,7 +37,11 @@ export interface NodeReader {
 /** How a result is written. `defaultOps` has the values. */
 export interface ConversionOps {
   readonly add: { readonly flatten: boolean; readonly order: boolean };
-  readonly float: { readonly decimalSeprator: "period" | "comma" };
+  readonly float: {
+    readonly decimalSeprator: "period" | "comma";
+    /** With 3/b in place of 3.0/b, the next step would make an exact fraction. */
+    readonly keepsPoint: boolean;
+  };
   readonly frac: {
     readonly combineAdd: boolean;
     readonly combineMul: boolean;
@@ -58,8 +62,11 @@ export interface ConversionOps {
   readonly reim: { readonly gothic: boolean };
   readonly imaginaryUnit: { readonly textStyle: boolean };
   readonly matrixSymbol: { readonly style: "plain" | "bold" };
-  /** The names that were typed upright, as units are. Of `letters`, only those in quotes. */
-  readonly units: { readonly names: ReadonlySet<string>; readonly letters: readonly string[] };
+  /** The names of what was typed upright. Units stand behind the other factors. */
+  readonly upright: {
+    readonly units: ReadonlySet<string>;
+    readonly constants: ReadonlySet<string>;
+  };
   readonly not: { readonly combineImpliesEquivalent: boolean };
 }
 

@@ -211,7 +211,8 @@ function writeToday(text: string): string {
 }
 
 /** "\DeclarePairedDelimiter{\abs}{\lvert}{\rvert}" */
-const pairs = /\\DeclarePairedDelimiter\s*\{?\s*\\([a-zA-Z]+)\s*\}?\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g;
+const pairs =
+  /\\DeclarePairedDelimiter\s*\{?\s*\\([a-zA-Z]+)\s*\}?\s*\{((?:\\.|[^{}\\])*)\}\s*\{((?:\\.|[^{}\\])*)\}/g;
 /** Theorems in coloured boxes have a name and a label in braces. */
 const boxedTheorems =
   /\\newtcbtheorem\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}]*)\}\s*\{[^{}]*\}\s*\{(?:[^{}]|\{[^{}]*\}){0,1000}\}\s*\{([^{}]*)\}/g;
