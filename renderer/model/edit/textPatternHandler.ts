@@ -145,8 +145,8 @@ function replaceSequence(
   };
 }
 
-/** As "ae" for "ä" in "Kaese" and "sq" for "²" in "msq", while "inst" for "Institute" stands for no part of "against", nor "eps"
- * for "ε" for one of "steps". */
+/** As "ae" for "ä" in "Kaese" and "sq" for "²" in "msq", while "inst" for "Institute" stands for no part
+ * of "against", nor "eps" for "ε" for one of "steps". */
 function isSpelling(sequence: string, before: string, blocks: readonly Block[]): boolean {
   const word = blocks
     .map((block) => (blockUtils.isTextBlock(block) ? block.text : notText))
