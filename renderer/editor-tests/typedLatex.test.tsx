@@ -80,7 +80,7 @@ describe("words end a formula without its signs, and a line ends with Enter", ()
       So \int_V f dV = 0⏎ is           So \math-container{\int{}{V}fdV=0} is
       So \lambda_1 = hc / E⏎ is        So \math-container{𝜆\index{1}=hc/E} is
       So \sum_i x_i + ab is true       So \math-container{\sum{}{i}x\index{i}+ab} is true
-      So \sum_k a_k \cos kx holds,     So \math-container{\sum{}{k}a\index{k}\cos{}kx} holds,
+      So \sum_k a_k \cos kx holds,     So \math-container{\sum{}{k}a\index{k}\coskx} holds,
       So \lambda_1 = 500 nm is so      So \math-container{𝜆\index{1}=500} nm is so
       So \ell^2-norm of it             So \math-container{ℓ\power{2}}-norm of it
       So \alpha_1 (see below) be       So \math-container{𝛼\index{1}} (see below) be

@@ -229,7 +229,8 @@ export class AutoCompleteContent extends Component<
   private readonly commitBeforeNext = (event: KeyboardEvent) => {
     const { altKey, ctrlKey, key, keyCode, metaKey, shiftKey } = event;
     const isSign = writesSign(event);
-    const isCommand = !isSign && (altKey || ctrlKey || metaKey) && !leavesLine.test(key);
+    // With Shift they select in the field.
+    const isCommand = leavesLine.test(key) ? shiftKey : !isSign && (altKey || ctrlKey || metaKey);
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
     // It takes back the backslash.
