@@ -230,7 +230,7 @@ export class AutoCompleteContent extends Component<
     const { altKey, ctrlKey, key, keyCode, metaKey, shiftKey } = event;
     const isSign = writesSign(event);
     // With Shift they select in the field.
-    const isCommand = leavesLine.test(key) ? shiftKey : !isSign && (altKey || ctrlKey || metaKey);
+    const isCommand = !isSign && (altKey || metaKey || (leavesLine.test(key) ? shiftKey : ctrlKey));
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
     // It takes back the backslash.
@@ -271,7 +271,8 @@ export class AutoCompleteContent extends Component<
   /** What only lays out paper leaves nothing. Who types other words is looking for something. */
   private findLayout(typed: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
-    const isCommand = selectedTab === "textMode" && /^\p{L}{3,}$/u.test(typed);
+    const mayBe = selectedTab === "textMode" && /^\p{L}{3,}$/u.test(typed);
+    const isCommand = mayBe && this.isCommand(this.getSearchField()?.value);
     if (!isCommand || symbolSearchFilter.finds(data, typed)) return undefined;
     const lines = this.readLatex(`${typed} x`)?.insertedLines ?? [];
     const [only, ...others] = lines.flatMap(({ blocks }) => blocks);
