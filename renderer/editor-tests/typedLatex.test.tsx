@@ -77,6 +77,21 @@ describe("words end a formula without its signs, and a line ends with Enter", ()
       avec \alpha_1 à b⏎so              avec \math-container{𝛼\index{1}} à b⏎so
       half \frac{1}{2}.⏎so              half \math-container{\frac{1}{2}}.⏎so
       \max(x_1, x_2)=1⏎so               \math-container{\max(x\index{1},x\index{2})=1}so
+      So \int_V f dV = 0⏎ is           So \math-container{\int{}{V}fdV=0} is
+      So \lambda_1 = hc / E⏎ is        So \math-container{𝜆\index{1}=hc/E} is
+      So \sum_i x_i + ab is true       So \math-container{\sum{}{i}x\index{i}+ab} is true
+      So \sum_k a_k \cos kx holds,     So \math-container{\sum{}{k}a\index{k}\coskx} holds,
+      So \lambda_1 = 500 nm is so      So \math-container{𝜆\index{1}=500} nm is so
+      So \ell^2-norm of it             So \math-container{ℓ\power{2}}-norm of it
+      So \alpha_1 (see below) be       So \math-container{𝛼\index{1}} (see below) be
+      So \varepsilon_0's value         So \math-container{𝜀\index{0}}'s value
+      So \sum_i x_i - see below        So \math-container{\sum{}{i}x\index{i}} - see below
+      So \frac{1}{2} gt⏎b              So \math-container{\frac{1}{2}} gt⏎b
+      a \sqrt{} is here⏎b              a \math-container{\sqrt{b}} is here
+      a \plus minus 3 \at most 4       a ± 3 ≤ 4
+      Name\\⏎Street\\⏎Town             Name⏎Street⏎Town
+      Name \bigskip⏎Street \par So⏎b   Name ⏎Street So⏎b
+      \n⏎x                             order: x
     `),
   )("%s", check);
 });

@@ -17,6 +17,7 @@ import { onScrollAround } from "../ui/dom/onScrollAround.ts";
 import { showOnTop } from "../ui/dom/showOnTop.ts";
 import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { findCommandOfWords, isOfWords } from "./everydayWords.ts";
 import { findAmongWords, findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import {
@@ -38,6 +39,7 @@ import {
   type SuggestionContext,
   type SuggestionTab,
 } from "./suggestionLists.ts";
+import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 import type { CursorInsertionState, TabItem } from "./types.ts";
 import { zNotation } from "./zNotation.ts";
 
@@ -221,13 +223,14 @@ export class AutoCompleteContent extends Component<
   };
 
   /**
-   * The next sign ends the name of a command, as in LaTeX. So do Tab and, in a formula, Right behind
-   * it, as they lead on. The editor has the focus by then and gets the key.
+   * The next sign ends the name of a command, as in LaTeX. So do the keys that lead on behind it. The
+   * editor has the focus by then and gets the key.
    */
   private readonly commitBeforeNext = (event: KeyboardEvent) => {
     const { altKey, ctrlKey, key, keyCode, metaKey, shiftKey } = event;
     const isSign = writesSign(event);
-    const isCommand = !isSign && (altKey || ctrlKey || metaKey);
+    // With Shift they select in the field.
+    const isCommand = !isSign && (altKey || metaKey || (leavesLine.test(key) ? shiftKey : ctrlKey));
     if (isCommand || !this.isWriting()) return false;
     const typed = this.getTyped();
     // It takes back the backslash.
@@ -239,23 +242,54 @@ export class AutoCompleteContent extends Component<
       this.commit(rowEntry, false);
       return true;
     }
+    const isLineEnd = this.isLineEnd();
+    if (isLineEnd && key === " ") {
+      const lineBreak = this.state.data.find(({ names }) => names[0] === "\\line-break");
+      if (lineBreak) this.commit(lineBreak, false);
+      return lineBreak !== undefined;
+    }
     const info = isSign
       ? this.findEnded(typed, key)
       : key === "Enter"
-        ? this.findAmongWords(typed, "\n")
+        ? (this.findAmongWords(typed, "\n") ??
+          (this.props.getSurroundings().before?.trim() ? this.findLayout(typed) : undefined))
         : this.isLeadingOn(key) && this.findRest();
-    if (!info) return false;
-    this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
-    const press = { key, keyCode, shiftKey, bubbles: true, cancelable: true };
+    if (isLineEnd && key === "Enter") this.props.onClose();
+    else if (info) {
+      this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
+    } else return false;
+    const press = { key, keyCode, ctrlKey, shiftKey, bubbles: true, cancelable: true };
     return document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", press)) === false;
   };
+
+  /** As "\\\\" in LaTeX, when nothing follows it at once. */
+  private isLineEnd = (): boolean =>
+    this.state.selectedTab === "textMode" &&
+    this.props.isBehindBackslash &&
+    /^(?:\\|newline|linebreak)$/.test(this.getSearchField()?.value ?? "");
+
+  /** What only lays out paper leaves nothing. Who types other words is looking for something. */
+  private findLayout(typed: string): SymbolInfo | undefined {
+    const { data, selectedTab } = this.state;
+    const mayBe = selectedTab === "textMode" && /^\p{L}{3,}$/u.test(typed);
+    const isCommand = mayBe && this.isCommand(this.getSearchField()?.value);
+    if (!isCommand || symbolSearchFilter.finds(data, typed)) return undefined;
+    const lines = this.readLatex(`${typed} x`)?.insertedLines ?? [];
+    const [only, ...others] = lines.flatMap(({ blocks }) => blocks);
+    const isLeftOut = only?.text.trim() === "x" && !only.style && others.length === 0;
+    const info = isLeftOut ? this.readLatex(typed) : undefined;
+    return info?.insertedLines?.every(({ blocks }) => blocks.length === 0) ? info : undefined;
+  }
 
   /** In a text much may follow a name before Enter: a formula, or the words of a search. */
   private findEnded(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
     if (selectedTab === "textMode") {
+      if (!this.isCommand(this.getSearchField()?.value)) return undefined;
       const isWhole = endsText(typed, sign);
       if (isWhole) return this.readLatex(typed);
+      const layout = sign === " " ? this.findLayout(typed) : undefined;
+      if (layout) return layout;
       const begun = this.findAmongWords(typed, sign);
       if (begun) return begun;
       return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
@@ -267,23 +301,26 @@ export class AutoCompleteContent extends Component<
 
   private findAmongWords(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
-    if (selectedTab !== "textMode") return undefined;
+    const isSearch = !this.isCommand(this.getSearchField()?.value);
+    if (selectedTab !== "textMode" || isSearch) return undefined;
     return findAmongWords(typed, sign, data, this.readLatex);
   }
 
   private isLeadingOn(key: string): boolean {
     const field = this.getSearchField();
     const isAtEnd = field?.selectionStart === field?.value.length;
-    return (
-      key === "Tab" || (key === "ArrowRight" && isAtEnd && this.state.selectedTab !== "textMode")
-    );
+    if (key === "Tab") return true;
+    const isLeft =
+      leavesLine.test(key) || (key === "ArrowRight" && this.state.selectedTab !== "textMode");
+    return isAtEnd && isLeft;
   }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, getSurroundings, rootSymbolSupports } = this.props;
     if (rootSymbolSupports) return undefined;
     const { isDisplayed, placeKind } = cursorInsertionState;
-    const latex = isDisplayed ? text.replace(starredName, "$1\\limits") : text;
+    const described = placeKind !== "math" && isOfWords(text.trimEnd()) && findSignOfWords(text);
+    const latex = described || (isDisplayed ? text.replace(starredName, "$1\\limits") : text);
     const surroundings = getSurroundings();
     const info = createLatexEntry(latex, placeKind, surroundings);
     // "\mathcal{F}" is nothing in a text, but a formula. Words are a search.
@@ -294,7 +331,7 @@ export class AutoCompleteContent extends Component<
   /** In a text, LaTeX that nobody can read stays as it is, or what comes next would go on in the box. */
   private readonly readListed = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, rootSymbolSupports } = this.props;
-    const info = this.readLatex(text);
+    const info = this.readLatex(text) ?? this.readLatex(findSignOfWords(text) ?? text);
     // "\noindent" may leave nothing, but no answer to a search does.
     const isNothing = info?.insertedLines?.every(({ blocks }) => blocks.length === 0);
     if (isNothing && !info?.step && !this.isCommand(text)) return undefined;
@@ -373,6 +410,17 @@ function getFirstTab(state: CursorInsertionState): SuggestionTab {
   if (insideZSpec) return "z-spec";
   return placeKind === "math" ? "all" : "textMode";
 }
+
+/** The sign that the words mean, also in a text. What a text has itself is in its list where it may stand. */
+function findSignOfWords(text: string): string | undefined {
+  const command = findCommandOfWords(text);
+  const isListed = autoCompleteSymbolProvider
+    .getForTextMode()
+    .some(({ names }) => names.includes(command ?? ""));
+  return isListed ? undefined : command;
+}
+
+const leavesLine = /^(?:Home|End)$/;
 
 /** Displayed, it has its index below. */
 const starredName =

@@ -1,3 +1,5 @@
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+
 /**
  * What people call it where neither the command nor its description says so, or where the word
  * means this entry before all others that have it. The name of a sign means that sign, in a text, too.
@@ -105,4 +107,32 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\vee": ["or"],
   "\\Leftrightarrow": ["equivalent"],
   "\\ldots": ["ellipsis"],
+  "\\rightarrow": ["right arrow"],
+  "\\leftarrow": ["left arrow"],
+  "\\cdot": ["middle dot"],
+  "{}^{\\circ}": ["degrees"],
 };
+
+const names = new Map(
+  Object.entries(everydayWords).flatMap(([name, words]) =>
+    words.map((word) => [word, name] as const),
+  ),
+);
+
+const readWords = (text: string): string => text.toLowerCase().replaceAll("-", " ");
+
+/** The command for the words, when they are one of these. */
+export function findCommandOfWords(text: string): string | undefined {
+  const name = names.get(readWords(text.trimEnd()));
+  return symbolRegistry.getByName(name ?? "")?.names.find((each) => each.startsWith("\\"));
+}
+
+const severalWords = /\p{L}[\s-]/u;
+
+/** Whether the text is more than one word and may still become one of these. */
+export const beginsWords = (text: string): boolean =>
+  severalWords.test(text) && [...names.keys()].some((words) => words.startsWith(readWords(text)));
+
+/** Whether these are several words for one thing. */
+export const isOfWords = (text: string): boolean =>
+  severalWords.test(text) && names.has(readWords(text));

@@ -7,7 +7,7 @@ import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { everydayWords } from "./everydayWords.ts";
+import { beginsWords, everydayWords, isOfWords } from "./everydayWords.ts";
 import { createTextEntry, findSignKind, infix } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
@@ -68,13 +68,15 @@ export function findAmongWords(
   data: readonly SymbolInfo[],
   readLatex: ReadLatex,
 ): SymbolInfo | undefined {
-  if (isBeginning(typed + sign, data)) return undefined;
-  const endsWord = /[\s,.;:!?)\]'"’”–-]/.test(sign);
+  if (isBeginning(typed + sign, data) || beginsWords(typed + sign)) return undefined;
+  // "plus minus" is a sign, too.
+  if (isOfWords(typed)) return sign === "\n" ? undefined : findDescribed(typed, data, readLatex);
+  const endsWord = /[\s,.;:!?)\]'"’”“»–-]/.test(sign);
   const [, name, rest = ""] = /^(\p{L}+)( .*)?$/u.exec(typed) ?? [];
   const kind = name && findSignKind(name, readLatex(name));
   if (!kind) {
     const isEnded = endsWord && (sign === "\n" || /\p{L}$/u.test(typed));
-    return isEnded && !isSearch(typed, data) ? readBeforeWord(typed, readLatex) : undefined;
+    return isEnded && !isSearch(typed, data) ? readBeforeWord(typed, sign, readLatex) : undefined;
   }
   const isLetter = kind === "letter";
   const hasWords = (isLetter ? /\S$/ : / \p{L}{2,}$/u).test(rest) && !isSearch(typed, data);
@@ -84,21 +86,60 @@ export function findAmongWords(
   return isEnded ? readLatex(typed) : undefined;
 }
 
+function findDescribed(
+  typed: string,
+  data: readonly SymbolInfo[],
+  readLatex: ReadLatex,
+): SymbolInfo | undefined {
+  const info = symbolSearchFilter.finds(data, typed) ? undefined : readLatex(typed);
+  return hasCaretPlace(info?.insertedLines ?? []) ? undefined : info;
+}
+
 /** The formula, and the word or the point behind it as text: "\lim_{n\to\infty}a_n=a, so". */
-function readBeforeWord(typed: string, readLatex: ReadLatex): SymbolInfo | undefined {
-  // "dx" still belongs to its integral. Single letters are words where no formula has them: "à".
-  const behind =
-    /^((?:\p{L}+[^\p{L}]|\|).*?)([,.;:?]*\s+(?!d[r-z]$)(?:\p{L}{2,}|(?![a-zA-Z\p{sc=Greek}])\p{L})|[,.;:?]+)$/u;
-  const [, formula, words = ""] = behind.exec(typed) ?? [];
-  const info = formula && !/\\begin/.test(formula) ? readLatex(formula) : undefined;
+function readBeforeWord(typed: string, sign: string, readLatex: ReadLatex): SymbolInfo | undefined {
+  const [, formula, lead = "", word = ""] =
+    behindFormula.exec(typed) ?? /^(\p{L}+[^\p{L}].*?)([,.;:?]+)$/u.exec(typed) ?? [];
+  if (!formula || /\\begin/.test(formula)) return undefined;
+  const isWord = !word || isWordBehind(formula, lead, word, readLatex);
+  if (!isWord && (sign !== "\n" || word.length < 2)) return undefined;
+  const info = readLatex(isWord ? formula : typed);
   const [line, ...others] = info?.insertedLines ?? [];
   const isOther = ({ text, type }: Block) => type !== undefined && text !== "\\math-container";
   if (!info || !line?.blocks.length || others.length > 0 || line.blocks.some(isOther)) {
     return undefined;
   }
-  const blocks = [...line.blocks, modelFactory.createTextBlock(words)];
+  // The words would go into the part that is still empty.
+  if (hasCaretPlace([line])) return undefined;
+  // Behind "\frac{1}{2}" factors are text, too, and Enter begins a line.
+  if (!isWord) return line.blocks.at(-1)?.type ? undefined : info;
+  const blocks = [...line.blocks, modelFactory.createTextBlock(lead + word)];
   return { ...info, insertedLines: [{ ...line, blocks }] };
 }
+
+/** What may part the last word from the formula: a blank with a point, a dash, a bracket or a quotation
+ * mark, or only the sign of "-norm" and "'s". */
+const behindFormula =
+  /^((?:\p{L}+[^\p{L}]|\|).*?)([,.;:?]*\s+(?:[-–—]\s+)?[([„“"«‚‘]?|-|['’](?=s$))(\p{L}+)$/u;
+
+/** Letters that stand together are factors, too: "= EI", "\rho_1 gh", "+ ab", "\int_V f dV". */
+function isWordBehind(formula: string, lead: string, word: string, readLatex: ReadLatex): boolean {
+  if (/^['’]/.test(lead)) return true;
+  if (!/^[a-zA-Z\p{sc=Greek}]+$/u.test(word)) return true;
+  if (word.length < 2 || (/^d.$/.test(word) && /(?:^|\\)o?i+nt/.test(formula))) return false;
+  // A unit: "= 30 cm".
+  if (/(?:^|[^\d.,_^])[\d.,]+$/.test(formula)) return true;
+  if (bareWords.test(word)) return true;
+  if (/^[^aeiou]{2,4}$/i.test(word) || /^.[a-zA-Z]?[A-Z]$/.test(word)) return false;
+  const [, name] = /\\(\p{L}+)$/u.exec(formula) ?? [];
+  const isBehindOperator =
+    /[-–—]/.test(lead) ||
+    /[-+=<>/*·×≤≥]$/.test(formula) ||
+    (name !== undefined && findSignKind(name, readLatex(name)) === "operator");
+  return !isBehindOperator || word.length > 2;
+}
+
+/** Words that look like factors, and the ends of ordinal numbers. */
+const bareWords = /^(?:by|my|why|vs|bzw|th|te)$/i;
 
 /**
  * What the text stands for when the box closes without a choice. Only the beginning of a name and

@@ -95,8 +95,11 @@ export const mathFontEntries: readonly SymbolInfo[] = ["\\mathnormal", ...mathAl
   (name) => createFontEntry(name),
 );
 
-/** Upright as well, but a unit ends with its term. */
-export const unitEntry = createFontEntry("\\unit", "\\mathrm");
+/** Upright as well, but a unit ends with its term. Found by its whole name: "\uni" is the union. */
+export const unitEntry: SymbolInfo = {
+  ...createFontEntry("\\unit", "\\mathrm"),
+  isHidden: true,
+};
 
 export const templatesToInfo = (templates: readonly MathTemplate[]): readonly SymbolInfo[] =>
   templates.map(({ name, lines, description }) => ({
@@ -113,7 +116,7 @@ export const templatesToInfo = (templates: readonly MathTemplate[]): readonly Sy
 export const createLineEntries = (): readonly SymbolInfo[] =>
   [
     ["section", "Heading"],
-    ["item", "Next item"],
+    ["item", "Item"],
     ["itemize", "List"],
     ["enumerate", "Numbered list"],
     ["proof", "Proof"],

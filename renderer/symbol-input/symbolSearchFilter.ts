@@ -85,28 +85,29 @@ const common = new Set(
 function findRank(info: SymbolInfo, typed: string): Rank | undefined {
   const { description = "", filterTag = "", searchText = "" } = info;
   const meanings = everydayWords[info.names[0] as string] ?? [];
-  // Templates, theorems and kinds of lines have names of words, in capitals or not. For lines it is the
-  // second one: "\secti" is no "\section-ref".
+  // Templates, theorems and kinds of lines have names of words, in capitals or not. Lines are meant by
+  // either name: "\secti" is no "\section-ref", and "\li" is a list.
   const ownName = info.templateDynamic ? searchText : info.theorem?.name;
   const isLine = info.templateDynamic && info.names[0]?.startsWith("\\");
-  const words = ownName ? [ownName.toLowerCase()] : [];
-  const names = isLine ? [...info.names, ...words] : [...words, ...info.names];
+  const names = ownName ? [ownName.toLowerCase(), ...info.names] : info.names;
   const text = ownName ? typed.toLowerCase() : typed;
   // "page break" is \page-break, and "right arrow" \rightarrow.
   const spellings = [text, text.replaceAll(" ", "-"), text.replaceAll(" ", "")];
   const plain = names.map(withoutBackslash);
+  const ownNames = plain.slice(0, isLine ? 2 : 1);
   const tests: Readonly<Record<Rank, () => boolean>> = {
     command: () => spellings.some((spelling) => names.includes(`\\${spelling}`)),
     sign: () => names.includes(text),
     meaning: () => meanings.includes(text.toLowerCase()),
-    beginning: () => spellings.some((spelling) => plain[0]?.startsWith(spelling)),
+    beginning: () =>
+      spellings.some((spelling) => ownNames.some((name) => name.startsWith(spelling))),
     alias: () => spellings.some((spelling) => plain.some((name) => name.startsWith(spelling))),
     part: () => plain.some((name) => hasWord(name, text) || name.endsWith(text)),
     family: () => hasWord(filterTag, text),
     description: () => hasWord([searchText, description, ...meanings].join(" "), text),
     slip: () => plain.some((name) => isSlipOf(name, text)),
   };
-  return ranks.find((rank) => tests[rank]());
+  return (info.isHidden ? ranks.slice(0, 1) : ranks).find((rank) => tests[rank]());
 }
 
 /** Whether one of the words begins with the text, in capitals or not. */

@@ -6,7 +6,7 @@ import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { immutableUpdate } from "../model/records/immutableUpdate.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
+import { placeRules } from "../model/records/placeRules.ts";
 import type { Block, CompositeBlock, EditorModel, LineModel } from "../model/records/types.ts";
 import { createLatexEntry, type TypedSurroundings } from "./latexEntries.ts";
 
@@ -32,7 +32,7 @@ export const waitingReferences = {
       line === cm.getSelectedLine() || line.blocks.some((block) => around.has(block));
     const joinInside = (block: CompositeBlock): Block =>
       blockContents.map<Block>(block, (editor, { key, kind }) =>
-        kind === "footnote" || wordPlaces.has(placeRules.kindInside(block, key))
+        kind === "footnote" || placeRules.holdsWords(placeRules.kindInside(block, key))
           ? merge<typeof editor>(editor, { lines: joinIn(editor.lines) } as typeof editor)
           : editor,
       );
@@ -49,8 +49,6 @@ export const waitingReferences = {
     return merge(cm.model, { lines: joinIn(cm.model.lines) });
   },
 };
-
-const wordPlaces: ReadonlySet<PlaceKind> = new Set<PlaceKind>(["text", "inline-only"]);
 
 function joinText(
   block: Block,

@@ -210,6 +210,7 @@ const getAllElements = (block: CompositeBlock): readonly SearchedElement[] =>
 
 /** The words of a formula are a part of it. */
 function holdsProse(block: CompositeBlock, key: string): boolean {
-  const kind = placeRules.kindInside(block, key);
-  return kind === "text" || kind === "inline-only" || blockKinds.isCodeSection(block);
+  return (
+    placeRules.holdsWords(placeRules.kindInside(block, key)) || blockKinds.isCodeSection(block)
+  );
 }

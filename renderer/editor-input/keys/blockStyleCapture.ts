@@ -1,7 +1,7 @@
 import type { BlockStyle, CursorRoute } from "../../model/records/types.ts";
 
 /** Others end a unit: a relation, "+" or "−", a comma, "&". */
-const partOfUnit = /^[\p{L}\p{N}\s\\/·⋅×*^.()°%'{}]/u;
+const partOfUnit = /^[\p{L}\p{N}\s\\/·⋅×*^.()°∘%'{}]/u;
 
 /** The style that waits at the caret for the next text: chosen without a selection, or left there by an
  * edit, as `typedFormat` has it. */

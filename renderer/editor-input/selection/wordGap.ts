@@ -34,8 +34,7 @@ export const wordGap = {
   ): CursorRoute | undefined {
     if (!from || !gaps.has(from) || routeCorrector.isTheSameLineAndChar(from, to)) return undefined;
     const place = { model, getJointSelected: () => from, isPlainTextOnly: () => false };
-    const kind = placeRules.placeKind(place);
-    if (kind !== "text" && kind !== "inline-only") return undefined;
+    if (!placeRules.holdsWords(placeRules.placeKind(place))) return undefined;
     const { charIndex } = modelQueries.findLeafSelected(from);
     const line = modelQueries.getSelectedLineFromRoot(model, from);
     const index = line && findBlank(line, charIndex, gaps.get(from) === true);

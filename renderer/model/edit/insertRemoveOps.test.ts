@@ -333,6 +333,8 @@ describe("typed shortcuts", () => {
     shortcut("ae", lineOf("ä")),
     shortcut("eps", lineOf("ε")),
     shortcut("nn", lineOf(frac())),
+    shortcut("sh", lineOf("ш")),
+    shortcut("sq", lineOf("²")),
     shortcut("!!", lineOf("<", marker({ isBold: true }), ">")),
   ];
   const shortcutMatcher = createMatcher(shortcuts);
@@ -356,6 +358,8 @@ describe("typed shortcuts", () => {
     ["not for a part of one", editorOf("agains"), "0/6", typeWith("t"), "against @ 0/7"],
     ["letters stand for one anywhere", editorOf("Ka"), "0/2", typeWith("e"), "Kä @ 0/2"],
     ["but for no sign in a word", editorOf("step"), "0/4", typeWith("s"), "steps @ 0/5"],
+    ["in another script for its words", editorOf("маs"), "0/3", typeWith("h"), "маш @ 0/3"],
+    ["a power goes behind a unit", editorOf("ms"), "0/2", typeWith("q"), "m² @ 0/2"],
     ["nor for a formula", editorOf("run"), "0/3", typeWith("n"), "runn @ 0/4"],
     [
       "also where its beginning is bold",

@@ -110,7 +110,7 @@ function replaceSequence(
   const first = line?.blocks[0];
   if (!line || !first) return undefined;
   const isInWord = usesTextLine && letter.test(before) && letter.test(sequence.charAt(0));
-  if (isInWord && !isSpelling(sequence, line.blocks)) return undefined;
+  if (isInWord && !isSpelling(sequence, before, line.blocks)) return undefined;
 
   const start = end - replacementInfo.deletedCount;
   const caret = start - end + moved;
@@ -145,14 +145,15 @@ function replaceSequence(
   };
 }
 
-/** As "ae" for "ä" in "Kaese", while "inst" for "Institute" stands for no part of "against", nor "eps"
- * for "ε" for one of "steps". */
-function isSpelling(sequence: string, blocks: readonly Block[]): boolean {
+/** As "ae" for "ä" in "Kaese" and "sq" for "²" in "msq", while "inst" for "Institute" stands for no part
+ * of "against", nor "eps" for "ε" for one of "steps". */
+function isSpelling(sequence: string, before: string, blocks: readonly Block[]): boolean {
   const word = blocks
     .map((block) => (blockUtils.isTextBlock(block) ? block.text : notText))
     .join("");
-  const isOneScript = scripts.some((script) => script.test(sequence.charAt(0) + word));
-  return isOneScript && word.length <= sequence.length;
+  const isInPlace =
+    !/[\p{L}\ufffc]/u.test(word) || scripts.some((script) => script.test(before + word));
+  return isInPlace && word.length <= sequence.length;
 }
 
 const scripts = [/^\p{sc=Latin}+$/u, /^\p{sc=Greek}+$/u, /^\p{sc=Cyrillic}+$/u];

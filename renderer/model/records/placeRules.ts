@@ -30,6 +30,9 @@ export const placeRules = {
 
   kindInside,
 
+  /** Whether words stand there, and no code or formula. */
+  holdsWords: (kind: PlaceKind): boolean => kind === "text" || kind === "inline-only",
+
   /** Whether the place offers to insert that block of text. */
   isOffered: (command: string, kind: PlaceKind): boolean =>
     kind === "text" || Boolean(blockSpecs[command]?.offeredIn?.includes(kind)),

@@ -27,8 +27,7 @@ export const textModeBlocks = {
 
 function blockStillTextModeFromRoot(block: Block): block is CommandBlock {
   if (block.type !== "composite" || !block.elements) return false;
-  const kind = placeRules.kindInside(block, "");
-  return kind === "text" || kind === "inline-only";
+  return placeRules.holdsWords(placeRules.kindInside(block, ""));
 }
 
 function getExistKeyWithValue(elements: ElementMap): string[] {
