@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
+import { listStart } from "../../model/edit/listStart.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { beginLineBelow } from "../../model/edit/writingLine.ts";
 import { findOpenLevels, getShownLine } from "../../model/numbering/getShownLine.ts";
@@ -362,7 +363,8 @@ function setStyleForLinesForEditor(
   { from, to }: LineRange,
   change: LineChange,
 ): EditorModel {
-  const lines = changeLines(editor.lines, change, from, to);
+  const changed = changeLines(editor.lines, change, from, to);
+  const lines = listStart.handOn(changed, editor.lines, from, to);
   return lines.every((line, index) => line === editor.lines[index]) ? editor : { ...editor, lines };
 }
 

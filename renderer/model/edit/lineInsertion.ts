@@ -215,8 +215,13 @@ function insertLinesToLine(
     ...selected,
     lineIndex: lineIndex + selected.lineIndex,
   });
-  const { lines: former } = context.editorModel;
-  const joined = listStart.join(result.editorModel.lines, former, lineIndex, inserted.length);
+  const joined = listStart.join(
+    result.editorModel.lines,
+    context.editorModel.lines,
+    lineIndex,
+    inserted.length,
+    lines[0] as LineModel,
+  );
   return { ...result, editorModel: { ...result.editorModel, lines: joined } };
 }
 
