@@ -30,7 +30,7 @@ export function getFittedWidths({ column, columnWidths, style }: TableBlock): Fi
     // Where the frame is to be as wide as its content, it says itself how wide that is.
     frame: {
       containerType: "inline-size",
-      containIntrinsicInlineSize: `${left + (width > 0 ? width : needed)}px`,
+      containIntrinsicInlineSize: `calc(var(--table-indent) + ${width > 0 ? width : needed}px)`,
       "--table-indent": `${left}px`,
       "--table-width": width > 0 ? `min(${width}px, ${room})` : `calc${room}`,
     } as CSSProperties,
