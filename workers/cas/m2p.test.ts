@@ -90,6 +90,7 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math(composite("\\int"), "x"), 'An integral needs its variable, such as "dx", at the end'],
   [math(frac("dy", "dx")), "Unknown derivative"],
   [math(frac("d", "dt"), "c=-kc"), "Unknown derivative"],
+  [math("a(t)=", frac("d", "dt"), "v"), "Unknown derivative"],
   [math(composite("\\rightarrow")), "\\rightarrow notation is not supported for CAS computation"],
   [
     math(matrix(["1"], [frac("1", composite("\\image"))])),
