@@ -298,15 +298,21 @@ function findFunction(text: string, next: CasToken | undefined): string | undefi
 function isUnit(name: string, stream: TokenStream): boolean {
   if (!functionNames.has(name) || name === "deg") return false;
   let distance = 1;
-  while (isSpaceOrScript(stream.peekNextToken(distance))) distance++;
-  const next = stream.peekNextToken(distance);
-  // "5 sec − 2 sec", but "sin −x"
-  if (next?.type === "op-token" && next.op === "-") return name === "sec" || !isPlainFunction(name);
-  return !next || !(isOpenBracket(next) || startsArgument(next));
+  let next = stream.peekNextToken(distance);
+  let isMinusBehind = false;
+  while (next?.type === "space-token" || isPowerIndex(next)) {
+    isMinusBehind ||= isPowerIndex(next) && isMinus(next.power[0]);
+    next = stream.peekNextToken(++distance);
+  }
+  if (!next) return true;
+  if (isOpenBracket(next)) return false;
+  // "5 sec − 2 sec" and "0.4 min⁻¹ t", but "sin −x" and "sin⁻¹ x"
+  if (isMinusBehind || isMinus(next)) return name === "sec" || !isPlainFunction(name);
+  return !startsArgument(next);
 }
 
-const isSpaceOrScript = (token: CasToken | undefined): boolean =>
-  token?.type === "space-token" || isPowerIndex(token);
+const isMinus = (token: CasToken | undefined): boolean =>
+  token?.type === "op-token" && token.op === "-";
 
 /** Greek letters that people spell out. */
 const greekLetters: ReadonlyMap<string, string> = new Map([
