@@ -7,11 +7,11 @@ import type { Cells } from "./cells.ts";
 const number = /^[-+]?(\d+|[1-9]\d{0,2}([.'’\s]\d{3})+)(,\d+)?(e[-+]?\d+)?\s?%?$/i;
 /** "1,234" may be a thousand and more; "0,234" and "1,23" are not. */
 const mayBeThousands = /^[-+]?[1-9]\d{0,2},\d{3}\s?%?$/;
-/** "1,234,567" and "1,234.5" can't be meant otherwise, nor can "1,234" beside them. */
-const hasThousands = /^[-+]?\d{1,3}(,\d{3})+(,\d{3}|\.\d+)\s?%?$/;
-
-/** So are "1.234.567" and "24.000 €", where amounts have the comma. */
-const hasPointGroups = /^[-+−(]?[1-9]\d{0,2}\.\d{3}(\.\d{3}|\s?\p{Sc})/u;
+/** So may "1.234 €", but a bare "1.234" is what the engine reads. */
+const mayBeThousandsOfMoney = /^[-+−(]?[1-9]\d{0,2}\.\d{3}\s?\p{Sc}/u;
+/** "1,234,567", "1,234.5" and "12.5" can't be meant otherwise. */
+const hasPoint =
+  /^[-+]?(\d{1,3}(,\d{3}){2,}|(?![1-9]\d{0,2}\.\d{3}\b)[\d,]+\.\d+)(e[-+]?\d+)?\s?%?$/i;
 
 /** "12 500" and "12’500" can't be meant otherwise. */
 const grouped = /^[-+]?[1-9]\d{0,2}(['’\s]\d{3})+([.,]\d+)?$/;
@@ -21,13 +21,12 @@ export const decimalCommas = {
    * does. */
   toPoints(written: Cells, hasLocalComma = (0.5).toLocaleString().includes(",")): Cells {
     const block = written.map((row) => row.map((text) => joinGroups(toPlainSigns(text))));
-    if (block.flat().some((text) => hasThousands.test(text.trim()))) return block;
-    const withComma = block.flat().filter((text) => text.includes(",") && number.test(text.trim()));
-    const isMeant = hasLocalComma
-      ? withComma.length > 0
-      : withComma.some((text) => !mayBeThousands.test(text.trim()));
-    const hasGroups = written.flat().some((text) => hasPointGroups.test(text.trim()));
-    return isMeant || hasGroups ? block.map((row) => row.map(toPoint)) : block;
+    const signs = new Set(block.flat().map((text) => findDecimalSign(text.trim())));
+    const isUnclear =
+      signs.has("unclear") ||
+      written.flat().some((text) => mayBeThousandsOfMoney.test(text.trim()));
+    const isMeant = signs.has("comma") || (hasLocalComma && isUnclear && !signs.has("point"));
+    return isMeant ? block.map((row) => row.map(toPoint)) : block;
   },
 
   /** Whether a number among them was written with one. */
@@ -39,6 +38,13 @@ export const decimalCommas = {
       ),
     ),
 };
+
+function findDecimalSign(text: string): "comma" | "point" | "unclear" | undefined {
+  if (hasPoint.test(text)) return "point";
+  if (mayBeThousands.test(text)) return "unclear";
+  // "1.234.567" has none, but would have a comma.
+  return number.test(text) && /,|\..*\./.test(text) ? "comma" : undefined;
+}
 
 function toPlainSigns(text: string): string {
   if (text.trim().startsWith("=")) return toPointsOfFormula(text);

@@ -675,10 +675,13 @@ $\\mathbf{x}$`,
     expect(theoremInfo?.theorems?.slice(8)).toEqual([{ key: "s", env: "s", name: "Satz" }]);
   });
 
-  test.each(["[Decay]\nA.", "\n(i) A."])("a theorem with and without a name: %s", (statement) => {
-    const latex = `\\begin{theorem}${statement}\n\\end{theorem}`;
-    expect(fullLatexConverter.toLatex(parser.parse(latex), {})).toContain(latex);
-  });
+  test.each(["[Decay]\nA.", "\n(i) A.", "\n(ZFC) implies A."])(
+    "a theorem with and without a name: %s",
+    (statement) => {
+      const latex = `\\begin{theorem}${statement}\n\\end{theorem}`;
+      expect(fullLatexConverter.toLatex(parser.parse(latex), {})).toContain(latex);
+    },
+  );
 
   test("references to headings and theorems", () => {
     const [heading, theorem, text] = parser.parse(String.raw`\newtheorem{t}{Main theorem}

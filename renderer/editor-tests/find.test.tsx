@@ -3,7 +3,7 @@ import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { Block, LineModel } from "../model/records/types.ts";
+import type { Block, LineModel, PageOrientation } from "../model/records/types.ts";
 import {
   composite,
   enter,
@@ -248,9 +248,12 @@ describe("replacing all matches", () => {
   test("reaches headers, and undo keeps what the print settings have changed since", async () => {
     const editor = await mountLines([line("x q")]);
     const { getPageSettings, setPrintedPageSize } = editor.getFixedContextHandler().getMtFuncs();
-    const print = (header: string) =>
+    const print = (header: string, orientation?: PageOrientation) =>
       flushSync(() =>
-        setPrintedPageSize({ headerFooterModel: { header: [line(header)], footer: [] } }),
+        setPrintedPageSize({
+          headerFooterModel: { header: [line(header)], footer: [] },
+          orientation,
+        }),
       );
     const read = () => {
       const header = getPageSettings().printedPageSize?.headerFooterModel.header ?? [];
@@ -262,9 +265,10 @@ describe("replacing all matches", () => {
     finderOf(editor).requestReplaceAll("z", "plain-text");
     await editor.rootBatchUpdater.waitFree();
     expect(read()).toEqual(["x z", "z Ltd"]);
-    print("z Ltd 2");
+    print("z Ltd 2", "landscape");
     await userEvent.keyboard("{Control>}z{/Control}");
     expect(read()).toEqual(["x q", "q Ltd"]);
+    expect(getPageSettings().printedPageSize?.orientation).toBe("landscape");
     print("q Ltd 3");
     await userEvent.keyboard("{Control>}y{/Control}");
     expect(read()).toEqual(["x z", "z Ltd 2"]);

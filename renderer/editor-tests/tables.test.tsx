@@ -84,13 +84,24 @@ test("a narrow table stands where its line is aligned, its edges and caption wit
       return (left + right) / 2;
     });
   const [middle = 0] = middles();
+  const whole = getElementRect(find("table"));
   await drag(editor, ".resize-column", 2, [-300, 0]);
   await drag(editor, ".resize-column", 0, [100, 0]);
   expect(middles()).toEqual(near(middle, middle, middle));
-  const { left, right, width } = getElementRect(find("table"));
-  expect(width).toBeCloseTo(getElementRect(find("matrix")).width - 400, -0.4);
+  const { left, right } = getElementRect(find("table"));
+  expect([left, right]).toEqual(near(whole.left + 400, whole.right - 400));
   const edges = [0, 2].map((index) => getElementRect(find(".resize-column", index)));
   expect(edges.map((edge) => (edge.left + edge.right) / 2)).toEqual(near(left, right));
+});
+
+test("a table on the right grows to the left", async () => {
+  const editor = await mount(createTable(2, 2), 100, { align: "right" });
+  const { left, right } = getElementRect(find("table"));
+  await drag(editor, ".resize-column", 0, [200, 0]);
+  await drag(editor, ".resize-column", 2, [-50, 0]);
+  await drag(editor, ".resize-column", 0, [-80, 0]);
+  const dragged = getElementRect(find("table"));
+  expect([dragged.left, dragged.right]).toEqual(near(left + 120, right));
 });
 
 test("a press on an edge that moves nothing is one into the cell below", async () => {

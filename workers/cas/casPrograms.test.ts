@@ -127,6 +127,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   ],
   [{ type: "simplify", expr: math("M=4⋅2=8") }, "___tvChain(M, =, 8)"],
   [{ type: "simplify", expr: math("M=4⋅2.5=10") }, "___tvChain(M, =, 10.0)"],
+  [
+    { type: "simplify", expr: math("p=", frac("3", "8"), "=0.375") },
+    "___tvChain(p, =, 3/8, =, 0.375)",
+  ],
   [{ type: "substitute", expr: math("y=2x=4"), from: x, to: math("2") }, "___tvChain(y, =, 4)"],
   [{ type: "simplify", expr: math("1<2<3") }, "True"],
   [

@@ -41,8 +41,10 @@ class ___tvChain(Basic):
         first, *others = map(sympify, args)
         parts = [first]
         for sign, side in zip(others[::2], others[1::2]):
-            # In M = 4*2 = 8 the last side says nothing new. Of decimals, that shows in their text.
-            isSame = str(parts[-1]) == str(side) or Eq(parts[-1], side) == True
+            # In M = 4*2 = 8 the last side says nothing new, but in p = 3/8 = 0.375 it does. Of decimals,
+            # that shows in their text.
+            areNumbers = all(isinstance(value, (Integer, Float)) for value in (parts[-1], side))
+            isSame = str(parts[-1]) == str(side) or areNumbers and Eq(parts[-1], side) == True
             if sign.name != "=" or not isSame:
                 parts += [sign, side]
         return super().__new__(cls, *parts) if len(parts) > 1 else true

@@ -177,10 +177,11 @@ export class Table extends CaptionedTable<TableState> {
   private readonly handleResizeEnd = (end: ResizeEnd): void => {
     const table = this.getTable();
     const area = this.tableElement.current?.parentElement as HTMLElement;
+    const align = Number(getComputedStyle(area).getPropertyValue("--table-align"));
     const resized =
       end.axis === "row"
         ? tableResizer.handleRowResize(table, end, this.measureRows)
-        : tableResizer.handleColumnResize(table, end, this.getElementWidth(area));
+        : tableResizer.handleColumnResize(table, end, this.getElementWidth(area), align);
     this.measureRows(table);
     this.props.onDataChanged(resized, { preventScroll: true });
     // The next drag may follow at once.

@@ -22,15 +22,16 @@ export function getFittedWidths({ column, columnWidths, style }: TableBlock): Fi
   if (set.length === 0 && width <= 0) return { columns: [] };
   const sum = set.reduce((total, own) => total + own, 0);
   const needed = sum + (column - set.length) * Math.min(narrowest, sum / set.length || narrowest);
-  const room = `(100cqw - ${left}px)`;
+  // An aligned line leaves the indent out.
+  const room = "(100cqw - var(--table-indent))";
   // The border takes a pixel.
-  const columnRoom = `(100cqw - ${left + 1}px)`;
+  const columnRoom = `(${room} - 1px)`;
   return {
     // Where the frame is to be as wide as its content, it says itself how wide that is.
     frame: {
       containerType: "inline-size",
-      containIntrinsicInlineSize: `${left + (width > 0 ? width : needed)}px`,
-      "--table-left": `${left}px`,
+      containIntrinsicInlineSize: `calc(var(--table-indent) + ${width > 0 ? width : needed}px)`,
+      "--table-indent": `${left}px`,
       "--table-width": width > 0 ? `min(${width}px, ${room})` : `calc${room}`,
     } as CSSProperties,
     columns: widths.map((own) =>

@@ -45,19 +45,31 @@ export const tableResizer = {
     );
   },
 
-  /** @param areaWidth of the line that the table stands in */
-  handleColumnResize(table: TableBlock, end: ResizeEnd, areaWidth: number): TableBlock {
-    const { lineIndex, lines, position } = end;
+  /**
+   * @param areaWidth of the line that the table stands in
+   * @param align 0 where it stands left, 0.5 in the middle, 1 on the right
+   */
+  handleColumnResize(
+    table: TableBlock,
+    end: ResizeEnd,
+    areaWidth: number,
+    align: number,
+  ): TableBlock {
+    const { lineIndex, lines } = end;
+    const position = Math.max(0, Math.min(end.position, areaWidth));
     const left = lines[0]?.position ?? 0;
     const right = lines.at(-1)?.position ?? 0;
     const narrowest = minimumSize * table.column;
-    if (lineIndex === 0) {
-      const start = Math.max(0, Math.min(position, right - narrowest));
+    if (lineIndex === 0 && align === 0) {
+      const start = Math.min(position, right - narrowest);
       return withWidth(table, { left: start, width: right - start });
     }
-    if (lineIndex === table.column) {
-      const stop = Math.max(left + narrowest, Math.min(position, areaWidth));
-      return withWidth(table, { width: stop - left });
+    if (lineIndex === 0 || lineIndex === table.column) {
+      // An aligned table grows to both sides, or only to the left.
+      const still = left + align * (right - left);
+      const [distance, share] =
+        lineIndex === 0 ? [still - position, align] : [position - still, 1 - align];
+      return share ? withWidth(table, { width: Math.max(narrowest, distance / share) }) : table;
     }
 
     const previous = findAvailableLine(lines, lineIndex, -1);

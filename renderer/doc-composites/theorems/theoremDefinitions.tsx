@@ -57,8 +57,8 @@ class TheoremSc extends CustomSymbolComponent {
   }
 }
 
-/** "(Decay) " before the words of a statement; "(i) " is rather a part of it. */
-const ownName = /^\((\p{Lu}[^()[\]{}$\\\n]{2,60})\) /u;
+/** "(Decay) " before a statement that begins behind it; "(i) " and "(ZFC) implies" are a part of it. */
+const ownName = /^\((\p{Lu}[^()[\]{}$\\\n]{2,60})\) (?=[\p{Lu}\p{Lo}$\\])/u;
 
 class TheoremRefSc extends CustomSymbolComponent {
   getSymbol = (): string => "ref";

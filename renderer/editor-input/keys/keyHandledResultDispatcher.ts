@@ -155,9 +155,8 @@ export class KeyHandledResultDispatcher extends EditorHandler {
 
   private keepPrintSettings(model: EditorModel): EditorModel {
     const former = model.pageSettings?.printedPageSize;
-    const printedPageSize = former
-      ? laterPrintSettings.find(former)
-      : this.target.getModel().pageSettings?.printedPageSize;
+    const present = this.target.getModel().pageSettings?.printedPageSize;
+    const printedPageSize = former ? laterPrintSettings.restore(former, present) : present;
     if (former === printedPageSize) return model;
     return { ...model, pageSettings: { ...model.pageSettings, printedPageSize } };
   }

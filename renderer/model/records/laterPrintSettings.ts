@@ -13,9 +13,15 @@ export const laterPrintSettings = {
     later.delete(settings);
   },
 
-  find(former: PrintedPageSize): PrintedPageSize {
+  /** The present settings with the headers and footers of a former state, which Replace All may have
+   * changed since. */
+  restore(former: PrintedPageSize, present: PrintedPageSize | undefined): PrintedPageSize {
     let found = former;
     for (let next = later.get(found); next; next = later.get(found)) found = next;
-    return found;
+    if (found === present) return found;
+    const { headerFooterModel, moreHdFtRegions } = found;
+    const restored = { ...present, headerFooterModel, moreHdFtRegions };
+    laterPrintSettings.remember(found, restored);
+    return restored;
   },
 };
