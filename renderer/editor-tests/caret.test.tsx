@@ -97,6 +97,17 @@ test("behind a formula the caret stands where a letter would, also in a line wit
   expect(middles[0]).toBeCloseTo(middles[1] as number, 0);
 });
 
+test("behind a formula that stands alone in the last visual line the caret is in that", async () => {
+  const formula = composite("\\inline-math", { mathValue: "abcdefghijklmnopqrstuvwxyzabcdefgh" });
+  const editor = await mountLines([line("A text that fills much of it ", formula)]);
+  await select(editor, { lineIndex: 0, charIndex: 30 });
+  const { bottom, top } = find(".math-container-symbol").getBoundingClientRect();
+  expect(top).toBeGreaterThan(rectOf("A text").bottom);
+  const caret = caretRect();
+  expect(caret.top).toBeGreaterThan(top - 3);
+  expect(caret.bottom).toBeLessThan(bottom + 3);
+});
+
 describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
   test.each<[string, string, number]>([
     ["in text", "wrapped", 2],
