@@ -152,7 +152,8 @@ export class AutoCompleteContent extends Component<
     const { data, selectedTab } = this.state;
     const { isBehindWord } = this.props.cursorInsertionState;
     const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
-    return findRest(this.getTyped(), data, this.readLatex, mayBeSearch);
+    const typed = this.getTyped();
+    return this.findAmongWords(typed, "\n") ?? findRest(typed, data, this.readLatex, mayBeSearch);
   }
 
   /** The tabs behind the first one are only for looking. */
