@@ -2,12 +2,17 @@
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { joinBlocks } from "../model/edit/blockJoining.ts";
-import { insertBehindLine, moveBehindInsertion } from "../model/edit/insertBehindLine.ts";
+import { equationRows } from "../model/edit/equationRows.ts";
+import {
+  enterLineBehind,
+  insertBehindLine,
+  moveBehindInsertion,
+} from "../model/edit/insertBehindLine.ts";
 import { findFormulaRoute } from "../model/records/findFormulaRoute.ts";
 import { renewIds } from "../model/records/idRenewal.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
-import type { CursorRoute } from "../model/records/types.ts";
+import type { CursorRoute, EditorModel, TabularBlock } from "../model/records/types.ts";
 import { toResultLines } from "./resultLines.ts";
 import type { CasBlocks } from "./types.ts";
 
@@ -18,12 +23,14 @@ export function getCasInputBlocks(editor: MathEditor): CasBlocks | undefined {
   if (containerModel.isInSelection()) {
     const lines = getController(editor).getSelectionData(containerModel);
     const [line] = lines;
-    if (lines.length === 1 && line && line.blocks.length > 0) return structuredClone(line.blocks);
+    if (lines.length === 1 && line && line.blocks.length > 0) {
+      return structuredClone(joinSelectedRow(line.blocks));
+    }
   }
   const { mainModel, mainSelected } = editor.getEditState();
   const route = mainSelected && findFormulaRoute(mainModel, mainSelected);
-  const line = route && modelQueries.getSelectedLineFromRoot(mainModel, route);
-  return line && line.blocks.length > 0 ? structuredClone(line.blocks) : undefined;
+  const blocks = route ? readFormula(mainModel, route) : [];
+  return blocks.length > 0 ? structuredClone(blocks) : undefined;
 }
 
 /** The line of the formula at the caret: there its result belongs. */
@@ -55,13 +62,30 @@ export function insertCasResultBlocks(
     lines.reduce((moved) => moveBehindInsertion(mainModel, moved, lineId), route);
   const selection =
     lineId === getCasInputLineId(editor)
-      ? { selected: toNextLine(findFormulaRoute(mainModel, mainSelected)) }
+      ? { selected: enterLineBehind(mainModel, findFormulaRoute(mainModel, mainSelected), lineId) }
       : { selected: follow(mainSelected), extendedSelected: extended && follow(extended) };
   // Undo takes back the result alone, however fast it came after typing.
   return editor.change({ ...selection, model, undo: "own-step" });
 }
 
-function toNextLine(route: CursorRoute): CursorRoute {
-  const { lineIndex } = modelQueries.findLeafSelected(route);
-  return modelQueries.changeLeafSelected(route, { lineIndex: lineIndex + 1, charIndex: 0 });
+/** Of aligned equations, one may be selected with both of its cells. */
+function joinSelectedRow(blocks: CasBlocks): CasBlocks {
+  const [block, ...others] = blocks;
+  const cells = block && equationRows.findCells(block, "0_0");
+  if (!cells || others.length > 0) return blocks;
+  const grid = block as TabularBlock;
+  const isOne = grid.row === 1 && grid.column === cells.length;
+  return isOne ? equationRows.read(grid, cells) : blocks;
+}
+
+/** Of an equation among others, with all of its cells. */
+function readFormula(editor: EditorModel, route: CursorRoute): CasBlocks {
+  const { charIndex, key = "", lineIndex, selected } = route;
+  const block = modelQueries.getBlockFromLineCharIndex(editor, lineIndex, charIndex);
+  const element = block?.type === "composite" && block.elements[key];
+  if (!selected || !element) return editor.lines[lineIndex]?.blocks ?? [];
+  const cells = selected.selected ? undefined : equationRows.findCells(block, key);
+  return cells
+    ? equationRows.read(block, cells, selected.lineIndex)
+    : readFormula(element, selected);
 }

@@ -58,6 +58,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^Product of vectors$/,
     "Letters with arrows can't be multiplied. Put columns with their elements in their place.",
   ],
+  [
+    /^Unknown derivative$/,
+    "A derivative is written as d/dx, with an expression in x behind it. Differential equations can't be solved here.",
+  ],
   [/^Maximum call stack size exceeded$/, "The formula is too long."],
   [/^Factorial requires a previous expression$/, "Nothing stands before a “!”."],
   [/^Missing base for power$/, "Nothing stands before a power."],

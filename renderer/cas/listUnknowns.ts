@@ -45,7 +45,8 @@ const findUnknowns = (blocks: CasBlocks): readonly Unknown[] =>
   });
 
 function findLetters(text: string): readonly string[] {
-  const words = text.match(/\p{L}+/gu)?.filter((word) => !functionNames.has(word)) ?? [];
+  const formula = text.replaceAll(/°[CF]/g, "");
+  const words = formula.match(/\p{L}+/gu)?.filter((word) => !functionNames.has(word)) ?? [];
   return words.join("").replace(wordsAndConstants, "").match(/\p{L}/gu) ?? [];
 }
 

@@ -34,6 +34,8 @@ interface MovingData {
   move?: EntityMove | undefined;
   /** What was pressed, when the drag is to move something else. */
   readonly label?: LabelEditorModel | undefined;
+  /** What the drag selects first: the shape whose text was pressed. */
+  readonly shapeId?: string | undefined;
 }
 
 /**
@@ -51,15 +53,14 @@ export class DiagramGestures {
 
   constructor(view: DiagramHost) {
     this.view = view;
-    this.moving.onMovingStarted = (event, _point, { customData }) => {
-      customData.move = this.initDataForMoving((event as globalThis.MouseEvent).altKey);
+    this.moving.onMovingStarted = (_event, _point, { customData: { shapeId } }) => {
+      if (shapeId) this.view.selectedOf.select(shapeId);
     };
-    this.moving.onMoving = (delta, _point, { customData }, event) =>
-      this.processShapeMoving(
-        zoomRectGeometry.toPoint(delta),
-        customData.move,
-        (event as globalThis.MouseEvent).ctrlKey,
-      );
+    this.moving.onMoving = (delta, _point, { customData }, event) => {
+      const { altKey, ctrlKey } = event as globalThis.MouseEvent;
+      customData.move ??= this.initDataForMoving(altKey);
+      this.processShapeMoving(zoomRectGeometry.toPoint(delta), customData.move, ctrlKey);
+    };
     this.moving.onMoved = ({ customData: { label }, didMove }) => {
       if (label && !didMove) this.view.selectedOf.select(label.id);
       else this.view.commitShown();
@@ -148,14 +149,19 @@ export class DiagramGestures {
     const isLeft = pointerEvents.isLeftButtonOrTouch(event);
     const isLabel = entityClassifier.isDiagramEditor(entity);
     if (isLabel && isLeft && !event.shiftKey && this.isOnSelectedShape(entity)) {
-      this.startMoving(event, entity);
+      this.startMoving(event, { label: entity });
       return;
     }
+    // A text that was selected before is dragged by itself.
+    const data = this.view.getModel();
+    const isText =
+      isLabel && !event.shiftKey && !this.view.createCarrier(data).isAnySelected(entity.id);
+    const [shapeId] = isText ? shapeInteriors.findShapeIds(data, [entity.id]) : [];
     // The drag that may follow moves what is selected then.
     batchedUpdates.in(() =>
       this.view.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey }),
     );
-    if (isLeft) this.startMoving(event);
+    if (isLeft) this.startMoving(event, { shapeId });
   };
 
   /** Labels lie over all shapes. Where a selected one is below, a drag moves that; a click still means
@@ -229,10 +235,10 @@ export class DiagramGestures {
     this.moving.cancel();
   }
 
-  private startMoving(event: MouseEvent | TouchEvent, label?: LabelEditorModel): void {
+  private startMoving(event: MouseEvent | TouchEvent, data: MovingData = {}): void {
     if (!this.view.canvas.current || !this.view.getMtFuncs().allowEdit()) return;
     this.moving.setBaseElement(this.view.canvas.current);
-    this.moving.mouseDown(event, { label });
+    this.moving.mouseDown(event, data);
   }
 
   private initDataForMoving(duplicate: boolean): EntityMove | undefined {

@@ -2,7 +2,6 @@ import type { CSSProperties, ReactElement, ReactNode } from "react";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import "../math-composites/elements.ts";
-import { keepInside } from "../editor-view/lines/keepInside.ts";
 import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import "./blockSettings.css";
 
@@ -47,9 +46,6 @@ interface PanelProps {
 function Panel({ children, zoom }: PanelProps): ReactElement {
   return (
     <setting
-      ref={(panel) => {
-        if (panel) keepInside(panel, zoom);
-      }}
       className="grid-settings block-settings no-print"
       style={{ scale: 1 / zoom.zoomRatio }}
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}

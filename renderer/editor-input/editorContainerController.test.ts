@@ -248,6 +248,32 @@ describe("list lines", () => {
     const single = controller.handleSetLineListType(cm, "unorder", true);
     expect(stylesOf(single)).toEqual([{ listType: "order" }, { listType: "unorder" }, undefined]);
   });
+
+  test("go on with the list above, also past a block, and end by the same key", () => {
+    const listType = ["(1)", "(a)", "(i)", "(A)"];
+    const table = modelFactory.createLineFromBlock(composite("\\table", { "0_0": "" }));
+    const lines = [line("a", { listType }), table, line("b")];
+    const below = { lineIndex: 2, charIndex: 0 };
+    const listed = [{ listType }, { listType, listTypeSkip: true }, { listType }];
+    const changed = press(snapshot(lines, below), "order-list");
+    expect(stylesOf(changed)).toEqual(listed);
+    expect(stylesOf(controller.setLineStyle(snapshot(lines, below), "listType", listType))).toEqual(
+      listed,
+    );
+    const again = snapshot((changed.data as EditorModel).lines, below);
+    expect(stylesOf(press(again, "order-list"))?.[2]).toBeUndefined();
+  });
+
+  test("the next item begins at the list's number when the first one becomes text, and gives it back", () => {
+    const [first, second] = [
+      { listType: "order", listItemResetIndex: 3 },
+      { listType: "order" },
+    ] as const;
+    const ended = press(snapshot([line("a", first), line("b", second)]), "order-list");
+    expect(stylesOf(ended)).toEqual([undefined, first]);
+    const begun = press(snapshot((ended.data as EditorModel).lines), "order-list");
+    expect(stylesOf(begun)).toEqual([first, second]);
+  });
 });
 
 describe("pasting", () => {

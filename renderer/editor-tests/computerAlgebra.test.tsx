@@ -74,6 +74,29 @@ test("a late result goes below its formula and leaves the caret with the user", 
   await expect.poll(() => readText(editor.getModel())).toBe(expected);
 });
 
+test("one of several aligned equations is computed as a whole, and the result is the next one", async () => {
+  const cells = { "0_0": "c", "0_1": "=2x", "1_0": "y", "1_1": "=3" };
+  const grid = { ...composite("\\align", cells), row: 2, column: 2 };
+  const editor = await open(grid, ["0_1"]);
+  run.mockResolvedValue(answer("x=c"));
+  await press("Solve for x");
+  await expect.poll(() => readText(editor.getModel())).toBe("\\align{c}{=2x}{x}{=c}{y}{=3}\ntext");
+  expect(run.mock.calls[0]?.[0]).toMatchObject({ expr: [{ text: "c" }, { text: "=2x" }] });
+  await userEvent.keyboard("1");
+  await expect.poll(() => readText(editor.getModel())).toContain("{1x}{=c}");
+
+  // Two rows that come late, while the user writes on below
+  const long = "1".repeat(60);
+  run.mockImplementation(async () => {
+    editor.setSelected(enter(["2_0"]));
+    return answer(`x=${long},${long}`);
+  });
+  await press("Run Solve");
+  await expect.poll(() => readText(editor.getModel())).toContain(`{=${long},}{}{${long}}{y}{=3}`);
+  await userEvent.keyboard("2");
+  await expect.poll(() => readText(editor.getModel())).toContain("{2y}{=3}");
+});
+
 test("solutions that would leave the page go on in the next line", async () => {
   const editor = await open(formula());
   editor.setSelected(enter(["mathValue", "value"]));

@@ -244,6 +244,11 @@ test("a press inside an outline means its shape; the text there goes along", asy
   await drag([x + 6, y + 6], [60, 40], ctrl);
   expect(toWhole(getBox().p1)).toEqual(toWhole({ x: x + 60, y: y + 40 }));
   expect(getText()).toEqual(toWhole(geometry.getCenterPoint(getBox())));
+  // By its word, too
+  await drag(emptyPlace, [0, 0]);
+  await drag(find("coverlayer"), [30, 20], ctrl);
+  expect(toWhole(getBox().p1)).toEqual(toWhole({ x: x + 90, y: y + 60 }));
+  expect(getText()).toEqual(toWhole(geometry.getCenterPoint(getBox())));
   await pressKey(editor, 46);
   expect([shapesOf(editor).length, labelsOf(editor).length]).toEqual([0, 0]);
 });

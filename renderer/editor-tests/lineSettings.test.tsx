@@ -285,8 +285,8 @@ test("alignment, writing direction, height and spacing of a line", async () => {
 
   await openMenu();
   await page.getByRole("combobox", { name: "Paragraph Spacing" }).click();
-  await userEvent.fill(page.getByRole("textbox", { name: "Before" }), "x");
-  await userEvent.fill(page.getByRole("textbox", { name: "After" }), "80");
+  await userEvent.fill(page.getByRole("textbox", { name: "Before em" }), "x");
+  await userEvent.fill(page.getByRole("textbox", { name: "After em" }), "80");
   await button("Apply").click();
   await style().toEqual({ align: "center", pSpacing: { before: 0, after: 50 } });
 });

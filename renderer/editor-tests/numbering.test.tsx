@@ -300,7 +300,9 @@ test("references to a section show its number, and its title while that is typed
     await change(editor, () => editor.setPageSettings({ pageSection: { level1 } }));
     return shown()[0];
   };
-  expect(await show({ numbering: "1", prefix: "Chapter ", suffix: "" })).toBe("Chapter 2");
+  for (const prefix of ["Chapter ", "Art. ", "§ "]) {
+    expect(await show({ numbering: "1", prefix, suffix: "" })).toBe(`${prefix}2`);
+  }
   expect(await show({ numbering: "None", prefix: "", suffix: "" })).toBe("Limits");
   expect(shown()).toEqual(["Limits", "Limits", "Limits"]);
   await setLines(editor, [text]);

@@ -192,6 +192,14 @@ test.each(Object.entries(documents))(
   },
 );
 
+test("the space below the last line takes it to no other page", async () => {
+  const lines = Array.from({ length: 30 }, (_, index) => lineOf(`${index}`));
+  const [full] = (await print(lines)).slotted;
+  const fitting = lines.slice(1, full?.lines.length);
+  const last = styled({ pSpacing: { before: 0, after: 5 } }, "last");
+  expect((await print([...fitting, last])).pages).toHaveLength(1);
+});
+
 test("a dark document is light on paper, and its footnotes too", async () => {
   const note: Block = { ...composite("\\footnote"), fnLines: [lineOf("note")] };
   const editor = await mountLines([lineOf("text", note)], {

@@ -56,6 +56,7 @@ describe("what stands complete is read at once", () => {
       $\dot p$ $\not a$ $\partial d$ x  \inline-math{\dot{p}} \inline-math{\not{a}} \inline-math{∂d} x
       $\braket{a|b}$ $\pdv{f}{x}$ x    \inline-math{\left\anglea|b\right\angle} \inline-math{\frac{∂f}{∂x}} x
       $T^a{}_b$ $={T^a}_b$ $={0,1}^n$ x  \inline-math{T\power{a}\index{b}} \inline-math{=T\power{a}\index{b}} \inline-math{={0,1}\power{n}} x
+      $X\perp\!\!\!\perp Y$ so           \inline-math{X⫫Y} so
       $\bf v$ is $a\over b$ so          \inline-math{v} is \inline-math{\frac{a}{b}} so
       $x={n\choose k}+\sqrt[3$ so        \inline-math{x={\binom{n}{k}}+\sqrt[3} so
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
@@ -129,6 +130,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
   test.each(
     rows(raw`
       T⏎\begin{align}⏎x &= 1 \\⏎y &\leq 2⏎\end{align}⏎so  T⏎\align{x}{=1}{y}{≤2}⏎so
+      T⏎\begin{align*}⏎a=b\\c&:=d\end{align*}⏎so  T⏎\align{a=b}{}{c}{:=d}⏎so
       $x=\begin{cases}⏎a & b \\⏎c & d \\⏎\end{cases}+1$ so  \inline-math{x=\cases{a}{b}{c}{d}+1} so
       \begin{tabular}{cc}⏎a & b \\⏎c & d⏎\end{tabular}⏎so  \latex-table{a}{b}{c}{d}⏎so
       \begin{tabular}⏎a & b & c⏎\end{tabular}⏎so  \latex-table{a}{b}{c}⏎so
@@ -143,6 +145,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{proof}⏎So:⏎\begin{enumerate}⏎a⏎⏎b⏎\end{proof}⏎so  Proof. So:⏎order: a⏎b\qed⏎so
       \begin{proof}⏎a⏎⏎b\end{proof}⏎so    Proof. a⏎⏎b\qed⏎so
       \begin{proof}⏎a⏎\section{H}⏎so       Proof. a\qed⏎section: H⏎so
+      \begin{proof}⏎a\end{proof}⏎c←←⏎⏎b  Proof. a\qed⏎b⏎c
       \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
     `),
   )("%s", async (keys, text) => {
@@ -167,6 +170,16 @@ describe("an environment over several lines is a block, or lines, up to its end"
       C:\temp\old→.                    C:\temp\old.
     `),
   )("by other ways: %s", check);
+
+  test.each(
+    rows(raw`
+      T\align⏎a=b=c←←\\&               T⏎\align{a}{=b}{}{=c}⏎
+      $\cases⏎ab&c←←←\\                \inline-math{\cases{a}{}{b}{c}}
+      $\pmatrix⏎ab←&                   \inline-math{\matrix{a}{b}{}{}}
+      $\pmatrix⏎ab←⏎c                  \inline-math{\matrix{ab}{}{c}{}}
+      T\align⏎a⇥\\c                    T⏎\align{a}{=}{c}{}⏎
+    `),
+  )("what stands behind the caret goes along, but with Enter: %s", check);
 });
 
 test("an alphabet without braces holds for one letter", async () => {

@@ -48,6 +48,25 @@ test("without that wish only the panel itself closes", () => {
   expect(find("bulb")).toBeTruthy();
 });
 
+test("a panel moves up and to the left from where the window ends, also when it grows there", async () => {
+  const size = { position: "absolute", left: 0, top: 0, width: 90, height: 50 } as const;
+  show(
+    <div style={{ position: "fixed", right: 20, bottom: 20, width: 10, height: 10 }}>
+      <SettingsBulb>
+        <section style={size} />
+      </SettingsBulb>
+    </div>,
+  );
+  press(find("bulb"));
+  const getEnds = () => {
+    const { bottom, right } = find("section").getBoundingClientRect();
+    return [right, bottom];
+  };
+  await expect.poll(getEnds).toEqual([innerWidth, innerHeight]);
+  find("section").style.height = "80px";
+  await expect.poll(getEnds).toEqual([innerWidth, innerHeight]);
+});
+
 test("a panel stays open over a redraw of its composite, but no other one opens", () => {
   const kept = { keepOpenKey: "box", keepOpenTimeDuration: 200 };
   show(bulb(kept));

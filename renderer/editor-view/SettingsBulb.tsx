@@ -13,6 +13,7 @@ import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../ui/dom/onPressOutside.ts";
 import { Icon } from "../ui/icons/icons.tsx";
 import { markGroups } from "./lazy/paintNearWindow.ts";
+import { keepInside } from "./lines/keepInside.ts";
 import { reverseZoomStyles } from "./reverseZoomStyles.ts";
 import type { DocZoomContainer } from "./types.ts";
 import "./elements.ts";
@@ -128,11 +129,11 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
   // The open panel
 
   private renderPanel(): ReactNode {
-    const { childHasOnClose, children, closeOnClickOutside } = this.props;
+    const { childHasOnClose, children } = this.props;
     const panel = childHasOnClose
       ? cloneElement(children, { onClose: this.closeChildren })
       : children;
-    return closeOnClickOutside ? <bulb-panel ref={this.watchPresses}>{panel}</bulb-panel> : panel;
+    return <bulb-panel ref={this.watchPanel}>{panel}</bulb-panel>;
   }
 
   private readonly closeOnEscape = (info: KeyInfo): void => {
@@ -141,14 +142,19 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
     this.closeChildren();
   };
 
-  private readonly watchPresses = (element: HTMLElement | null): void => {
+  private readonly watchPanel = (element: HTMLElement | null): void => {
     this.stopWatching?.();
     this.stopWatching = undefined;
     if (!element) return;
-    const ignorePresses = onPressOutside(element, this.closeChildren);
+    const panel = element.firstElementChild as HTMLElement;
+    const { appliedDzContainer, closeOnClickOutside } = this.props;
+    const size = new ResizeObserver(() => keepInside(panel, appliedDzContainer?.zoomRatio));
+    size.observe(panel);
+    const ignorePresses = closeOnClickOutside && onPressOutside(element, this.closeChildren);
     const lowerGroups = markGroups(element, "with-panel");
     this.stopWatching = () => {
-      ignorePresses();
+      size.disconnect();
+      if (ignorePresses) ignorePresses();
       lowerGroups();
     };
   };

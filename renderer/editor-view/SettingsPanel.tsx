@@ -1,7 +1,6 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
 import { classNames } from "../ui/dom/classNames.ts";
 import { pointerEvents } from "../ui/dom/pointerEvents.ts";
-import { keepInside } from "./lines/keepInside.ts";
 import { reverseZoomStyles } from "./reverseZoomStyles.ts";
 import type { DocZoomContainer } from "./types.ts";
 import "./elements.ts";
@@ -21,9 +20,6 @@ export function SettingsPanel(props: SettingsPanelProps): ReactElement {
   const { children, className, origin = "left bottom", style, zoom } = props;
   return (
     <setting
-      ref={(panel) => {
-        if (panel) keepInside(panel, zoom);
-      }}
       className={classNames("mt-common-dialog no-print", className)}
       style={reverseZoomStyles.applyReverseZoomStyle(style, zoom, origin)}
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}

@@ -6,6 +6,7 @@ import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 interface Field {
   readonly label: string;
   readonly value: number;
+  readonly unit?: string;
 }
 
 interface CustomValueFormProps {
@@ -38,7 +39,7 @@ export function CustomValueForm({ fields, onApply }: CustomValueFormProps) {
   );
 }
 
-function ValueField({ label, value }: Field) {
+function ValueField({ label, unit, value }: Field) {
   const input = useRef<HTMLInputElement>(null);
   // A new value takes the place of the one shown, but not of what somebody types just now.
   useLayoutEffect(() => {
@@ -49,6 +50,7 @@ function ValueField({ label, value }: Field) {
     <label>
       {label}
       <input ref={input} name={label} className="ui-input" defaultValue={value} />
+      {unit}
     </label>
   );
 }

@@ -26,8 +26,8 @@ export function ParagraphSpacingSelect(props: ParagraphSpacingSelectProps) {
   const custom = (
     <CustomValueForm
       fields={[
-        { label: "Before", value: before },
-        { label: "After", value: after },
+        { label: "Before", value: before, unit: "em" },
+        { label: "After", value: after, unit: "em" },
       ]}
       onApply={([beforeText, afterText]) =>
         onChange({ before: toSpacing(beforeText), after: toSpacing(afterText) })
@@ -40,7 +40,7 @@ export function ParagraphSpacingSelect(props: ParagraphSpacingSelectProps) {
       <SelectBox
         variant="compact"
         width={110}
-        expansionWidth={240}
+        expansionWidth={280}
         title="Paragraph Spacing"
         value={pSpacing ? "custom" : "default"}
         data={[

@@ -197,7 +197,8 @@ function assignSpacing(found: UnspacedLine): ContentLine {
   const textLine = line.type === "text-mode-line" ? line.subLine.lineHtml : undefined;
   if (textLine && printDomUtils.hasParagraphSpacing(textLine)) {
     if (line.lineIndex === 0) top -= printDomUtils.getPixels(textLine, "margin-top");
-    if (linePositionResolver.endsBlock(line, 0)) {
+    // Below the last line of the document it may reach into the margin, as below any other line.
+    if (line.levels.length > 0 && linePositionResolver.endsBlock(line, 0)) {
       bottom += printDomUtils.getPixels(textLine, "margin-bottom");
     }
   }

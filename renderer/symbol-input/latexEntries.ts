@@ -332,12 +332,12 @@ function endEnvironments(typed: string, isMath: boolean): string {
   return begun + open.map((environment) => `\\end{${environment}}`).join("");
 }
 
-/** As these come by their own names. */
+/** What these begin with. Who types LaTeX writes the relation of aligned equations himself. */
 const starts: Readonly<Record<string, string>> = {
   itemize: `\\item ${gap}`,
   enumerate: `\\item ${gap}`,
-  align: `${gap}&=`,
-  aligned: `${gap}&=`,
+  align: `${gap}&`,
+  aligned: `${gap}&`,
 };
 
 /** The rest of LaTeX for lines of text, of which people type the beginning: a heading with its title

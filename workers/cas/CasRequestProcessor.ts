@@ -104,7 +104,7 @@ function readNotation(request: CasRequest): PartialConversionOps {
       // Who puts in one number after the other isn't done yet.
       keepsPoint: request.type === "substitute" && upright.units.size === 0,
     },
-    log: { natural: has("ln") ? "ln" : "log" },
+    log: { natural: has("log") && !has("ln") ? "log" : "ln" },
     upright,
   };
 }

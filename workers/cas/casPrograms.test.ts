@@ -94,6 +94,19 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     '3*"N"',
   ],
   [{ type: "simplify", expr: math(int, "2x", upright("dx")) }, "x**2"],
+  [
+    { type: "simplify", expr: math("25°C+5", power("∘"), upright("C"), "+", upright("°C")) },
+    "31*℃",
+  ],
+  // The minutes, and the least of two numbers
+  [
+    {
+      type: "simplify",
+      expr: math("6", upright("m/min"), "-2", upright("m"), "/", upright("min")),
+    },
+    '4*m/"min"',
+  ],
+  [{ type: "simplify", expr: math("5", upright("sec"), "-2", upright("sec")) }, '3*"sec"'],
 
   // Functions typed without brackets
   [{ type: "simplify", expr: math("xsinx+cos2x-2lnx") }, "x*sin(x) - 2*log(x) + cos(2*x)"],
@@ -548,11 +561,16 @@ test.each<readonly [request: CasRequest, result: string]>([
   expect(write(await processor.process(request, () => {}))).toBe(result);
 });
 
-test("the natural logarithm keeps its name", async () => {
+test("the natural logarithm is ln, unless the formula has it as log", async () => {
   const write = async (expr: CasRequest["expr"]) =>
     JSON.stringify(await processor.process({ type: "expand_log", expr }, () => {}));
   expect(await write(math("ln(ab)"))).toMatch(/ln.*ln/);
   expect(await write(math("log(ab)"))).toMatch(/log.*log/);
+  const solved = await processor.process(
+    { type: "solve", expr: math("c=exp(t)"), variable: math("t") },
+    () => {},
+  );
+  expect(JSON.stringify(solved)).toContain("ln");
 });
 
 test("whatever a subscript holds comes back and never runs", async () => {

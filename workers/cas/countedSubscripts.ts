@@ -1,3 +1,4 @@
+import { listNodes } from "../typed-math/treeNodes.ts";
 import type { CasNode, CasTree, VariableNode } from "../typed-math/types.ts";
 
 const countingSigns = /^(__|limit$)/;
@@ -23,13 +24,6 @@ export function readCountedSubscripts(
     }
   }
   return counted.size > 0 ? mapTree(tree, counted) : tree;
-}
-
-function listNodes({ symbols }: CasTree): readonly CasNode[] {
-  return symbols.flatMap((node): readonly CasNode[] => {
-    if (node.kind === "container") return [node, ...node.args.flatMap(listNodes)];
-    return node.kind === "groupable" ? [node, ...listNodes(node)] : [node];
-  });
 }
 
 function mapTree({ symbols }: CasTree, counted: ReadonlySet<string>): CasTree {

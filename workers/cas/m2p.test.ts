@@ -88,7 +88,9 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math(power("2")), "Missing base for power"],
   [math("LeviCivita(x)=", "="), 'One side of "=" is empty'],
   [math(composite("\\int"), "x"), 'An integral needs its variable, such as "dx", at the end'],
-  [math(frac("dy", "dx")), "A derivative is written as d/dx, with the expression behind it"],
+  [math(frac("dy", "dx")), "Unknown derivative"],
+  [math(frac("d", "dt"), "c=-kc"), "Unknown derivative"],
+  [math("a(t)=", frac("d", "dt"), "v"), "Unknown derivative"],
   [math(composite("\\rightarrow")), "\\rightarrow notation is not supported for CAS computation"],
   [
     math(matrix(["1"], [frac("1", composite("\\image"))])),

@@ -13,6 +13,7 @@ import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
 import { findUnits } from "./findUnits.ts";
 import { resolveSymbolOverrides } from "./indexLetter.ts";
+import { refuseLostDerivatives } from "./lostDerivatives.ts";
 import { pGen } from "./pGen.ts";
 import { pythonText } from "./pythonText.ts";
 
@@ -53,6 +54,7 @@ export class ProgramConverter {
     this.counted = new Set();
 
     const expr = this.convertExpression(request);
+    if (expr.pythonCode.includes("Eq(")) refuseLostDerivatives(expr.ast);
     const operation = this.convertOperation(request, expr);
     const { runExpression, system, fields = [], postProcess } = operation;
     const assumptions = this.toAssumptionContextCode(request);
@@ -151,6 +153,10 @@ export class ProgramConverter {
       variable.length > 0 ? this.convertTokens(asSystem(this.m2t.parse(variable))) : undefined;
     const variables = field && this.toPythonSolveArguments(field.ast);
     const asked = variables ? `[${variables}]` : field?.pythonCode;
+    // c(t) would be given by its own derivative.
+    const isFunction = asked?.startsWith("Function(");
+    if (isFunction && expr.pythonCode.includes(`diff(${asked},`))
+      throw new Error("Unknown derivative");
     const run = asked ? `solve(oriExpr, ${asked})` : "solve(oriExpr)";
     const hasSeveral = system || expr.ast.symbols.some(isMatrixNode);
     const unknowns = hasSeveral && !variables ? listUnknowns(expr, asked ?? "") : [];

@@ -60,12 +60,9 @@ export const astContainer = {
     }
     const before = nodes.slice(0, -1);
     const [sign, ...others] = token.power;
-    if (sign?.type === "text-token" && others.length === 0) {
-      // A raised ring means degrees, and a raised T turns a matrix.
-      if (sign.text === "∘") return [...nodes, { type: "var-symbol", kind: "leaf", name: "°" }];
-      if (sign.text === "T" && isMatrixNode(last)) {
-        return [...before, func("transpose", [{ symbols: [last] }])];
-      }
+    const isTransposed = sign?.type === "text-token" && sign.text === "T" && others.length === 0;
+    if (isTransposed && isMatrixNode(last)) {
+      return [...before, func("transpose", [{ symbols: [last] }])];
     }
     if (last.type === "func-symbol" && last.name === "power") {
       const [base = { symbols: [] }, exponent = { symbols: [] }] = last.args;

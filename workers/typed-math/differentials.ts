@@ -63,7 +63,7 @@ export function findDerivative({
   if (variables.length === 0) return undefined;
   const isBare = /^.$/u.test(first.text) && others.length === (powerOf(others[0]) ? 1 : 0);
   // In dy/dx the letter y doesn't depend on x: nothing right would come of it.
-  if (!isBare) throw new Error("A derivative is written as d/dx, with the expression behind it");
+  if (!isBare) throw new Error("Unknown derivative");
   return variables;
 }
 

@@ -132,7 +132,9 @@ function isMinusOne(power: CasTokens): boolean {
 const isWord = (token: CasToken | undefined): boolean =>
   token?.type === "text-token" || token?.type === "encoded-var-token";
 
-export const isPowerIndex = (token: CasToken | undefined): boolean =>
+export const isPowerIndex = (
+  token: CasToken | undefined,
+): token is Extract<CasToken, { readonly groupType: "power-index" }> =>
   token?.type === "container-token" && token.groupType === "power-index";
 
 const isNumeral = ({ type }: CasNode): boolean =>

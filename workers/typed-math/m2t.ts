@@ -301,7 +301,7 @@ function readWords(text: string): CasTokens | undefined {
     sympyConstantNames.has(words);
   return [
     isKnown
-      ? { type: "text-token", text: words }
+      ? { type: "text-token", text: words, isUpright: true }
       : { type: "encoded-var-token", name: `"${words}"` },
   ];
 }

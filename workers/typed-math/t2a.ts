@@ -1,6 +1,7 @@
 import { graphemeText } from "../../renderer/model/records/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
+import { joinDegreeSigns } from "./degreeSigns.ts";
 import { joinTypedDerivatives } from "./differentials.ts";
 import { embeddedFunctionNames, functionNames, otherSpellings } from "./functionNames.ts";
 import {
@@ -67,7 +68,7 @@ export class TreeBuilder {
       ({ type }, index) => type !== "space-token" || !isOpenBracket(tokens[index + 1]),
     );
     const stream = new TokenStream(
-      splitTypedFunctions(joinTypedDerivatives(raiseTypedPowers(signs))),
+      splitTypedFunctions(joinTypedDerivatives(joinDegreeSigns(raiseTypedPowers(signs)))),
     );
     return { symbols: this.parseNodes(stream, () => false) };
   }
@@ -127,7 +128,9 @@ export class TreeBuilder {
       case "infix-func-token":
         return [{ type: "infix-func-symbol", kind: "leaf", op: token.op }];
       case "text-token":
-        return this.parseText(token.text, stream);
+        return token.isUpright && isUnit(token.text, stream)
+          ? [variable(`"${token.text}"`)]
+          : this.parseText(token.text, stream);
       case "encoded-var-token":
         // No derivative of f is known here, nor is f′ a factor.
         if (isLetterList(stream.peekGroup() ?? [])) {
@@ -290,6 +293,26 @@ function findFunction(text: string, next: CasToken | undefined): string | undefi
   if (isName && text.length > 2) throw new Error(`Unclear argument:${text}`);
   return undefined;
 }
+
+/** Whether the name of a function is one of a unit: nothing follows that the function could take. */
+function isUnit(name: string, stream: TokenStream): boolean {
+  if (!functionNames.has(name) || name === "deg") return false;
+  let distance = 1;
+  let next = stream.peekNextToken(distance);
+  let isMinusBehind = false;
+  while (next?.type === "space-token" || isPowerIndex(next)) {
+    isMinusBehind ||= isPowerIndex(next) && isMinus(next.power[0]);
+    next = stream.peekNextToken(++distance);
+  }
+  if (!next) return true;
+  if (isOpenBracket(next)) return false;
+  // "5 sec − 2 sec" and "0.4 min⁻¹ t", but "sin −x" and "sin⁻¹ x"
+  if (isMinusBehind || isMinus(next)) return name === "sec" || !isPlainFunction(name);
+  return !startsArgument(next);
+}
+
+const isMinus = (token: CasToken | undefined): boolean =>
+  token?.type === "op-token" && token.op === "-";
 
 /** Greek letters that people spell out. */
 const greekLetters: ReadonlyMap<string, string> = new Map([

@@ -12,6 +12,14 @@ export function group(symbols: readonly CasNode[]): CasNode {
   return { type: "group-symbol", kind: "groupable", symbols };
 }
 
+/** With all that stand in them. */
+export function listNodes({ symbols }: CasTree): readonly CasNode[] {
+  return symbols.flatMap((node): readonly CasNode[] => {
+    if (node.kind === "container") return [node, ...node.args.flatMap(listNodes)];
+    return node.kind === "groupable" ? [node, ...listNodes(node)] : [node];
+  });
+}
+
 /** Whether the value is a matrix for certain: a written one, or a calculation with it. */
 export function isMatrixNode(node: CasNode): boolean {
   if (node.type === "group-symbol") return node.symbols.some(isMatrixNode);

@@ -4,7 +4,8 @@ import type { EditorModel } from "../../renderer/model/records/types.ts";
 // Tokens
 
 export type CasToken =
-  | { readonly type: "text-token"; readonly text: string }
+  /** An upright word may be a function, or a unit as in "5 min". */
+  | { readonly type: "text-token"; readonly text: string; readonly isUpright?: true }
   | { readonly type: "space-token" }
   /** ASCII digits with at most one ".". */
   | { readonly type: "number-token"; readonly text: string }

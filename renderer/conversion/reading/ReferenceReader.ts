@@ -10,7 +10,10 @@ import type { TextContext } from "./TextReader.ts";
 
 /** What a text says before a number that the reference shows with its word. */
 const names = {
-  figure: ["Figure", "Figures", "Fig.", "Figs.", "Figura", "Abbildung", "Abb.", "Рис."],
+  figure: [
+    ...["Figure", "Figures", "Fig.", "Figs.", "Drawing", "Drawings"],
+    ...["Figura", "Abbildung", "Abb.", "Рис."],
+  ],
   table: ["Table", "Tables", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
 };
 const captionReferences = {

@@ -1,5 +1,4 @@
 import { Component, type ReactNode } from "react";
-import { keepInside } from "../../editor-view/lines/keepInside.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { NumericInput } from "../../ui/controls/NumericInput.tsx";
@@ -53,12 +52,9 @@ export class ImageSettingsPanel extends Component<
   }
 
   override render(): ReactNode {
-    const { data, editor, inline } = this.props;
+    const { data, inline } = this.props;
     return (
       <detail
-        ref={(panel) => {
-          if (panel) keepInside(panel, editor.getDocZoomContainer());
-        }}
         className="mt-common-dialog image-settings no-print"
         onMouseDown={(event) => {
           pointerEvents.focusAndCursorSelectAcquired(event);

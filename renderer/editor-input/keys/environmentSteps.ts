@@ -9,6 +9,7 @@ import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   Block,
   CursorRoute,
@@ -27,20 +28,24 @@ import { changeLines } from "./lineStyleHandler.ts";
 /** What "&", "\\", "\item" and "\end" do in the block, or the lines, that an environment became. */
 export const environmentSteps = {
   enterNextCell: (cm: ContainerModel): EditResult | undefined =>
-    changeGrid(cm, (grid, { column, row }) => ({
-      grid:
-        column + 1 < grid.column
+    changeGrid(cm, (grid, from, caret) => {
+      const { column, row } = from;
+      const cell = { row, column: column + 1 };
+      const grown =
+        cell.column < grid.column
           ? grid
-          : tableOps.insertColumnOnRight(grid, tabularKeys.getKeyFromRowCol(row, column)),
-      cell: { row, column: column + 1 },
-    })),
+          : tableOps.insertColumnOnRight(grid, tabularKeys.getKeyFromRowCol(row, column));
+      return { grid: moveRest(grown, from, caret, cell), cell };
+    }),
 
-  /** An empty row that is there is the next one. Outside a grid it is a new line. */
-  enterNextRow: (cm: ContainerModel): EditResult | undefined =>
-    changeGrid(cm, (grid, { row }) => ({
-      grid: isEmptyRow(grid, row + 1) ? grid : insertRowLike(grid, row),
-      cell: { row: row + 1, column: 0 },
-    })) ?? insertRemoveOps.insertNewLine(cm, true),
+  /** An empty row that is there is the next one. Outside a grid it is a new line.
+   * @param takesRest with what stands behind the caret in its row */
+  enterNextRow: (cm: ContainerModel, takesRest: boolean): EditResult | undefined =>
+    changeGrid(cm, (grid, from, caret) => {
+      const cell = { row: from.row + 1, column: 0 };
+      const grown = isEmptyRow(grid, cell.row) ? grid : insertRowLike(grid, from.row);
+      return { grid: takesRest ? breakRow(grown, from, caret) : grown, cell };
+    }) ?? insertRemoveOps.insertNewLine(cm, true),
 
   /** Where a row is written on that was inserted beside the caret's. */
   findRowStart: (cm: ContainerModel): CursorRoute | undefined =>
@@ -312,10 +317,11 @@ interface GridStep {
 /** Changes the innermost grid around the caret, and puts the caret into one of its cells. */
 function changeGrid(
   cm: ContainerModel,
-  change: (grid: TabularBlock, cell: CellIndex) => GridStep | undefined,
+  change: (grid: TabularBlock, cell: CellIndex, caret: CursorRoute) => GridStep | undefined,
 ): EditResult | undefined {
   return editorVisitor.travelForTabular(cm, ({ block, blockIndex, editor, selected }) => {
-    const step = change(block, tabularKeys.getTabularCellIndexFromKey(selected.key ?? ""));
+    const index = tabularKeys.getTabularCellIndexFromKey(selected.key ?? "");
+    const step = selected.selected && change(block, index, selected.selected);
     if (!step) return undefined;
     const { cell, grid } = step;
     return {
@@ -329,6 +335,43 @@ function changeGrid(
         : selected,
     };
   });
+}
+
+/** What stands behind the caret goes into the row below, and the cells behind it follow. */
+function breakRow(grid: TabularBlock, from: CellIndex, caret: CursorRoute): TabularBlock {
+  const row = from.row + 1;
+  let broken = moveRest(grid, from, caret, { row, column: 0 });
+  if (broken === grid) return grid;
+  for (let column = 1; from.column + column < grid.column; column += 1) {
+    const source = { row: from.row, column: from.column + column };
+    broken = moveRest(broken, source, { lineIndex: 0, charIndex: 0 }, { row, column });
+  }
+  return broken;
+}
+
+/** What stands behind the caret in its cell goes into another one that is empty. The "=" that aligned
+ * equations come with stays. */
+function moveRest(
+  grid: TabularBlock,
+  from: CellIndex,
+  { charIndex, lineIndex, selected }: CursorRoute,
+  to: CellIndex,
+): TabularBlock {
+  const source = tabularKeys.getKeyFromRowCol(from.row, from.column);
+  const target = tabularKeys.getKeyFromRowCol(to.row, to.column);
+  const lines = grid.elements[source]?.lines ?? [];
+  const line = lines[lineIndex];
+  const next = grid.elements[target];
+  if (selected || !line || !next || next.hidden || !modelQueries.isEditorEmpty(next)) return grid;
+  const [head, tail] = splitBlocksAt(line, charIndex);
+  const below = lines.slice(lineIndex + 1);
+  const isGiven = head.length === 0 && tail.every(({ text }) => text === "=");
+  if (below.length === 0 && (tail.length === 0 || isGiven)) return grid;
+  const moved = [{ ...(next.lines[0] as LineModel), blocks: tail }, ...below];
+  return tableOps.modifyEditors(grid, [source, target], (cell, key) => ({
+    ...cell,
+    lines: key === target ? moved : [...lines.slice(0, lineIndex), { ...line, blocks: head }],
+  }));
 }
 
 /** The ids that equations without a number took over with their tags. */

@@ -21,9 +21,7 @@ function duplicateLine(cm: ContainerModel): EditResult | undefined {
       const { lineIndex, charIndex } = editorSelected;
       const clone = modelSerializer.cloneLine(editorModel.lines[lineIndex] as LineModel);
       // Only one item can begin the numbers anew.
-      const copy = clone.style?.listItemResetIndex
-        ? blockStyles.setLineStyle(clone, "listItemResetIndex", undefined)
-        : clone;
+      const copy = blockStyles.setLineStyle(clone, "listItemResetIndex", undefined);
       const lines = immutableUpdate.insert(editorModel.lines, lineIndex + 1, copy);
       return {
         editorModel: { ...editorModel, lines },

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
+import { listStart } from "../../model/edit/listStart.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { beginLineBelow } from "../../model/edit/writingLine.ts";
 import { findOpenLevels, getShownLine } from "../../model/numbering/getShownLine.ts";
@@ -69,7 +70,12 @@ export const lineStyleHandler = {
     isUserDefault: boolean,
   ): KeyHandledResult {
     if (cm.isTabularCellsSelected()) return keyHandledResults.emptyResult();
-    const change: LineChange = (line) => blockStyles.setListType(line, listType, false);
+    const change: LineChange = (line, above) =>
+      blockStyles.setListType(
+        line,
+        isUserDefault && listType ? findListType(listType, line, above) : listType,
+        false,
+      );
     const isMarkerList = Array.isArray(listType);
     if (cm.isListBulletSelected() && !isMarkerList) {
       return callSetStyleForSelectedBullets(cm, change);
@@ -83,9 +89,13 @@ export const lineStyleHandler = {
 
   /** The keyboard's command: where all lines are such items they become plain text again. */
   toggleListType(cm: ContainerModel, listType: ListType): KeyHandledResult {
-    const isSet = isSetInAllLines(cm, ({ style }) => String(style?.listType) === String(listType));
-    const changed = isSet ? undefined : listType;
-    return callSetStyleForLines(cm, (line) => blockStyles.setListType(line, changed, true));
+    const isSet = isSetInAllLines(
+      cm,
+      (line, above) => String(line.style?.listType) === String(findListType(listType, line, above)),
+    );
+    return callSetStyleForLines(cm, (line, above) =>
+      blockStyles.setListType(line, isSet ? undefined : findListType(listType, line, above), true),
+    );
   },
 
   /** Makes headings of a level, counted from 1, or plain text where all lines are such. */
@@ -175,23 +185,38 @@ function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
   return blockStyles.setLineStyle(merge(line, { blocks }), "align", align);
 }
 
+/** What is asked for below a list of its kind goes on with that, also past formulas and pictures. */
+function findListType(listType: ListType, line: LineModel, above: readonly LineModel[]): ListType {
+  const level = getIndent(line);
+  const isNumbered = (type: ListType) => listBullets.isOrderListType(type, level);
+  const end = above.findLastIndex((other) => !isItem(other) && !isAlone(other));
+  const item = above.slice(end + 1).findLast((other) => isItem(other) && getIndent(other) <= level);
+  const type = item?.style?.listType;
+  return type && isNumbered(type) === isNumbered(listType) ? type : listType;
+}
+
 /** Whether the selected lines are all like that. Blocks among words are no items of their own. */
-function isSetInAllLines(cm: ContainerModel, isSet: (line: LineModel) => boolean): boolean {
-  let lines: readonly LineModel[] = [];
+function isSetInAllLines(
+  cm: ContainerModel,
+  isSet: (line: LineModel, above: readonly LineModel[]) => boolean,
+): boolean {
+  let areSet = false;
   editorVisitor.handleEditor(
     cm,
-    ({ editorModel, editorSelected, selection }) => {
-      const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection);
-      lines = editorModel.lines
-        .slice(from, to + 1)
-        .map((_line, index) => getShownLine(editorModel.lines, from + index));
+    ({ editorModel: { lines }, editorSelected, selection }) => {
+      const { from, to } = findSelectedLines(lines, editorSelected, selection);
+      const selected = lines.slice(from, to + 1);
+      const areBlocks = selected.every(isAlone);
+      areSet = selected.every(
+        (line, index) =>
+          (isAlone(line) && !areBlocks) ||
+          isSet(getShownLine(lines, from + index), lines.slice(0, from + index)),
+      );
       return undefined;
     },
     false,
   );
-  const written = lines.filter((line) => !isAlone(line));
-  const asked = written.length > 0 ? written : lines;
-  return asked.length > 0 && asked.every(isSet);
+  return areSet;
 }
 
 function findSelectedLines(
@@ -225,11 +250,15 @@ function callSetStyleForLines(
   const edit = editorVisitor.handleEditor(
     begun ? cm.withCaret(begun.editorSelected, begun.editorModel) : cm,
     ({ editorModel, editorSelected, selection }) => {
-      const { from, to } = findSelectedLines(editorModel.lines, editorSelected, selection, extent);
-      const range =
+      const { lines } = editorModel;
+      const selected = findSelectedLines(lines, editorSelected, selection, extent);
+      const { from, to } =
         extent === "whole lists"
-          ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
-          : { from: findStart(editorModel.lines, from, change), to };
+          ? relatedListLines.expandRelatedListItemLines(lines, selected.from, selected.to)
+          : selected;
+      // With other markers a list still begins where it did.
+      const isList = extent === "whole lists" && isItem(lines[from] as LineModel);
+      const range = { from: isList ? from : findStart(lines, from, change), to };
       return { editorModel: setStyleForLinesForEditor(editorModel, range, change), editorSelected };
     },
     false,
@@ -334,7 +363,8 @@ function setStyleForLinesForEditor(
   { from, to }: LineRange,
   change: LineChange,
 ): EditorModel {
-  const lines = changeLines(editor.lines, change, from, to);
+  const changed = changeLines(editor.lines, change, from, to);
+  const lines = listStart.handOn(changed, editor.lines, from, to);
   return lines.every((line, index) => line === editor.lines[index]) ? editor : { ...editor, lines };
 }
 

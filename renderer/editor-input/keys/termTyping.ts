@@ -228,8 +228,8 @@ export class TermTyping {
 
   // Environments
 
-  endRow(cm: ContainerModel): EditResult | undefined {
-    const edit = environmentSteps.enterNextRow(this.takeBlank(cm));
+  endRow(cm: ContainerModel, takesRest = false): EditResult | undefined {
+    const edit = environmentSteps.enterNextRow(this.takeBlank(cm), takesRest);
     if (edit) this.environments.startLine(edit.editorSelected, true);
     return edit;
   }

@@ -294,7 +294,7 @@ export class TextInputHandler {
     const cm = ended ? placeOf(caret, ended) : caret;
     switch (info.step) {
       case "row":
-        return this.terms.endRow(cm);
+        return this.terms.endRow(cm, true);
       case "no-number":
         return environmentSteps.removeNumber(cm);
       case "end":

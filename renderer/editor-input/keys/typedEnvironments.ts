@@ -1,7 +1,8 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { endsProof } from "../../model/edit/writingLine.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
-import type { CursorRoute, EditResult } from "../../model/records/types.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { CursorRoute, EditResult, LineModel } from "../../model/records/types.ts";
 import { depthOf, pathOf, placeOf, stepOut, toEdit } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 
@@ -21,8 +22,9 @@ export class TypedEnvironments {
    * the end of the line behind "\\". */
   private start: { readonly caret: CursorRoute; readonly takesEnter: boolean } | undefined;
 
-  /** The signs at the ends of proofs that have begun so. */
-  private readonly proofs = new Set<string>();
+  /** The signs at the ends of proofs that have begun so, each with the line that stood below. That is
+   * another one once the proof has ended, or people have written on behind it. */
+  private readonly proofs = new Map<string, LineModel | undefined>();
   /** The lines that "\item" has begun. */
   private readonly items = new Set<string>();
 
@@ -34,7 +36,7 @@ export class TypedEnvironments {
   beginLines(cm: ContainerModel): void {
     const line = cm.getSelectedLine();
     const sign = line && endsProof(line) ? line.blocks.at(-1) : undefined;
-    if (sign) this.proofs.add(sign.id);
+    if (sign) this.proofs.set(sign.id, findLineBelow(cm));
   }
 
   beginItem(cm: ContainerModel): void {
@@ -53,7 +55,10 @@ export class TypedEnvironments {
   endByEnter(cm: ContainerModel): EditResult | undefined {
     const { cursorSelected: caret } = cm;
     const sign = cm.getSelectedLine()?.blocks.at(-1);
-    if (sign) return this.proofs.has(sign.id) ? undefined : environmentSteps.endEmptyProof(cm);
+    if (sign) {
+      const isOpen = this.proofs.has(sign.id) && this.proofs.get(sign.id) === findLineBelow(cm);
+      return isOpen ? undefined : environmentSteps.endEmptyProof(cm);
+    }
     const isTheorem = blockKinds.isTheorem(cm.getStyleCascadeContext().at(-1));
     if (!caret || !isTheorem || !environmentSteps.removeEmptyEnd(cm)) return undefined;
     const isBegun = this.isIn(caret) && this.begun.at(-1)?.depth === depthOf(caret);
@@ -101,6 +106,13 @@ export class TypedEnvironments {
     if (takesEnter) this.startLine(edit.editorSelected, true);
     return edit;
   }
+}
+
+function findLineBelow({ cursorSelected: caret, model }: ContainerModel): LineModel | undefined {
+  if (!caret) return undefined;
+  const { lineIndex } = modelQueries.findLeafSelected(caret);
+  const below = modelQueries.changeLeafSelected(caret, { lineIndex: lineIndex + 1 });
+  return modelQueries.getSelectedLineFromRoot(model, below);
 }
 
 const isAround = ({ block }: Environment, caret: CursorRoute): boolean =>

@@ -1,5 +1,4 @@
 import { Component, type KeyboardEvent, type ReactElement, type ReactNode } from "react";
-import { keepInside } from "../../editor-view/lines/keepInside.ts";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../../editor-view/types.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
@@ -46,9 +45,6 @@ function GridPanel(props: GridPanelProps): ReactElement {
   };
   return (
     <setting
-      ref={(panel) => {
-        if (panel) keepInside(panel, zoom);
-      }}
       className="grid-settings no-print"
       style={{ scale: 1 / zoom.zoomRatio }}
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}

@@ -4,7 +4,6 @@ import type { DocZoomContainer } from "../../editor-view/types.ts";
 import { GroupedItemGrid } from "../../ui/controls/GroupedItemGrid.tsx";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import "../elements.ts";
-import { keepInside } from "../../editor-view/lines/keepInside.ts";
 import { LongDivisionLayoutIcon } from "./LongDivisionLayoutIcon.tsx";
 import { type LayoutName, layoutNames } from "./longDivisionNames.ts";
 import "./longDivision.css";
@@ -46,9 +45,6 @@ class LayoutPanel extends Component<
     const { onSelect, zoom } = this.props;
     return (
       <setting
-        ref={(panel) => {
-          if (panel) keepInside(panel, zoom);
-        }}
         className="grid-settings division-layouts no-print"
         style={{ scale: 1 / zoom.zoomRatio }}
         onMouseDown={pointerEvents.focusAndCursorSelectAcquired}

@@ -60,6 +60,8 @@ const generalSigns: readonly Sign[] = [
   ["id24", "<~", "≲"],
   ["id25", "</", "≮"],
   ["id26", ">/", "≯"],
+  // Typed as "\perp\!\!\!\perp".
+  ["id28", "⟂⟂", "⫫"],
 ];
 
 const zSpecSigns: readonly Sign[] = [

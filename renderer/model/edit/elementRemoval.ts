@@ -12,10 +12,10 @@ import type {
   VisitContext,
   VisitResult,
 } from "../records/types.ts";
-import { blockStyles } from "../styles/blockStyles.ts";
 import { canJoin, joinBlockLists, keepNumber } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
+import { listStart } from "./listStart.ts";
 
 /**
  * Backspace or Delete has reached the edge of an element. The editor shows what would go, and
@@ -139,11 +139,11 @@ function joinOrMark(
 function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
   const { lines } = context.editorModel;
   const [upper, lower] = lines.slice(upperIndex, upperIndex + 2) as [LineModel, LineModel];
-  const joined = joinLines(upper, lower);
+  const joined = immutableUpdate.splice(lines, upperIndex, 2, joinLines(upper, lower));
   return {
     editorModel: {
       ...context.editorModel,
-      lines: immutableUpdate.spliceInsArr(lines, upperIndex, 2, [joined]),
+      lines: listStart.keep(joined, lines, upperIndex),
     },
     editorSelected: {
       lineIndex: upperIndex,
@@ -155,16 +155,8 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
 
 function joinLines(upper: LineModel, lower: LineModel): LineModel {
   if (lower.blocks.length === 0) return upper;
-  if (upper.blocks.length === 0) return keepStart(lower, upper);
+  if (upper.blocks.length === 0) return lower;
   return keepNumber({ ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) }, lower);
-}
-
-/** The item that is the first now has the number at which its list starts. */
-function keepStart(line: LineModel, first: LineModel): LineModel {
-  const start = first.style?.listItemResetIndex;
-  return start === undefined || !blockStyles.isItem(first) || !blockStyles.isItem(line)
-    ? line
-    : blockStyles.setLineStyle(line, "listItemResetIndex", start);
 }
 
 /** What a deletion at the edge of the element acts on; nothing where the element is fixed. */

@@ -779,6 +779,8 @@ test("whatever is cut and pasted at once comes back as it was", () => {
     styled(lineOf("item"), "unorder"),
     styled(lineOf(frac("a", "b"), "second"), "unorder"),
     styled(lineOf("Title"), "section"),
+    { ...lineOf("four"), style: { listType: "order", listItemResetIndex: 3 } },
+    { ...lineOf("five"), style: { listType: "order" } },
   );
   const places = model.lines.flatMap(({ blocks }, lineIndex) =>
     Array.from({ length: modelQueries.getTotalChar(blocks) + 1 }, (_, charIndex) => ({

@@ -23,6 +23,7 @@ import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { keepNotes } from "./keptNotes.ts";
 import { type CopiedAs, lineOps, splitBlocksAt } from "./lineOps.ts";
+import { listStart } from "./listStart.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
 import { goBelowBlock } from "./writingLine.ts";
 
@@ -210,10 +211,18 @@ function insertLinesToLine(
     caret === "behind"
       ? findEnd(line, charIndex, inserted)
       : findMarker(line, charIndex, lines, caret);
-  return editorVisitor.updateLinesToVisitResult(context, inserted, {
+  const result = editorVisitor.updateLinesToVisitResult(context, inserted, {
     ...selected,
     lineIndex: lineIndex + selected.lineIndex,
   });
+  const joined = listStart.join(
+    result.editorModel.lines,
+    context.editorModel.lines,
+    lineIndex,
+    inserted.length,
+    lines[0] as LineModel,
+  );
+  return { ...result, editorModel: { ...result.editorModel, lines: joined } };
 }
 
 /** The lines of a caption stand below each other, at the side that it has. */

@@ -28,7 +28,7 @@ export function fillRows(grid: CompositeBlock, lines: Lines): CompositeBlock {
 }
 
 /** Each line's sides. What stands alone above a line that begins with a relation is its left side. */
-function alignRelations(lines: Lines): readonly Lines[] {
+export function alignRelations(lines: Lines): readonly Lines[] {
   const rows: Lines[] = [];
   for (const line of lines) {
     const at = findRelation(line.blocks);

@@ -15,6 +15,7 @@ import {
   keepNumber,
 } from "./blockJoining.ts";
 import { splitBlocksAt } from "./lineOps.ts";
+import { listStart } from "./listStart.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
 type Lines = readonly LineModel[];
@@ -128,12 +129,13 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
     ...(isNew && { id: newLineId() }),
     blocks: joinBlockLists(head, tail),
   };
-  return immutableUpdate.splice(
+  const left = immutableUpdate.splice(
     lines,
     fromLineIndex,
     count,
     tail.length > 0 ? keepNumber(joined, last) : joined,
   );
+  return listStart.keep(left, lines, fromLineIndex);
 }
 
 /** Cuts texts at both ends of the selection, so that it consists of whole blocks. */

@@ -114,10 +114,12 @@ function writeSection(section: SectionNumber, display: string | undefined): stri
   return text.trim() ? text : title;
 }
 
-/** "Section 2.1", but "Chapter 2" where the number says so itself, and the title where there is none. */
+/** "Section 2.1", but "Chapter 2", "Art. 2" or "§ 2" where the number says so itself, unlike "II. 2", and the
+ * title where there is none. */
 function getDefault(number: string): string {
   if (!number) return sectionRefTemplate.text;
-  return /\p{L}{2,}\s/u.test(number) ? sectionRefTemplate.prefix : sectionRefTemplate.default;
+  const isNamed = /§|\p{L}{2,}\s|\p{L}\p{Ll}+\.\s/u.test(number);
+  return isNamed ? sectionRefTemplate.prefix : sectionRefTemplate.default;
 }
 
 const getTitle = ({ blocks }: LineModel): string =>

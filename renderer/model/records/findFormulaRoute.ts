@@ -3,8 +3,8 @@ import type { CursorRoute, EditorModel } from "./types.ts";
 
 /** Their lines or cells hold whole formulas; what stands in other composites is a part of one. */
 const formulaHolders: ReadonlySet<string> = new Set([
-  ...["\\math-container", "\\inline-math", "\\align", "\\gather", "\\multiline"],
-  "\\tvi-cas-item",
+  ...["\\math-container", "\\inline-math", "\\multiline", "\\tvi-cas-item"],
+  ...["\\align", "\\aligned", "\\gather", "\\gathered"],
 ]);
 
 /** The caret's route as far as the line of its whole formula, also from inside a root or an

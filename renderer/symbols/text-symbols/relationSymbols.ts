@@ -95,6 +95,7 @@ export const relations: TextSymbolGroup = {
     ["∣", "\\mid \\shortmid", "divides, such that"],
     ["∥", "\\parallel \\shortparallel", "parallel to"],
     ["⟂", "\\perp", "perpendicular to, orthogonal to"],
+    ["⫫", "\\perp\\!\\!\\!\\perp \\Perp \\indep", "independent of"],
     ["⊢", "\\vdash", "proves, right tack"],
     ["⊣", "\\dashv", "left tack, left adjoint to"],
     ["⊨", "\\vDash", "true, satisfies"],

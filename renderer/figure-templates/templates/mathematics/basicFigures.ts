@@ -44,9 +44,12 @@ const rightTriangle = defineTemplate(
     bx: "x + base",
     cy: "y - height",
     half: "theta / 2",
+    // Of the number, in its font size: it may have decimals.
+    angleHalfWidth: `angle == round(angle) ? 0.8 : angle == round(angle, 1) ? 1.1
+      : angle == round(angle, 2) ? 1.35 : 1.9`,
     // Along the bisector, where the number has room between the sides
     angleReach: `min(0.8 * base,
-      max(46, fontSize / scale * (0.5 * cos(theta) + 0.8 * sin(theta)) / sin(half)))`,
+      max(46, fontSize / scale * (0.5 * cos(theta) + angleHalfWidth * sin(theta)) / sin(half)))`,
   },
   [
     polylineNode(["x", "y"], ["bx", "y"], ["bx", "cy"], ["x", "y"]),
