@@ -139,7 +139,7 @@ function isWordBehind(formula: string, lead: string, word: string): boolean {
 }
 
 /** Behind an operator, where the formula has to go on. */
-const factors = /^(?!(?:by|my|why|vs|bzw|th|te)$)(?:..|[^aeiouAEIOU]{3,4}|..[A-Z])$/;
+const factors = /^(?!(?:[Bb]y|[Mm]y|[Ww]hy|vs|bzw|th|te)$)(?:..|[^aeiouAEIOU]{3,4}|..[A-Z])$/;
 
 /** Behind a whole formula, where abbreviations, units and the ends of ordinal numbers are words. */
 const factorPair = /^(?!by|my|vs|th|te|st|[nr]d|[ckmn]m|kg|[mn]s|p[tx]|ft)[^aeiouA-Z]{2}$/;
