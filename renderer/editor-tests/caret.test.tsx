@@ -403,6 +403,26 @@ describe("a drag that leaves the text", () => {
     await expect.poll(highlightedText).toBe(expected);
   });
 
+  test.each([
+    ["a window narrower than the page", 200],
+    ["a wide window", 900],
+  ])("at the right stays in the code where it began: %s", async (_name, width) => {
+    const code = composite("\\code-section", { rawCode: "one two" });
+    const editor = await mountLines([line("a"), line(code), line("b")]);
+    const scroller = find("math-type").parentElement as HTMLElement;
+    // The border is where a scroll bar lies.
+    Object.assign(scroller.style, {
+      width: `${width}px`,
+      overflow: "auto",
+      borderRight: "15px solid",
+    });
+    Object.assign(find("math-type").style, { display: "block", width: "400px" });
+    editor.setScrollElement(scroller);
+    const { height, top } = rectOf("ne");
+    dragFrom("ne", scroller.getBoundingClientRect().right + 20, top + height / 2)();
+    await expect.poll(highlightedText).toBe("ne two");
+  });
+
   test("scrolls past a tall block as long as the pointer stays below", async () => {
     const editor = await mountLines([line("a"), line(composite("\\bibliography")), line("b")]);
     const scroller = find("math-type").parentElement as HTMLElement;

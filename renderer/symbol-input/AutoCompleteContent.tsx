@@ -152,7 +152,8 @@ export class AutoCompleteContent extends Component<
     const { data, selectedTab } = this.state;
     const { isBehindWord } = this.props.cursorInsertionState;
     const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
-    return findRest(this.getTyped(), data, this.readLatex, mayBeSearch);
+    const typed = this.getTyped();
+    return this.findAmongWords(typed, "\n") ?? findRest(typed, data, this.readLatex, mayBeSearch);
   }
 
   /** The tabs behind the first one are only for looking. */
@@ -211,11 +212,14 @@ export class AutoCompleteContent extends Component<
     if (cursorInsertionState.insideZSpec) zNotation.sort(info);
     if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
     const isDoubled = isBehindBackslash && this.getSearchField()?.value.startsWith("\\");
+    // "\xrightarrow" is \rightarrow with labels: one of them takes the selection, but typing goes over it.
+    const isAround = cursorInsertionState.isInSelection && endedBy === undefined;
+    const isLabelled = isAround && info.hasExpanded && this.getTyped().startsWith("x");
     // The record belongs to the whole page; what was asked for this time goes on a copy.
     onSelect({
       ...info,
       symbol: isDoubled && info.symbol === info.names[0] ? `\\${info.symbol}` : info.symbol,
-      isExpanded: isExpanded || info.isExpanded,
+      isExpanded: isExpanded || isLabelled || info.isExpanded,
       endedBy,
       // A typed parenthesis would become a stretchy one, and a typed "&" leads to the next cell.
       forceCreateModel: /^[()&]$/.test(info.symbol ?? "") || info.forceCreateModel,
