@@ -59,6 +59,7 @@ describe("what stands complete is read at once", () => {
       $X\perp\!\!\!\perp Y$ so           \inline-math{X⫫Y} so
       $\bf v$ is $a\over b$ so          \inline-math{v} is \inline-math{\frac{a}{b}} so
       $x={n\choose k}+\sqrt[3$ so        \inline-math{x={\binom{n}{k}}+\sqrt[3} so
+      b \eps⏎We show⏎it                b \eps⏎We show⏎it
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
       $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
       $$\mathop{\mathrm{colim}}_i A$$   \math-container{\underset{i}{\operatorname{colim}}A}⏎

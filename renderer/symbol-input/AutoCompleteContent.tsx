@@ -119,6 +119,8 @@ export class AutoCompleteContent extends Component<
 
   private readonly container = createRef<HTMLDivElement>();
   private stopListening: readonly (() => void)[] = [];
+  /** Enter found nothing. Who types on then was writing, and began a line. */
+  private isEnterRefused = false;
 
   override componentDidMount(): void {
     if (this.isOnTop()) showOnTop(this.container.current);
@@ -246,6 +248,13 @@ export class AutoCompleteContent extends Component<
       this.commit(rowEntry, false);
       return true;
     }
+    const isRefused = this.isEnterRefused;
+    this.isEnterRefused = key === "Enter" && this.findsNothing(typed);
+    if (isRefused && isSign) {
+      this.commit(createTextEntry(typed), false);
+      pass({ key: "Enter", keyCode: 13 });
+      return !pass({ key, keyCode, shiftKey });
+    }
     const isLineEnd = this.isLineEnd();
     if (isLineEnd && key === " ") {
       const lineBreak = this.state.data.find(({ names }) => names[0] === "\\line-break");
@@ -262,9 +271,16 @@ export class AutoCompleteContent extends Component<
     else if (info) {
       this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
     } else return false;
-    const press = { key, keyCode, ctrlKey, shiftKey, bubbles: true, cancelable: true };
-    return document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", press)) === false;
+    return !pass({ key, keyCode, ctrlKey, shiftKey });
   };
+
+  /** Whether the box has no answer to what was written behind a backslash among words. */
+  private findsNothing(typed: string): boolean {
+    const { data, selectedTab } = this.state;
+    const mayBeText = selectedTab === "textMode" && this.isCommand(this.getSearchField()?.value);
+    const isFound = symbolSearchFilter.filter(data, typed).length > 0 || this.readListed(typed);
+    return mayBeText && !isFound;
+  }
 
   /** As "\\\\" in LaTeX, when nothing follows it at once. */
   private isLineEnd = (): boolean =>
@@ -425,6 +441,12 @@ function findSignOfWords(text: string): string | undefined {
 }
 
 const leavesLine = /^(?:Home|End)$/;
+
+/** Gives a key to the editor, which has the focus by now. Whether the browser still types its sign. */
+const pass = (press: KeyboardEventInit): boolean =>
+  document.activeElement?.dispatchEvent(
+    new KeyboardEvent("keydown", { ...press, bubbles: true, cancelable: true }),
+  ) !== false;
 
 /** Displayed, it has its index below. */
 const starredName =
