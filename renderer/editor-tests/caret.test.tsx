@@ -97,6 +97,17 @@ test("behind a formula the caret stands where a letter would, also in a line wit
   expect(middles[0]).toBeCloseTo(middles[1] as number, 0);
 });
 
+test("behind a formula that stands alone in the last visual line the caret is in that", async () => {
+  const formula = composite("\\inline-math", { mathValue: "abcdefghijklmnopqrstuvwxyzabcdefgh" });
+  const editor = await mountLines([line("A text that fills much of it ", formula)]);
+  await select(editor, { lineIndex: 0, charIndex: 30 });
+  const { bottom, top } = find(".math-container-symbol").getBoundingClientRect();
+  expect(top).toBeGreaterThan(rectOf("A text").bottom);
+  const caret = caretRect();
+  expect(caret.top).toBeGreaterThan(top - 3);
+  expect(caret.bottom).toBeLessThan(bottom + 3);
+});
+
 describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
   test.each<[string, string, number]>([
     ["in text", "wrapped", 2],
@@ -390,6 +401,26 @@ describe("a drag that leaves the text", () => {
     const { height, left, top } = rectOf("four");
     dragFrom("wo", left + x, top + height / 2, detail)();
     await expect.poll(highlightedText).toBe(expected);
+  });
+
+  test.each([
+    ["a window narrower than the page", 200],
+    ["a wide window", 900],
+  ])("at the right stays in the code where it began: %s", async (_name, width) => {
+    const code = composite("\\code-section", { rawCode: "one two" });
+    const editor = await mountLines([line("a"), line(code), line("b")]);
+    const scroller = find("math-type").parentElement as HTMLElement;
+    // The border is where a scroll bar lies.
+    Object.assign(scroller.style, {
+      width: `${width}px`,
+      overflow: "auto",
+      borderRight: "15px solid",
+    });
+    Object.assign(find("math-type").style, { display: "block", width: "400px" });
+    editor.setScrollElement(scroller);
+    const { height, top } = rectOf("ne");
+    dragFrom("ne", scroller.getBoundingClientRect().right + 20, top + height / 2)();
+    await expect.poll(highlightedText).toBe("ne two");
   });
 
   test("scrolls past a tall block as long as the pointer stays below", async () => {

@@ -50,15 +50,21 @@ test("a font chosen at the caret holds for what is typed there, until the caret 
   expect(getEditorLatex(editor.getModel())).toBe("$\\mathrm{NaCl} x$");
 });
 
-test("a plain arrow takes the place of what is selected", async () => {
-  const formula = composite("\\inline-math", { mathValue: "p∧q" });
-  const model = modelFactory.createEditorWith(formula);
-  const editor = await mountEditor({ model, selected: enter(["mathValue"], 2) });
-  await pressKey(editor, 37, { key: "ArrowLeft", shiftKey: true });
-  await typeWithoutPause([..."\\to", "Enter", "r"]);
-  await whenDrawn();
-  expect(getEditorLatex(editor.getModel())).toBe("$p\\rightarrow rq$");
-});
+test.each([
+  ["\\to", "$p\\rightarrow rq$"],
+  ["\\xrightarrow", "$p\\xrightarrow[r]{\\land } q$"],
+])(
+  "a plain arrow takes the place of what is selected, one with labels takes it in: %s",
+  async (name, latex) => {
+    const formula = composite("\\inline-math", { mathValue: "p∧q" });
+    const model = modelFactory.createEditorWith(formula);
+    const editor = await mountEditor({ model, selected: enter(["mathValue"], 2) });
+    await pressKey(editor, 37, { key: "ArrowLeft", shiftKey: true });
+    await typeWithoutPause([...name, "Enter", "r"]);
+    await whenDrawn();
+    expect(getEditorLatex(editor.getModel())).toBe(latex);
+  },
+);
 
 test("a unit ends with its term, but not with a power", () =>
   check(raw`F=5\unit⏎N\cdot m^{-1}s=ma`, raw`F=5\mathrm{N\cdot m^{\mathrm{-1}}s}=ma`));

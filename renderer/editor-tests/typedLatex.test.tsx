@@ -59,6 +59,7 @@ describe("what stands complete is read at once", () => {
       $X\perp\!\!\!\perp Y$ so           \inline-math{X⫫Y} so
       $\bf v$ is $a\over b$ so          \inline-math{v} is \inline-math{\frac{a}{b}} so
       $x={n\choose k}+\sqrt[3$ so        \inline-math{x={\binom{n}{k}}+\sqrt[3} so
+      b \eps⏎We show⏎it                b \eps⏎We show⏎it
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
       $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
       $$\mathop{\mathrm{colim}}_i A$$   \math-container{\underset{i}{\operatorname{colim}}A}⏎
@@ -87,6 +88,10 @@ describe("words end a formula without its signs, and a line ends with Enter", ()
       So \alpha_1 (see below) be       So \math-container{𝛼\index{1}} (see below) be
       So \varepsilon_0's value         So \math-container{𝜀\index{0}}'s value
       So \sum_i x_i - see below        So \math-container{\sum{}{i}x\index{i}} - see below
+      So \alpha_1 DNA, GDP and so      So \math-container{𝛼\index{1}} DNA, GDP and so
+      So \alpha_1 ms⏎b                 So \math-container{𝛼\index{1}} ms⏎b
+      So \rho_1 gh = EI, RC so         So \math-container{𝜌\index{1}gh=EI}, RC so
+      So \int_0^1 xdx is so            So \math-container{\int{1}{0}xdx} is so
       So \frac{1}{2} gt⏎b              So \math-container{\frac{1}{2}} gt⏎b
       a \sqrt{} is here⏎b              a \math-container{\sqrt{b}} is here
       a \plus minus 3 \at most 4       a ± 3 ≤ 4

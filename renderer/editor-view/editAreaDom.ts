@@ -89,10 +89,13 @@ export const editAreaDom = {
   closestEditor(element: Element): HTMLElement | undefined {
     return closest(element, areaNames);
   },
-  /** A theorem's name and number stand before its text: a press on them, and a drag, is one there. */
-  findPressedText(element: HTMLElement): HTMLElement {
+  /** A theorem's name and number stand before its text: a press on them, and a drag, is one there. So
+   * is a drag from code to its frame. */
+  findPressedText(element: HTMLElement, otherEnd: Element | null = null): HTMLElement {
     const label = element.closest("theorem-name, theorem-counting");
-    return label?.parentElement?.querySelector<HTMLElement>(":scope > editarea") ?? element;
+    const isOwnFrame = element.matches(".code-section") && element.contains(otherEnd);
+    const around = isOwnFrame ? element : label?.parentElement;
+    return around?.querySelector<HTMLElement>(":scope > editarea") ?? element;
   },
   closetEditLine(element: Element): HTMLElement | undefined {
     return closest(element, ["line", "lazy-line", "editarea-block", "editarea-line"]);

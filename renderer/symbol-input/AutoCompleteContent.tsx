@@ -119,6 +119,8 @@ export class AutoCompleteContent extends Component<
 
   private readonly container = createRef<HTMLDivElement>();
   private stopListening: readonly (() => void)[] = [];
+  /** Enter found nothing. Who types on then was writing, and began a line. */
+  private isEnterRefused = false;
 
   override componentDidMount(): void {
     if (this.isOnTop()) showOnTop(this.container.current);
@@ -152,7 +154,8 @@ export class AutoCompleteContent extends Component<
     const { data, selectedTab } = this.state;
     const { isBehindWord } = this.props.cursorInsertionState;
     const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
-    return findRest(this.getTyped(), data, this.readLatex, mayBeSearch);
+    const typed = this.getTyped();
+    return this.findAmongWords(typed, "\n") ?? findRest(typed, data, this.readLatex, mayBeSearch);
   }
 
   /** The tabs behind the first one are only for looking. */
@@ -211,11 +214,14 @@ export class AutoCompleteContent extends Component<
     if (cursorInsertionState.insideZSpec) zNotation.sort(info);
     if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
     const isDoubled = isBehindBackslash && this.getSearchField()?.value.startsWith("\\");
+    // "\xrightarrow" is \rightarrow with labels: one of them takes the selection, but typing goes over it.
+    const isAround = cursorInsertionState.isInSelection && endedBy === undefined;
+    const isLabelled = isAround && info.hasExpanded && this.getTyped().startsWith("x");
     // The record belongs to the whole page; what was asked for this time goes on a copy.
     onSelect({
       ...info,
       symbol: isDoubled && info.symbol === info.names[0] ? `\\${info.symbol}` : info.symbol,
-      isExpanded: isExpanded || info.isExpanded,
+      isExpanded: isExpanded || isLabelled || info.isExpanded,
       endedBy,
       // A typed parenthesis would become a stretchy one, and a typed "&" leads to the next cell.
       forceCreateModel: /^[()&]$/.test(info.symbol ?? "") || info.forceCreateModel,
@@ -242,6 +248,13 @@ export class AutoCompleteContent extends Component<
       this.commit(rowEntry, false);
       return true;
     }
+    const isRefused = this.isEnterRefused;
+    this.isEnterRefused = key === "Enter" && this.findsNothing(typed);
+    if (isRefused && isSign) {
+      this.commit(createTextEntry(typed), false);
+      pass({ key: "Enter", keyCode: 13 });
+      return !pass({ key, keyCode, shiftKey });
+    }
     const isLineEnd = this.isLineEnd();
     if (isLineEnd && key === " ") {
       const lineBreak = this.state.data.find(({ names }) => names[0] === "\\line-break");
@@ -258,9 +271,16 @@ export class AutoCompleteContent extends Component<
     else if (info) {
       this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
     } else return false;
-    const press = { key, keyCode, ctrlKey, shiftKey, bubbles: true, cancelable: true };
-    return document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", press)) === false;
+    return !pass({ key, keyCode, ctrlKey, shiftKey });
   };
+
+  /** Whether the box has no answer to what was written behind a backslash among words. */
+  private findsNothing(typed: string): boolean {
+    const { data, selectedTab } = this.state;
+    const mayBeText = selectedTab === "textMode" && this.isCommand(this.getSearchField()?.value);
+    const isFound = symbolSearchFilter.filter(data, typed).length > 0 || this.readListed(typed);
+    return mayBeText && !isFound;
+  }
 
   /** As "\\\\" in LaTeX, when nothing follows it at once. */
   private isLineEnd = (): boolean =>
@@ -421,6 +441,12 @@ function findSignOfWords(text: string): string | undefined {
 }
 
 const leavesLine = /^(?:Home|End)$/;
+
+/** Gives a key to the editor, which has the focus by now. Whether the browser still types its sign. */
+const pass = (press: KeyboardEventInit): boolean =>
+  document.activeElement?.dispatchEvent(
+    new KeyboardEvent("keydown", { ...press, bubbles: true, cancelable: true }),
+  ) !== false;
 
 /** Displayed, it has its index below. */
 const starredName =

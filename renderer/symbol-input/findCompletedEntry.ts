@@ -100,7 +100,7 @@ function readBeforeWord(typed: string, sign: string, readLatex: ReadLatex): Symb
   const [, formula, lead = "", word = ""] =
     behindFormula.exec(typed) ?? /^(\p{L}+[^\p{L}].*?)([,.;:?]+)$/u.exec(typed) ?? [];
   if (!formula || /\\begin/.test(formula)) return undefined;
-  const isWord = !word || isWordBehind(formula, lead, word, readLatex);
+  const isWord = !word || isWordBehind(formula, lead, word);
   if (!isWord && (sign !== "\n" || word.length < 2)) return undefined;
   const info = readLatex(isWord ? formula : typed);
   const [line, ...others] = info?.insertedLines ?? [];
@@ -121,25 +121,28 @@ function readBeforeWord(typed: string, sign: string, readLatex: ReadLatex): Symb
 const behindFormula =
   /^((?:\p{L}+[^\p{L}]|\|).*?)([,.;:?]*\s+(?:[-–—]\s+)?[([„“"«‚‘]?|-|['’](?=s$))(\p{L}+)$/u;
 
-/** Letters that stand together are factors, too: "= EI", "\rho_1 gh", "+ ab", "\int_V f dV". */
-function isWordBehind(formula: string, lead: string, word: string, readLatex: ReadLatex): boolean {
-  if (/^['’]/.test(lead)) return true;
-  if (!/^[a-zA-Z\p{sc=Greek}]+$/u.test(word)) return true;
-  if (word.length < 2 || (/^d.$/.test(word) && /(?:^|\\)o?i+nt/.test(formula))) return false;
-  // A unit: "= 30 cm".
-  if (/(?:^|[^\d.,_^])[\d.,]+$/.test(formula)) return true;
-  if (bareWords.test(word)) return true;
-  if (/^[^aeiou]{2,4}$/i.test(word) || /^.[a-zA-Z]?[A-Z]$/.test(word)) return false;
-  const [, name] = /\\(\p{L}+)$/u.exec(formula) ?? [];
+/** Letters that stand together are factors, too: "= EI", "+ ab", "\int_V f dV", "\rho_1 gh". */
+function isWordBehind(formula: string, lead: string, word: string): boolean {
+  if (/^['’]/.test(lead) || !/^[a-zA-Z\p{sc=Greek}]+$/u.test(word)) return true;
+  if (word.length < 2 || (/^[^aeiou]?d.$/.test(word) && /(?:^|\\)o?i+nt/.test(formula)))
+    return false;
+  // A unit, "= 30 cm", or the second word in a row, which no formula has.
+  if (/(?:^|[^\d.,_^])[\d.,]+$|(?<![\\a-zA-Z])[a-zA-Z]{2,}$/.test(formula)) return true;
+  const [name = ""] = /\\\p{L}+$/u.exec(formula) ?? [];
+  const sign = symbolRegistry.getByName(name);
   const isBehindOperator =
     /[-–—]/.test(lead) ||
     /[-+=<>/*·×≤≥]$/.test(formula) ||
-    (name !== undefined && findSignKind(name, readLatex(name)) === "operator");
-  return !isBehindOperator || word.length > 2;
+    sign?.type === "composite" ||
+    /^[BR]$/.test(sign?.category ?? "");
+  return !(isBehindOperator ? factors : factorPair).test(word);
 }
 
-/** Words that look like factors, and the ends of ordinal numbers. */
-const bareWords = /^(?:by|my|why|vs|bzw|th|te)$/i;
+/** Behind an operator, where the formula has to go on. */
+const factors = /^(?!(?:[Bb]y|[Mm]y|[Ww]hy|vs|bzw|th|te)$)(?:..|[^aeiouAEIOU]{3,4}|..[A-Z])$/;
+
+/** Behind a whole formula, where abbreviations, units and the ends of ordinal numbers are words. */
+const factorPair = /^(?!by|my|vs|th|te|st|[nr]d|[ckmn]m|kg|[mn]s|p[tx]|ft)[^aeiouA-Z]{2}$/;
 
 /**
  * What the text stands for when the box closes without a choice. Only the beginning of a name and

@@ -17,6 +17,7 @@ export function buildCursorInsertionState(
     insidePlotFunction,
     isDisplayed: !cm.findInlineMathScope(),
     isBehindWord: /\S$/.test(textToCaret(cm)),
+    isInSelection: cm.isInSelection(),
   };
 }
 

@@ -11,6 +11,7 @@ export interface CursorInsertionState {
   readonly isDisplayed: boolean;
   /** As in "C:\temp", where the backslash begins no search. */
   readonly isBehindWord: boolean;
+  readonly isInSelection: boolean;
 }
 
 /** The open suggestion box, in the editor's state. */

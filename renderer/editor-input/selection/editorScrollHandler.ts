@@ -185,7 +185,7 @@ export class EditorScrollHandler extends EditorHandler {
       point: new MouseEvent("mousemove", { clientX: x, clientY: y }),
     });
     const text = root.getBoundingClientRect();
-    const view = (scrollElement ?? document.documentElement).getBoundingClientRect();
+    const view = findView(scrollElement ?? document.documentElement);
     const x = clamp(clientX, Math.max(text.left, view.left), Math.min(text.right, view.right) - 1);
     const y = clamp(clientY, Math.max(text.top, view.top), Math.min(text.bottom, view.bottom) - 1);
     // Wide blocks go on at the right of the text, and at its left are only their buttons.
@@ -198,7 +198,7 @@ export class EditorScrollHandler extends EditorHandler {
     const { scrollElement: scroller, target } = this;
     const root = target.getEditorHtmlElement();
     if (!scroller || !root) return false;
-    const view = scroller.getBoundingClientRect();
+    const view = findView(scroller);
     const right = findShift(
       clientX,
       Math.min(start.clientX, view.left + dragEdge),
@@ -249,6 +249,12 @@ export class EditorScrollHandler extends EditorHandler {
       ...(expectedLeft !== scrollLeft && { scrollLeft: expectedLeft }),
     };
   };
+}
+
+/** Where the content shows: the scroll bars lie at the right and at the bottom of that. */
+function findView(scroller: HTMLElement): Pick<DOMRect, "left" | "top" | "right" | "bottom"> {
+  const { left, top } = scroller.getBoundingClientRect();
+  return { left, top, right: left + scroller.clientWidth, bottom: top + scroller.clientHeight };
 }
 
 /** How far the content has to move for the place to lie between the two. */

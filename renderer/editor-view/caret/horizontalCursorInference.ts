@@ -188,7 +188,7 @@ function findLetterPlace(
   const mark = editAreaDom.findBaseLineBlock(line);
   if (!mark || !block || !blockKinds.isPartOfText(block)) return undefined;
   const rect = zoomRectGeometry.getBCRect(mark, row.zc);
-  return rect.bottom <= row.bottom + 1 ? rect : undefined;
+  return row.top < rect.bottom && rect.bottom <= row.bottom + 1 ? rect : undefined;
 }
 
 function findRowAt(visualLines: readonly VisualLine[], top: number): VisualLine | undefined {

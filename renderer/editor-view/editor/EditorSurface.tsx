@@ -109,7 +109,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
       ? {}
       : {
           onMouseDown: mouse.onEditorMouseDown,
-          onMouseUp: mouse.onEditorMouseUp,
           onDoubleClick: mouse.onEditorDoubleClick,
         };
     return (

@@ -430,8 +430,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     extend: boolean,
     info?: SelectionInfo,
   ): void => {
-    const pressed = editAreaDom.findPressedText(element);
-    const otherEnd = extend && this.handlers.selectionHandler?.findOtherEnd();
+    const otherEnd = extend ? this.handlers.selectionHandler?.findOtherEnd() : undefined;
+    const pressed = editAreaDom.findPressedText(element, otherEnd);
     const place = otherEnd ? leaveFormulas(pressed, otherEnd) : pressed;
     const area = editAreaDom.closestEditor(place) ?? this.getEditorHtmlElement();
     const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;

@@ -52,10 +52,10 @@ export class MouseInputHandler extends EditorHandler {
   private readonly onRelease = ({ target }: MouseEvent) => {
     const { press } = this;
     this.onMathTypeMouseUp();
-    // Beside the text it is no double click, which would take whole words.
-    if (!press || !this.isInText(press.target) || this.isInText(target)) return;
-    if (press.detail === 2) this.selectAtCaret(findWordAtCaret);
+    if (!press || !this.isInText(press.target)) return;
     if (press.detail === 3) this.selectAtCaret(findLineAtCaret);
+    // Beside the text it is no double click, which would take whole words.
+    if (press.detail === 2 && !this.isInText(target)) this.selectAtCaret(findWordAtCaret);
   };
 
   readonly onEditorMouseDown = (event: ReactMouseEvent) => {
@@ -107,13 +107,6 @@ export class MouseInputHandler extends EditorHandler {
     target.handleSelectFromPosition(place, press, false, { gatheredSelectedArr: routes });
     this.setState({ extendedMainSelected: routes[0] });
   }
-
-  readonly onEditorMouseUp = (event: ReactMouseEvent) => {
-    const isTriple = event.detail === 3 && event.button === 0;
-    if (isTriple && this.isOwnEvent(event) && !isFormControl(event.target)) {
-      this.selectAtCaret(findLineAtCaret);
-    }
-  };
 
   readonly onEditorDoubleClick = (event: ReactMouseEvent) => {
     if (!this.isOwnEvent(event) || isFormControl(event.target)) return;
