@@ -263,17 +263,6 @@ describe("list lines", () => {
     const again = snapshot((changed.data as EditorModel).lines, below);
     expect(stylesOf(press(again, "order-list"))?.[2]).toBeUndefined();
   });
-
-  test("the next item begins at the list's number when the first one becomes text, and gives it back", () => {
-    const [first, second] = [
-      { listType: "order", listItemResetIndex: 3 },
-      { listType: "order" },
-    ] as const;
-    const ended = press(snapshot([line("a", first), line("b", second)]), "order-list");
-    expect(stylesOf(ended)).toEqual([undefined, first]);
-    const begun = press(snapshot((ended.data as EditorModel).lines), "order-list");
-    expect(stylesOf(begun)).toEqual([first, second]);
-  });
 });
 
 describe("pasting", () => {

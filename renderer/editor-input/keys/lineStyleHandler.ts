@@ -2,7 +2,6 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
-import { listStart } from "../../model/edit/listStart.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { beginLineBelow } from "../../model/edit/writingLine.ts";
 import { findOpenLevels, getShownLine } from "../../model/numbering/getShownLine.ts";
@@ -89,9 +88,10 @@ export const lineStyleHandler = {
 
   /** The keyboard's command: where all lines are such items they become plain text again. */
   toggleListType(cm: ContainerModel, listType: ListType): KeyHandledResult {
-    const isSet = isSetInAllLines(
-      cm,
-      (line, above) => String(line.style?.listType) === String(findListType(listType, line, above)),
+    const isSet = isSetInAllLines(cm, (line, above) =>
+      [listType, findListType(listType, line, above)].some(
+        (type) => String(line.style?.listType) === String(type),
+      ),
     );
     return callSetStyleForLines(cm, (line, above) =>
       blockStyles.setListType(line, isSet ? undefined : findListType(listType, line, above), true),
@@ -363,8 +363,7 @@ function setStyleForLinesForEditor(
   { from, to }: LineRange,
   change: LineChange,
 ): EditorModel {
-  const changed = changeLines(editor.lines, change, from, to);
-  const lines = listStart.handOn(changed, editor.lines, from, to);
+  const lines = changeLines(editor.lines, change, from, to);
   return lines.every((line, index) => line === editor.lines[index]) ? editor : { ...editor, lines };
 }
 

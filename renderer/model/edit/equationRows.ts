@@ -28,10 +28,12 @@ export const equationRows = {
   read: ({ elements }: CompositeBlock, cells: readonly string[], line = 0): readonly Block[] =>
     cells.flatMap((key) => elements[key]?.lines[line]?.blocks ?? []),
 
-  /** A value without a relation stands where the right sides are. */
+  /** A value without a relation stands where the right sides are, if there are any. */
   insertBelow(grid: TabularBlock, cells: readonly string[], line: LineModel): TabularBlock {
     const sides = (isAligned(grid) && alignRelations([line])[0]) || [line];
-    const keys = cells.slice(-sides.length).map(tabularKeys.nextRowFormKey);
+    const written = cells.filter((key) => equationRows.read(grid, [key]).length > 0);
+    const column = sides.length < cells.length ? written.slice(-sides.length) : cells;
+    const keys = column.map(tabularKeys.nextRowFormKey);
     const grown = tableOps.insertNewRowBelow(grid, cells[0] ?? "0_0");
     return tableOps.modifyEditors(grown, keys, (cell, key) => ({
       ...cell,

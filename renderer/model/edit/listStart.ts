@@ -1,8 +1,8 @@
-import { getShownLine } from "../numbering/getShownLine.ts";
 import { LineNumberingTracker } from "../numbering/LineNumberingTracker.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import type { LineModel } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
+import { listBullets } from "../styles/listBullets.ts";
 
 type Lines = readonly LineModel[];
 
@@ -18,7 +18,8 @@ export const listStart = {
     const isOneList = others.every(
       (line) => blockStyles.isItem(line) && getStart(line) === undefined,
     );
-    return (isOneList || !isLower) && isAlike(lines, former, index)
+    const isLeft = lines[index]?.blocks.length !== 0 || isNumbered(lines[index + 1]);
+    return isLeft && (isOneList || !isLower) && isAlike(lines, former, index)
       ? setStart(lines, index, getStart(former[index]))
       : lines;
   },
@@ -32,23 +33,14 @@ export const listStart = {
     if (first < 0 || first === moved) return lines;
     const start = getStart(former[index]);
     if (first === 0 && isAlike(lines, former, index)) {
-      if (moved > 0 && inserted.slice(0, moved).every(blockStyles.isItem)) {
+      if (moved > 0 && inserted.slice(0, moved).every(isNumbered)) {
         return setStart(setStart(lines, index, start), index + moved, undefined);
       }
-      if (moved < 0 && start !== undefined) return setStart(lines, index, start);
+      if (moved < 0 && start !== undefined && getStart(came) === undefined) {
+        return setStart(lines, index, start);
+      }
     }
     return goesOn(lines, index + first) ? setStart(lines, index + first, undefined) : lines;
-  },
-
-  /** For lines that have become items above those of a list, or have ended being such. */
-  handOn(lines: Lines, former: Lines, from: number, to: number): Lines {
-    const below = to + 1;
-    const [was, is] = [former, lines].map((all) => !!all[to] && blockStyles.isItem(all[to]));
-    if (was === is || !isAlike(lines, is ? lines : former, below, from)) return lines;
-    const start = getStart(lines[below]);
-    if (was) return start === undefined ? setStart(lines, below, getStart(former[from])) : lines;
-    if (start === undefined || goesOn(lines, from)) return lines;
-    return setStart(setStart(lines, from, start), below, undefined);
   },
 };
 
@@ -65,12 +57,16 @@ function setStart(lines: Lines, index: number, start: number | undefined): Lines
       );
 }
 
-/** Whether items of one level stand there. */
-function isAlike(lines: Lines, others: Lines, index: number, otherIndex = index): boolean {
-  if (!lines[index] || !others[otherIndex]) return false;
-  const [line, before] = [getShownLine(lines, index), getShownLine(others, otherIndex)];
-  const isItem = blockStyles.isItem(line) && blockStyles.isItem(before);
-  return isItem && (line.style?.indentIndex ?? 0) === (before.style?.indentIndex ?? 0);
+const isNumbered = (line: LineModel | undefined): boolean =>
+  !!line &&
+  blockStyles.isItem(line) &&
+  listBullets.isOrderListType(line.style?.listType, line.style?.indentIndex ?? 0);
+
+/** Whether numbered items of one level stand there. */
+function isAlike(lines: Lines, others: Lines, index: number): boolean {
+  const [line, before] = [lines[index], others[index]];
+  const isOneLevel = (line?.style?.indentIndex ?? 0) === (before?.style?.indentIndex ?? 0);
+  return isNumbered(line) && isNumbered(before) && isOneLevel;
 }
 
 /** Whether the item would have the next number after those above it, if none started there. */
