@@ -16,6 +16,7 @@ import type {
   PolygonEntity,
   SubSelection,
 } from "../diagram/types.ts";
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
@@ -84,7 +85,7 @@ export class DiagramGestures {
     const carrier = this.view.createCarrier(data);
     const isLeft = pointerEvents.isLeftButtonOrTouch(event);
     // What is selected has the menu.
-    if (!isLeft && carrier.selectedIdSet().size > 0) return;
+    if (!isLeft && (carrier.selectedIdSet().size > 0 || editAreaDom.isOnHighlight(event))) return;
     const shape = shapeInteriors.findShapeAround(data, this.getPlace(event));
     const isMeant =
       shape &&
@@ -147,6 +148,7 @@ export class DiagramGestures {
   readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
     this.claimPress(event);
     const isLeft = pointerEvents.isLeftButtonOrTouch(event);
+    if (!isLeft && editAreaDom.isOnHighlight(event)) return;
     const isLabel = entityClassifier.isDiagramEditor(entity);
     if (isLabel && isLeft && !event.shiftKey && this.isOnSelectedShape(entity)) {
       this.startMoving(event, { label: entity });

@@ -93,6 +93,18 @@ test.each([
   expect(textOf(editor)).toContain("Solve.");
 });
 
+test.each([
+  ["picture", ".image-missing", composite("\\image-container", { caption: "c" })],
+  ["drawing", "math-diagram", composite("\\diagram")],
+])("on a selected %s they mean all that is selected", async (_name, place, drawn) => {
+  const editor = await mountLines([line("ab"), line(drawn), line("cd")]);
+  await select(editor, { lineIndex: 2, charIndex: 1 }, at(1));
+  await expect.poll(() => document.querySelectorAll("selection").length).toBe(3);
+  await userEvent.click(document.querySelector(place) as Element, { button: "right" });
+  await userEvent.click(entry("Cut"));
+  expect(textOf(editor)).toBe("ad");
+});
+
 test("its entries copy and cut to the system's clipboard, by pointer and by keys", async () => {
   const editor = await mount();
   await select(editor, at(4), at(0));

@@ -4,7 +4,7 @@ import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, BlockStyle, EditorModel, LineModel } from "../model/records/types.ts";
 import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
-// "Give *500* mg" is bold in its middle, "<here>" a link, "=this=" marked, "x²" a formula, "# " begins a heading.
+// "Give *500* mg" is bold in its middle, "<here>" a link, "=this=" marked, "~this~" in Times, "x²" a formula, "# " begins a heading.
 
 afterEach(() => unmountEditor());
 
@@ -12,10 +12,12 @@ const styles: Readonly<Record<string, BlockStyle>> = {
   "*": { isBold: true },
   "<": { hyperLink: "https://a.example" },
   "=": { bgColor: [255, 255, 0] },
+  "~": { fontName: "ptm" },
 };
 
 function write(text: string): LineModel {
-  const parts = text.replace(/^# /, "").match(/\*[^*]+\*|=[^=]+=|<[^>]+>|x²|[^*<=x]+/g) ?? [];
+  const parts =
+    text.replace(/^# /, "").match(/\*[^*]+\*|=[^=]+=|<[^>]+>|~[^~]+~|x²|[^*<=~x]+/g) ?? [];
   const blocks = parts.map((part): Block => {
     if (part === "x²") return composite("\\inline-math", { mathValue: "x" });
     const style = styles[part.charAt(0)];
@@ -28,7 +30,8 @@ function read({ lines }: EditorModel): string {
   const readBlock = ({ style, text, type }: Block) => {
     if (type) return "x²";
     const marked = style?.hyperLink ? `<${text}>` : style?.bgColor ? `=${text}=` : text;
-    return style?.isBold ? `*${marked}*` : marked;
+    const set = style?.fontName ? `~${marked}~` : marked;
+    return style?.isBold ? `*${set}*` : set;
   };
   return lines
     .map(({ blocks, style }) => (style?.listType ? "# " : "") + blocks.map(readBlock).join(""))
@@ -74,6 +77,12 @@ test.each([
   ["behind Enter at a link's end", "<a>", "{End}{Enter}b", "<a>/b"],
   ["behind Enter at a heading's end", "# *a*", "{End}{Enter}b", "# *a*/b"],
   ["in an item that a dash begins", "*a*", "{End}{Enter}- b", "*a*/# *b*"],
+  // In an empty line that the caret comes back to
+  ["between others", "~a~///~b~", "{ArrowDown}c{ArrowDown}{Enter}d", "~a~/~c~//~d~/~b~"],
+  ["before another typeface", "~a~//b", "{ArrowDown}c", "~a~/c/b"],
+  ["below a title", "*a*/", "{ArrowDown}b", "*a*/b"],
+  ["below a heading", "# ~a~/", "{ArrowDown}b", "# ~a~/b"],
+  ["that a removal has emptied", "~a~/b", "{ArrowDown}{End}{Backspace}c", "~a~/c"],
 ])("typed text has the format of its place: %s", async (_place, before, keys, after) => {
   const editor = await mountLines(before.split("/").map(write));
   await userEvent.keyboard(keys);

@@ -1,11 +1,13 @@
 // The shape of the rendered editor, known in this one place: which element is an area, a line or a
 // block, how to get from one to the next, and what a block says of itself. Root lines and code may stand
 // in `line-group` wrappers, also in groups of groups, which no answer here shows.
+import type { SyntheticEvent } from "react";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { blockUtils } from "../model/records/blockUtils.ts";
 import type { Block, TextDirection } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { cacheGetElementRectWithin, getElementRect } from "../ui/dom/elementGeometry.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import type { ViewElement, ZoomRect } from "./types.ts";
 
 /** What the view of a composite or single block may answer about itself. */
@@ -70,6 +72,16 @@ export const editAreaDom = {
   },
   isLineOfSubSuperScript(line: Element): boolean {
     return editAreaDom.isSubSuperScript(editAreaDom.closestSymbolContainerOrRoot(line));
+  },
+
+  /** Whether a press is on what is selected, which a menu there is for. */
+  isOnHighlight(event: Event | SyntheticEvent): boolean {
+    const { left: x, top: y } = pointerEvents.getLeftTopFromEvent(event);
+    const boxes = (event.target as Element).closest("math-type")?.querySelectorAll("selection");
+    return [...(boxes ?? [])].some((box) => {
+      const { bottom, left, right, top } = box.getBoundingClientRect();
+      return left <= x && x <= right && top <= y && y <= bottom;
+    });
   },
 
   // Walking up. An element that is itself what is asked for is the answer.

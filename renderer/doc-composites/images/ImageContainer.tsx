@@ -1,5 +1,6 @@
 import type { MouseEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
+import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import type { CursorRoute } from "../../model/records/types.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
@@ -53,6 +54,7 @@ export class ImageContainer extends CompositeBlockView<ImageBlock> {
 
   private readonly select = (event: MouseEvent): void => {
     if (this.getMtFuncs().isReadOnly()) return;
+    if (!pointerEvents.isLeftButton(event) && editAreaDom.isOnHighlight(event)) return;
     const info = CursorEventInfoBuilder.getBuilder(pointerEvents.getCustomEventInfo(event));
     pointerEvents.setCustomInfo(event, info.withHandledCursorSelected().build());
     this.props.onSelectedChanged({ controlled: true });

@@ -67,7 +67,7 @@ export class ContextMenuHandler extends EditorHandler {
     const cm = target.getContainerModel();
     const isOnSelection = cm.isCursorControlled
       ? cm.cursorPos?.attachGeoPosElement.contains(element)
-      : this.isOnHighlight(event);
+      : editAreaDom.isOnHighlight(event);
     if (isOnSelection || !target.mouseInputHandler.isTextPlace(element)) return;
     // The menu has the focus, which a moved caret would ask for.
     const info = { focusAcquired: true };
@@ -91,14 +91,6 @@ export class ContextMenuHandler extends EditorHandler {
       modelQueries.changeLeafSelected(caret, { charIndex }),
     );
     this.target.setSelection(start, end as CursorRoute, info);
-  }
-
-  private isOnHighlight({ clientX, clientY }: MouseEvent): boolean {
-    const boxes = this.target.getMathTypeHtmlElement()?.querySelectorAll("selection") ?? [];
-    return [...boxes].some((box) => {
-      const { bottom, left, right, top } = box.getBoundingClientRect();
-      return left <= clientX && clientX <= right && top <= clientY && clientY <= bottom;
-    });
   }
 
   showContextMenu(

@@ -180,10 +180,7 @@ function getStyleOfSelection(cm: ContainerModel): BlockStyle {
 
 function getStyleAtCaret(cm: ContainerModel) {
   const { cursorSelected: caret, model } = cm;
-  const line = caret && modelQueries.getSelectedLineFromRoot(model, caret);
-  if (!line) return {};
-  const { charIndex } = modelQueries.findLeafSelected(caret);
-  return typedFormat.at(line, charIndex, cm.isTextModeSelected());
+  return caret ? typedFormat.atCaret(model, caret, cm.isTextModeSelected()) : {};
 }
 
 function withAncestors(cm: ContainerModel, style: BlockStyle): BlockStyle {

@@ -200,7 +200,10 @@ export class TextInputHandler {
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
     const { cursorSelected: caret } = cm;
-    const style = this.blockStyleCapture.getStyleObj(caret);
+    const isInText = caret && !cm.isInSelection() && cm.isTextModeSelected();
+    const given = isInText ? typedFormat.inEmptyLine(cm.model, caret) : undefined;
+    const chosen = this.blockStyleCapture.getStyleObj(caret);
+    const style = given ? { ...given, ...chosen } : chosen;
     if (!style) return input;
     if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
     const isStyled = cm.isTextModeSelected() ? blockKinds.isPartOfText(input) : !input.style;

@@ -105,8 +105,8 @@ describe("styles", () => {
     expect(bulletOf(apply(document, [0, 0], [1, 1], red))).toEqual({ color: "red" });
     const items = [line("a", item), line("b", item)];
     expect(bulletOf(apply(items, [0, 0], [1, 0], red).slice(1))).toBeUndefined();
-    const look = overrideStyleAction({ isBold: true, fontName: "ptm" });
-    expect(bulletOf(apply(document, [0, 0], [0, 4], look))).toEqual({ isBold: true });
+    const look = overrideStyleAction({ fontName: "ptm", bgColor: "red" });
+    expect(bulletOf(apply(document, [0, 0], [0, 4], look))).toEqual({ fontName: "ptm" });
   });
 
   test("clearing keeps links and annotations", () => {

@@ -13,7 +13,8 @@ import { findTarget } from "./blockInsertion.ts";
  * 2. In place of a selection, and where something was just removed, it is the format of the first sign
  *    that went, be it plain. Who removes all of several lines begins anew.
  * 3. In an empty line that Enter has begun it is that of the line above, unless that is a heading. What
- *    was marked there in a colour doesn't go on.
+ *    was marked there in a colour doesn't go on. Who comes back to an empty line goes on in the typeface
+ *    of the text around it.
  * 4. Elsewhere it is that of the text before the caret, and at a line's start of what follows. Behind a
  *    formula, a note or a mark it is that of the text that goes on there, or else their own.
  *
@@ -21,10 +22,18 @@ import { findTarget } from "./blockInsertion.ts";
  * `keepNotes`.
  */
 export const typedFormat = {
-  at,
+  inEmptyLine,
   insteadOf,
   likeRemoved,
   beginsAnew,
+
+  /** By itself, without what was chosen or removed there. */
+  atCaret(model: EditorModel, caret: CursorRoute, isTextMode: boolean): BlockStyle {
+    const line = modelQueries.getSelectedLineFromRoot(model, caret);
+    const { charIndex } = modelQueries.findLeafSelected(caret);
+    const inText = isTextMode ? inEmptyLine(model, caret) : undefined;
+    return inText ?? (line ? at(line, charIndex, isTextMode) : {});
+  },
 
   /** What waits at the caret that a removal has left; nothing when the place gives it anyway. */
   afterRemoval(
@@ -39,7 +48,8 @@ export const typedFormat = {
     // What went began where the caret stands now.
     const removed = modelQueries.getSelectedBlockFromRoot(before, caret);
     const line = removed && modelQueries.getSelectedLineFromRoot(after, caret);
-    return line && insteadOf(removed, line, modelQueries.findLeafSelected(caret).charIndex, true);
+    const { charIndex } = modelQueries.findLeafSelected(caret);
+    return line && insteadOf(removed, line, charIndex, true, inEmptyLine(after, caret));
   },
 
   /** What waits at the caret behind Enter. `chosen` waited where the caret was. */
@@ -51,12 +61,10 @@ export const typedFormat = {
     const { lineIndex, charIndex } = modelQueries.findLeafSelected(caret);
     const { lines } = modelQueries.getSelectedEditor(model, caret) ?? model;
     const [above, line] = [lines[lineIndex - 1], lines[lineIndex]];
-    const isHeading = above?.style?.listType === "section";
-    if (!above || !line || isHeading || modelQueries.isSingeLineBlockInLine(above))
-      return undefined;
-    if (!line.blocks.every(blockKinds.isCheckbox)) return undefined;
-    const { bgColor, ...style } = at(above, modelQueries.getTotalChar(above.blocks), true);
-    return insteadOf({ ...letter, style: { ...style, ...chosen } }, line, charIndex, true);
+    if (!above || !line || !isParagraph(above) || !isUnwritten(line)) return undefined;
+    const given = inEmptyLine(model, caret);
+    const { bgColor, ...style } = isUnwritten(above) ? { ...given } : atEnd(above);
+    return insteadOf({ ...letter, style: { ...style, ...chosen } }, line, charIndex, true, given);
   },
 };
 
@@ -66,7 +74,32 @@ function beginsAnew(before: EditorModel, after: EditorModel): boolean {
   return before.lines.length > 1 && modelQueries.isEditorEmpty(after);
 }
 
-/** By itself, without what was chosen or removed there. */
+const isUnwritten = ({ blocks }: LineModel): boolean => blocks.every(blockKinds.isCheckbox);
+
+/** Neither a heading nor a block on its own line. */
+const isParagraph = (line: LineModel): boolean =>
+  line.style?.listType !== "section" && !modelQueries.isSingeLineBlockInLine(line);
+
+/** The typeface of the text above, unless that below has another. Its size and weight may be those of a
+ * title. */
+function inEmptyLine(model: EditorModel, caret: CursorRoute): BlockStyle | undefined {
+  const { lines } = modelQueries.getSelectedEditor(model, caret) ?? model;
+  const { lineIndex } = modelQueries.findLeafSelected(caret);
+  const line = lines[lineIndex];
+  if (!line || !isUnwritten(line)) return undefined;
+  const above = lines.slice(0, lineIndex).findLast((other) => !isUnwritten(other));
+  const below = lines
+    .slice(lineIndex + 1)
+    .find((other) => !isUnwritten(other) && isParagraph(other));
+  const { fontName } = above && isParagraph(above) ? atEnd(above) : {};
+  const isShared =
+    !below || below.blocks.some(({ style }) => isSame({ fontName }, { fontName: style?.fontName }));
+  return fontName && isShared ? { fontName } : undefined;
+}
+
+const atEnd = (line: LineModel): BlockStyle =>
+  at(line, modelQueries.getTotalChar(line.blocks), true);
+
 function at(line: LineModel, index: number, isTextMode: boolean): BlockStyle {
   const target = findTarget(line, index, letter, isTextMode);
   return target ? formatLike(target.reference, isTextMode) : {};
@@ -93,15 +126,14 @@ function insteadOf(
   line: LineModel,
   index: number,
   isTextMode: boolean,
+  given = at(line, index, isTextMode),
 ): BlockStyle | undefined {
   const like = likeRemoved(removed, line, index);
   if (!like) return undefined;
   const wanted = formatLike(like, isTextMode);
-  const given = at(line, index, isTextMode);
-  const isSame = blockUtils.are2TextBlockSameFormat(
-    { ...letter, style: wanted },
-    { ...letter, style: given },
-  );
-  if (isSame) return undefined;
+  if (isSame(wanted, given)) return undefined;
   return { ...Object.fromEntries(Object.keys(given).map((name) => [name, undefined])), ...wanted };
 }
+
+const isSame = (a: BlockStyle, b: BlockStyle): boolean =>
+  blockUtils.are2TextBlockSameFormat({ ...letter, style: a }, { ...letter, style: b });

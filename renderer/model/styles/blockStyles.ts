@@ -307,6 +307,7 @@ function getHtmlFromStyleForBullet(line: LineModel): CssStyle | undefined {
   const css: CssStyle = {};
   if (style.color) css.color = colorUtils.getHtmlColor(style.color);
   if (style.textDecoration === "line-through") css.textDecoration = "line-through";
+  if (style.fontName) css.fontFamily = mathFontTables.textFontFamilyFromKey(style.fontName);
   fillFontSizeStyle(style.fontSize, css);
   if (style.isBold) css.fontWeight = "bold";
   if (style.isItalic) css.fontStyle = "italic";

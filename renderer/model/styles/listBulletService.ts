@@ -3,6 +3,7 @@ import type { BlockStyle } from "../records/types.ts";
 const supportedStyleNames: readonly (keyof BlockStyle)[] = [
   "color",
   "textDecoration",
+  "fontName",
   "fontSize",
   "isBold",
   "isItalic",
