@@ -70,6 +70,7 @@ test.each([
   ["behind Backspace of all lines", "*a*/b", `${all}{Backspace}c{Enter}d`, "c/d"],
   ["and of one", "*a*", `${all}{Backspace}c`, "*c*"],
   ["but not elsewhere", "a *b*cd", `${select(2, 1)}{Delete}${right(1)}{ArrowLeft}e`, "a ecd"],
+  ["behind a sign by its name", "*a*", "{End} \\\\alpha{Enter}b", "*a 𝛼b*"],
   // In a new line
   ["behind Enter", "*a*", "{End}{Enter}b{Enter}{Enter}c", "*a*/*b*//*c*"],
   ["behind Enter, switched off", "*a*", `{End}{Enter}${bold}b`, "*a*/b"],
@@ -82,6 +83,7 @@ test.each([
   ["before another typeface", "~a~//b", "{ArrowDown}c", "~a~/c/b"],
   ["below a title", "*a*/", "{ArrowDown}b", "*a*/b"],
   ["below a heading", "# ~a~/", "{ArrowDown}b", "# ~a~/b"],
+  ["below a heading among others", "~a~/# b/", "{ArrowDown}{ArrowDown}c", "~a~/# b/~c~"],
   ["that a removal has emptied", "~a~/b", "{ArrowDown}{End}{Backspace}c", "~a~/c"],
 ])("typed text has the format of its place: %s", async (_place, before, keys, after) => {
   const editor = await mountLines(before.split("/").map(write));

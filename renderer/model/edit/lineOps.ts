@@ -129,8 +129,12 @@ function insertLinesAt(
   copiedAs?: CopiedAs,
   removed?: Block,
 ): readonly LineModel[] {
+  const isNew = !copiedAs || copiedAs.isPureText;
   const takesFormat = lines.length === 1 || copiedAs?.isPureText;
-  const fitting = takesFormat ? mergeStyleForLines(line, index, lines, isTextMode, removed) : lines;
+  const reference =
+    (removed && typedFormat.likeRemoved(removed, line, index)) ?? findReference(line, index, isNew);
+  const fitting =
+    takesFormat && reference ? mergeStyleForLines(lines, reference, isTextMode) : lines;
   const [first, ...others] = fitting;
   const last = others.at(-1);
   if (!first) return [line];
@@ -228,29 +232,23 @@ function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
 }
 
 /** Inserted content takes the format of the block it lands in, as far as it has none of its own. */
-function mergeStyleForLines(
-  line: LineModel,
-  index: number,
+const mergeStyleForLines = (
   lines: readonly LineModel[],
+  reference: Block,
   isTextMode: boolean,
-  removed: Block | undefined,
-): readonly LineModel[] {
-  const reference =
-    (removed && typedFormat.likeRemoved(removed, line, index)) ?? findReference(line, index);
-  if (!reference) return lines;
-  return lines.map((item) => ({
+): readonly LineModel[] =>
+  lines.map((item) => ({
     ...item,
     blocks: item.blocks.map((block) => blockUtils.copyFormatByMode(block, reference, isTextMode)),
   }));
-}
 
-/** Beside others that is what both sides have, and at the start of a line what goes on to its end. */
-function findReference(line: LineModel, index: number): Block | undefined {
+/** Beside others that is what both sides have, and at the start of a line what goes on to its end. What is
+ * new there goes on like the text before it; a copied piece comes back as it was. */
+function findReference(line: LineModel, index: number, isNew = false): Block | undefined {
   const found = modelQueries.blockFromIndex(line, index);
-  if (index !== found?.startIndex) return found?.block;
+  const last = line.blocks.at(-1);
+  if (!found) return isNew && last ? blockUtils.formatAtEdge(last, undefined) : undefined;
+  if (index !== found.startIndex) return found.block;
   const previous = line.blocks[found.blockIndex - 1];
-  return blockUtils.formatShared(
-    blockUtils.formatAtEdge(found.block, previous),
-    previous ?? line.blocks.at(-1),
-  );
+  return blockUtils.formatShared(blockUtils.formatAtEdge(found.block, previous), previous ?? last);
 }

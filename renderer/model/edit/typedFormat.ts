@@ -87,11 +87,10 @@ function inEmptyLine(model: EditorModel, caret: CursorRoute): BlockStyle | undef
   const { lineIndex } = modelQueries.findLeafSelected(caret);
   const line = lines[lineIndex];
   if (!line || !isUnwritten(line)) return undefined;
-  const above = lines.slice(0, lineIndex).findLast((other) => !isUnwritten(other));
-  const below = lines
-    .slice(lineIndex + 1)
-    .find((other) => !isUnwritten(other) && isParagraph(other));
-  const { fontName } = above && isParagraph(above) ? atEnd(above) : {};
+  const isText = (other: LineModel) => !isUnwritten(other) && isParagraph(other);
+  const above = lines.slice(0, lineIndex).findLast(isText);
+  const below = lines.slice(lineIndex + 1).find(isText);
+  const { fontName } = above ? atEnd(above) : {};
   const isShared =
     !below || below.blocks.some(({ style }) => isSame({ fontName }, { fontName: style?.fontName }));
   return fontName && isShared ? { fontName } : undefined;
