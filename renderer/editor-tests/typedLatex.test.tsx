@@ -88,6 +88,7 @@ describe("words end a formula without its signs, and a line ends with Enter", ()
       So \alpha_1 (see below) be       So \math-container{𝛼\index{1}} (see below) be
       So \varepsilon_0's value         So \math-container{𝜀\index{0}}'s value
       So \sum_i x_i - see below        So \math-container{\sum{}{i}x\index{i}} - see below
+      So \rho_w gV is the, \rho_1 kW so    So \math-container{𝜌\index{w}gV} is the, \math-container{𝜌\index{1}} kW so
       So \alpha_1 DNA, GDP and so      So \math-container{𝛼\index{1}} DNA, GDP and so
       So \alpha_1 ms⏎b                 So \math-container{𝛼\index{1}} ms⏎b
       So \rho_1 gh = EI, RC so         So \math-container{𝜌\index{1}gh=EI}, RC so

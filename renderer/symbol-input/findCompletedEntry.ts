@@ -142,7 +142,8 @@ function isWordBehind(formula: string, lead: string, word: string): boolean {
 const factors = /^(?!(?:[Bb]y|[Mm]y|[Ww]hy|vs|bzw|th|te)$)(?:..|[^aeiouAEIOU]{3,4}|..[A-Z])$/;
 
 /** Behind a whole formula, where abbreviations, units and the ends of ordinal numbers are words. */
-const factorPair = /^(?!by|my|vs|th|te|st|[nr]d|[ckmn]m|kg|[mn]s|p[tx]|ft)[^aeiouA-Z]{2}$/;
+const factorPair =
+  /^(?!by|my|vs|th|te|st|[nr]d|[ckmn]m|kg|[mn]s|p[tx]|ft|pH|dB|eV|[kmnp][AJNVW])(?:[^aeiouA-Z]{2}|[a-z][A-Z])$/;
 
 /**
  * What the text stands for when the box closes without a choice. Only the beginning of a name and
