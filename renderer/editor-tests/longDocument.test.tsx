@@ -27,6 +27,12 @@ test("the first lines know the numbers of what is below, and the others follow",
   expect(document.querySelector("waiting-lines")).toBeNull();
 });
 
+test.each([60, 110, 205, 350])("of %d lines none waits in the end", async (count) => {
+  await mountLines(createLines(count));
+  await expect.poll(countDrawn).toBe(count);
+  await expect.poll(() => document.querySelector(".growing")).toBeNull();
+});
+
 test("whoever reads the page gets all of it, and the caret waits for nothing", async () => {
   const editor = await mountLines(createLines(5000));
   drawWholePage(editor.getMathTypeHtmlElement());

@@ -46,6 +46,9 @@ const groupSize = 20;
 /** More than a window shows; drawn in less time than a key may wait. */
 const linesAtOnce = 48;
 
+/** The last few lines come with those before them: in part of a group nothing would ask for them. */
+const withoutRest = (waiting: number): number => (waiting < linesAtOnce ? 0 : waiting);
+
 /**
  * The area of a whole document, which can hold thousands of lines while nearly every change touches
  * one. A line whose record, place and selection are the same keeps its element, and so do the groups
@@ -76,7 +79,7 @@ export class IncrementalEditArea extends EditArea<
   ): IncrementalEditAreaState | null {
     if (waiting === 0) return null;
     const lastUsed = Math.max(selected?.lineIndex ?? 0, extendedSelected?.lineIndex ?? 0);
-    const most = Math.max(0, data.lines.length - lastUsed - linesAtOnce);
+    const most = withoutRest(data.lines.length - lastUsed - linesAtOnce);
     return waiting > most ? { waiting: most } : null;
   }
 
@@ -100,7 +103,7 @@ export class IncrementalEditArea extends EditArea<
 
   private readonly drawNext = (): void =>
     batchedUpdates.in(() =>
-      this.setState(({ waiting }) => ({ waiting: Math.max(0, waiting - linesAtOnce) })),
+      this.setState(({ waiting }) => ({ waiting: withoutRest(waiting - linesAtOnce) })),
     );
 
   /** All lines are there when it returns. */
