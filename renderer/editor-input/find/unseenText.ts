@@ -12,8 +12,8 @@ import { replaceAllMatches } from "./replaceAllMatches.ts";
 type UnseenKind = NonNullable<FoundInfo["unseen"]>["kind"];
 type ChangeEditor = <E extends HeldEditor>(editor: E, isText: boolean, kind: UnseenKind) => E;
 
-/** Footnotes, folded groups, and what is printed on every page. A search shows no match in them, but what is replaced everywhere must
- * not live on there. */
+/** Footnotes, folded groups, and what is printed on every page. A search shows no match in them, but what
+ * is replaced everywhere must not live on there. */
 export const unseenText = {
   find(model: HeldEditor, search: FindInput, mode: FindMode): FoundInfo["unseen"] {
     const kinds = new Set<UnseenKind>();
