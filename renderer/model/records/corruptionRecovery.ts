@@ -68,11 +68,6 @@ function makeSureSettings(root: Fields): void {
 }
 
 function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
-  if (depth > deepestRecord) {
-    throw new Error(
-      `More than ${mostLevels} levels stand in one another here, which can't be shown. What is stored stays as it is.`,
-    );
-  }
   for (const lines of [record.lines, record.fnLines]) {
     if (!Array.isArray(lines)) continue;
     for (const index of lines.keys()) {
@@ -97,14 +92,34 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
   foreignSizes.limit(record);
   for (const key of Object.keys(record)) {
     const value = record[key];
-    const inStyle = isStyle || foreignValues.isStyleField(key);
-    if (!foreignValues.isUsable(key, value, inStyle)) {
-      warn(`Corruption recovery: ${key} can't be used`, value);
-      record[key] = undefined;
-    } else if (typeof value === "object" && value) {
-      checkRecord(value as Fields, depth + 1, inStyle);
-    }
+    const checked = checkValue(value, key, depth + 1, isStyle);
+    if (checked !== value) record[key] = checked;
   }
+}
+
+/** Gives nothing for what can't be used. */
+function checkValue(value: unknown, field: string, depth: number, isStyle: boolean): unknown {
+  const inStyle = isStyle || foreignValues.isStyleField(field);
+  if (!foreignValues.isUsable(field, value, inStyle)) {
+    warn(`Corruption recovery: ${field} can't be used`, value);
+    return undefined;
+  }
+  if (typeof value !== "object" || !value) return value;
+  if (depth > deepestRecord) {
+    throw new Error(
+      `More than ${mostLevels} levels stand in one another here, which can't be shown. What is stored stays as it is.`,
+    );
+  }
+  if (!Array.isArray(value)) {
+    checkRecord(value as Fields, depth, inStyle);
+    return value;
+  }
+  // Most records of a document stand in lists, and places are read much faster than names.
+  for (let index = 0; index < value.length; index++) {
+    const checked = checkValue(value[index], "", depth + 1, inStyle);
+    if (checked !== value[index]) value[index] = checked;
+  }
+  return value;
 }
 
 function makeSureStyle(owner: Mutable<LineModel> | Mutable<Block>): void {
