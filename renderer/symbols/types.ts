@@ -96,7 +96,8 @@ export interface SymbolInfo {
   readonly endedBy?: string | undefined;
 
   /** LaTeX that leads on in the environment that the caret is in, and inserts nothing; "infix" takes
-   * in what stands before it, "source" the place of the bibliography above. */
+   * in what stands before it, "infix-group" also the brace before that, "source" the place of the
+   * bibliography above. */
   readonly step?:
     | "row"
     | "no-number"
@@ -105,6 +106,7 @@ export interface SymbolInfo {
     | "end-lines"
     | "end-proof"
     | "infix"
+    | "infix-group"
     | "source"
     | undefined;
 
