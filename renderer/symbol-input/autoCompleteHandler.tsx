@@ -11,6 +11,7 @@ import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { BibliographyBlock } from "../model/records/citationRecords.ts";
 import { citedSources } from "../model/records/citedSources.ts";
 import { placeRules } from "../model/records/placeRules.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
@@ -188,6 +189,11 @@ export class AutoCompleteHandler extends EditorHandler {
     return {
       ...findSurroundings(mainModel, true),
       keepsDirection: cm.disableAutoAlignRTL,
+      isItalic: blockStyles.mergeWithAncestorBlockStyles(
+        {},
+        cm.getStyleCascadeContext(),
+        mainModel.theoremInfo,
+      ).isItalic,
       findBibliographies: () =>
         root ? bibDocumentHelper.findAllBibliography(root, true).map(({ name }) => name) : [],
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
