@@ -31,9 +31,9 @@ const info = {
   pageCountingShift: 1,
 };
 
-async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
+async function print(lines: readonly LineModel[], docZoomPercentage = 100, screenWidth = 300) {
   const editor = await mountLines(lines, {
-    style: { width: 300 },
+    style: { width: screenWidth },
     footnoteEnabled: true,
     docZoomPercentage,
   });
@@ -43,7 +43,7 @@ async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
   await expect.poll(() => count(".footnote-mt-container")).toBe(count(".footnote-symbol"));
   const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
   document.body.append(copy);
-  fitToColumn(copy, contentHeight);
+  fitToColumn(copy, contentHeight, screenWidth);
   const found = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
   const footnotes = footnotePrinter.findMtFootnotes(copy);
   const slotted = pageSlotter.slot(found, footnotes, contentHeight);

@@ -251,7 +251,7 @@ const blackboardSets: ReadonlyMap<string, string> = new Map([
 
 const matrices: ReadonlySet<string> = new Set([
   ...["\\pmatrix", "\\matrix", "\\bmatrix", "\\Bmatrix", "\\vmatrix", "\\Vmatrix"],
-  "\\smallmatrix",
+  ...["\\smallmatrix", "\\array"],
 ]);
 
 const bigOperators: ReadonlyMap<string, BigOperatorName> = new Map([
