@@ -81,7 +81,7 @@ function findTraits(blocks: CasBlocks): ReadonlySet<Trait> {
 const functionNames = /sin|cos|tan|cot|sec|csc|log|ln|exp|lim|π|e/g;
 
 const signs: readonly (readonly [Trait, RegExp])[] = [
-  ["matrix", /^\\(([pbBvV]|small)?matrix|array)$/],
+  ["matrix", /^\\([pbBvV]|small)?matrix$/],
   ["relation", /[=<>≤≥≠⩽⩾]/],
   ["calculus", /^\\(o?i+nt|sum|prod|coprod|lim|liminf|limsup)$/],
   ["trigonometry", /sin|cos|tan|cot|sec|csc/],

@@ -411,6 +411,16 @@ test("a document prints in its own size, however it is looked at", async () => {
   expect(await findAt(200)).toEqual(plain.map((start) => expect.closeTo(start, 0)));
 });
 
+test("a drawing in the middle of a wider screen stands in the middle of the paper", async () => {
+  const drawing = lineOf(diagramOf({ shapes: [line("da1", at(130, 9), at(230, 9))] }));
+  const { pages } = await print([drawing], 100, 360);
+  const [page] = pages as [HTMLElement];
+  const shapes = page.querySelector(".shapes-region") as Element;
+  const { left, width } = shapes.getBoundingClientRect();
+  const start = page.getBoundingClientRect().left + info.paddingLeft;
+  expect(left + width / 2 - start).toBeCloseTo(150, 0);
+});
+
 test("marks that are placed by measuring keep to the lines of their page", async () => {
   const blank = composite("\\underline-section", { ulvalue: editorOf(lineOf("Name:")) });
   const lines = [
