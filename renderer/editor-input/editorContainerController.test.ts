@@ -273,6 +273,7 @@ describe("list lines", () => {
 
   test.each([
     ["(a)", ["(a)", "a.", "i.", "A."]],
+    ["1.", "order"],
     ["★", ["★", "–", "*", "·"]],
   ])("that a marker begins have others of its kind below it: %s", (marker, listType) => {
     const begun = controller.setBulletLine(snapshot([line("a")]), marker);

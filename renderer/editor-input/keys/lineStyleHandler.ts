@@ -134,8 +134,12 @@ export const lineStyleHandler = {
       const item = isItem(line)
         ? line
         : blockStyles.setListType(line, isNumber ? "order" : "unorder", true);
-      const markers = immutableUpdate.setIndex(getMarkers(item), getIndent(item), bullet);
-      return blockStyles.setListType(item, markers, true);
+      const [markers, level] = [getMarkers(item), getIndent(item)];
+      const isSet = markers[level] === bullet;
+      const listType = isSet
+        ? item.style?.listType
+        : immutableUpdate.setIndex(markers, level, bullet);
+      return blockStyles.setListType(item, listType, true);
     };
     return cm.isListBulletSelected()
       ? callSetStyleForSelectedBullets(cm, change)
