@@ -8,6 +8,7 @@ import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
 import type { BibliographyBlock } from "../model/records/citationRecords.ts";
 import { citedSources } from "../model/records/citedSources.ts";
 import { placeRules } from "../model/records/placeRules.ts";
@@ -18,7 +19,7 @@ import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
-import type { TypedSurroundings } from "./latexEntries.ts";
+import { displayEnd, rowEnd, type TypedSurroundings } from "./latexEntries.ts";
 import { getTextBefore } from "./textBeforeCaret.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 import { waitingReferences } from "./waitingReferences.ts";
@@ -65,7 +66,7 @@ export class AutoCompleteHandler extends EditorHandler {
         zc,
       },
       isBehindBackslash: sign === "\\",
-      mayEndRow: sign === "\\" && getController(target).endsRow(cm),
+      ends: sign === "\\" ? this.findEnds(cm) : [],
     };
     batchedUpdates.in(() => this.setState({ autoCompleteInfo }));
     target.handlers.editorScrollHandler?.scrollToPositionIfNotInView();
@@ -119,6 +120,17 @@ export class AutoCompleteHandler extends EditorHandler {
     if (!leaveFocus) this.target.hidenInputFocus(appEnvironment.isIos());
     this.setState({ autoCompleteInfo: null });
   };
+
+  private findEnds(cm: ContainerModel): readonly SymbolInfo[] {
+    const isInDisplay =
+      cm.isMathModeSelected() &&
+      !cm.findInlineMathScope() &&
+      cm.getStyleCascadeContext().some(blockKinds.isSingleBlock);
+    return [
+      ...(getController(this.target).endsRow(cm) ? [rowEnd] : []),
+      ...(isInDisplay ? [displayEnd] : []),
+    ];
+  }
 
   /** Closes first: a dialog that the choice opens takes the focus from the editor, and gives it back
    * there. */
@@ -207,7 +219,7 @@ export class AutoCompleteHandler extends EditorHandler {
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
         isBehindBackslash={info.isBehindBackslash}
-        mayEndRow={info.mayEndRow}
+        ends={info.ends}
         getSurroundings={this.getSurroundings}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}

@@ -40,8 +40,9 @@ const limitEntries: Readonly<Record<string, SymbolInfo>> = {
   },
 };
 
-/** "\\", which ends a row or a line. */
-export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
+/** They end a row or a line, and a display, with their one sign. */
+export const rowEnd: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
+export const displayEnd: SymbolInfo = { type: "template", names: ["\\]"], step: "end-display" };
 
 /** What typed text can mean, and what stands before it. */
 export interface TypedSurroundings extends Surroundings {
@@ -75,7 +76,10 @@ export function createLatexEntry(
   place: PlaceKind,
   surroundings: TypedSurroundings = {},
 ): SymbolInfo | undefined {
-  const written = typed.startsWith("\\") ? typed : `\\${typed}`;
+  const command = typed.startsWith("\\") ? typed : `\\${typed}`;
+  // "\[" alone begins a display, too.
+  const written =
+    place === "text" ? command.replace(/^\\\[(?!.*\\\])/s, "\\begin{equation*}") : command;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
   const entry = {
     type: "template",

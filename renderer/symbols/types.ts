@@ -102,6 +102,7 @@ export interface SymbolInfo {
     | "no-number"
     | "item"
     | "end"
+    | "end-display"
     | "end-lines"
     | "end-proof"
     | "infix"

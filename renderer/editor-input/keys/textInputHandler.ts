@@ -302,6 +302,8 @@ export class TextInputHandler {
         return environmentSteps.removeNumber(cm);
       case "end":
         return this.terms.endEnvironment(cm);
+      case "end-display":
+        return this.terms.endEnvironment(cm, true);
       case "end-lines":
         return environmentSteps.endLines(cm);
       case "end-proof":
