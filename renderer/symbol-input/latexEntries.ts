@@ -178,7 +178,8 @@ function takesParts(command: string): boolean {
 /** Whether it is one reference; behind the number of an equation the bracket is part of it. */
 export const isReference = (latex: string): boolean =>
   referenceCommands.test(latex) && /^[^{}]*\{[^{}]*\}\)?\s*$/.test(latex);
-const isCitation = (latex: string): boolean => /^\\[a-z]*cite[a-z]*\{[^{}]*\}$/.test(latex);
+const isCitation = (latex: string): boolean =>
+  /^\\[a-z]*cite[a-z]*(?:\[[^\]]*\])*\{[^{}]*\}$/.test(latex);
 
 /** What stands before a reference and may be part of it. */
 const lead = /(?:(?:[\p{L}.]+[ ~\u00a0]){1,3}|~)?\(?$/u;
