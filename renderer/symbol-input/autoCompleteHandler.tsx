@@ -1,17 +1,16 @@
 import { createRef, type ReactNode } from "react";
 import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
-import { bracketStyle } from "../conversion/reading/bracketStyle.ts";
 import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
+import { typedRules } from "../editor-input/keys/typedRules.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
-import type { BibliographyBlock } from "../model/records/citationRecords.ts";
-import { citedSources } from "../model/records/citedSources.ts";
 import { placeRules } from "../model/records/placeRules.ts";
+import type { Block } from "../model/records/types.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
@@ -204,7 +203,10 @@ export class AutoCompleteHandler extends EditorHandler {
         root ? bibDocumentHelper.findAllBibliography(root, true).map(({ name }) => name) : [],
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
       before: getTextBefore(cm),
-      sources: findSourcesAbove(cm),
+      above: findBlockAbove(cm),
+      hasRules: typedRules.areIn(
+        cm.getStyleCascadeContext().findLast(blockKinds.isTabularCompositeBlock),
+      ),
     };
   };
 
@@ -241,17 +243,10 @@ export class AutoCompleteHandler extends EditorHandler {
   }
 }
 
-/** One that has come from LaTeX, whose marks are known. */
-function findSourcesAbove({
-  cursorSelected,
-  model,
-}: ContainerModel): BibliographyBlock | undefined {
-  if (!cursorSelected || cursorSelected.selected) return undefined;
-  const above = model.lines[cursorSelected.lineIndex - 1]?.blocks.at(-1);
-  const isOfLatex =
-    above && citedSources.isBibliography(above) && above.bibDb?.cslXml === bracketStyle.cslXml;
-  return isOfLatex ? above : undefined;
-}
+const findBlockAbove = ({ cursorSelected, model }: ContainerModel): Block | undefined =>
+  cursorSelected && !cursorSelected.selected
+    ? model.lines[cursorSelected.lineIndex - 1]?.blocks.at(-1)
+    : undefined;
 
 const noKey = { key: "", keyCode: 0, shiftKey: false };
 

@@ -1,0 +1,47 @@
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import type { Block, CompositeBlock, LineModel } from "../model/records/types.ts";
+
+/** With a label behind it, perhaps. */
+const caption = /\\caption\*?\s*(?:\[[^\]]*\]\s*)?\{.*\}\s*$/;
+
+/** "\caption" belongs to the table above it, or waits as text for the one that comes. */
+export const typedCaptions = {
+  isCaption: (latex: string): boolean => caption.exec(latex)?.index === 0,
+
+  /** At the end of the text. */
+  findWaiting: (text: string): string | undefined => caption.exec(text)?.[0],
+
+  /** Nothing for what is no table, or has one. */
+  addTo(
+    block: Block | undefined,
+    latex: string,
+    capPos: "above" | "below",
+  ): CompositeBlock | undefined {
+    if (!block || !isTable(block) || block.elements.caption) return undefined;
+    const table = findTable(
+      new LatexParser().parse(
+        `\\begin{table}\\begin{tabular}{c}x\\end{tabular}${latex}\\end{table}`,
+      ),
+    );
+    if (!table?.elements.caption) return undefined;
+    const elements = { ...block.elements, caption: table.elements.caption };
+    const { label } = table;
+    return { ...block, elements, ...(capPos === "above" && { capPos }), ...(label && { label }) };
+  },
+
+  /** Nothing unless it has a caption, and no name. */
+  name: (block: Block | undefined, label: string): CompositeBlock | undefined =>
+    block && isTable(block) && block.elements.caption && !block.label
+      ? { ...block, label }
+      : undefined,
+
+  findTable,
+};
+
+function findTable(lines: readonly LineModel[]): CompositeBlock | undefined {
+  return lines.flatMap(({ blocks }) => blocks).find(isTable);
+}
+
+const isTable = (block: Block): block is CompositeBlock =>
+  blockKinds.isLatexTable(block) || blockKinds.isTable(block);
