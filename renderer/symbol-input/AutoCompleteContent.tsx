@@ -248,6 +248,14 @@ export class AutoCompleteContent extends Component<
       this.commit(end, false);
       return true;
     }
+    // It becomes text with the look of a title, so that has to follow first.
+    const { isInSelection } = this.props.cursorInsertionState;
+    if (key === "Enter" && starredHeading.test(typed) && !isInSelection) {
+      const field = this.getSearchField();
+      field?.setRangeText(" ", field.value.length, field.value.length, "end");
+      field?.dispatchEvent(new InputEvent("input", { bubbles: true }));
+      return true;
+    }
     const isRefused = this.isEnterRefused;
     this.isEnterRefused = key === "Enter" && this.findsNothing(typed);
     if (isRefused && isSign) {
@@ -439,6 +447,8 @@ function findSignOfWords(text: string): string | undefined {
     .some(({ names }) => names.includes(command ?? ""));
   return isListed ? undefined : command;
 }
+
+const starredHeading = /^(?:chapter|part|(?:sub){0,2}section)\*$/;
 
 const leavesLine = /^(?:Home|End)$/;
 

@@ -232,17 +232,17 @@ function writeWaiting(latex: string, lines: readonly LineModel[]): string {
   return written;
 }
 
-/** The caption of the table above, or its label. Before a table both wait as text. */
+/** The caption of what stands above, or its label. Before a table both wait as text. */
 function createCaption(
   latex: string,
   label: string | undefined,
   entry: SymbolInfo,
   { above, before = "" }: TypedSurroundings,
 ): SymbolInfo {
-  const table = label
+  const captioned = label
     ? typedCaptions.name(above, label)
     : typedCaptions.addTo(above, latex, "below");
-  if (table && !before) return replaceAbove(table, entry);
+  if (captioned && !before) return replaceAbove(captioned, entry);
   return label && !typedCaptions.findWaiting(before)
     ? { ...entry, description: "Name this part for references", label }
     : createTextEntry(latex.slice(1));

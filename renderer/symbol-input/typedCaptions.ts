@@ -5,25 +5,22 @@ import type { Block, CompositeBlock, LineModel } from "../model/records/types.ts
 /** With a label behind it, perhaps. */
 const caption = /\\caption\*?\s*(?:\[[^\]]*\]\s*)?\{.*\}\s*$/;
 
-/** "\caption" belongs to the table above it, or waits as text for the one that comes. */
+/** "\caption" belongs to the table or the picture above it, or waits as text for the table that comes. */
 export const typedCaptions = {
   isCaption: (latex: string): boolean => caption.exec(latex)?.index === 0,
 
   /** At the end of the text. */
   findWaiting: (text: string): string | undefined => caption.exec(text)?.[0],
 
-  /** Nothing for what is no table, or has one. */
+  /** Nothing for what has a caption, or takes none. */
   addTo(
     block: Block | undefined,
     latex: string,
     capPos: "above" | "below",
   ): CompositeBlock | undefined {
-    if (!block || !isTable(block) || block.elements.caption) return undefined;
-    const table = findTable(
-      new LatexParser().parse(
-        `\\begin{table}\\begin{tabular}{c}x\\end{tabular}${latex}\\end{table}`,
-      ),
-    );
+    if (!takesCaption(block) || block.elements.caption) return undefined;
+    const grid = "\\begin{tabular}{c}x\\end{tabular}";
+    const table = findTable(parser.parse(`\\begin{table}${grid}${latex}\\end{table}`));
     if (!table?.elements.caption) return undefined;
     const elements = { ...block.elements, caption: table.elements.caption };
     const { label } = table;
@@ -32,16 +29,21 @@ export const typedCaptions = {
 
   /** Nothing unless it has a caption, and no name. */
   name: (block: Block | undefined, label: string): CompositeBlock | undefined =>
-    block && isTable(block) && block.elements.caption && !block.label
-      ? { ...block, label }
-      : undefined,
+    takesCaption(block) && block.elements.caption && !block.label ? { ...block, label } : undefined,
 
   findTable,
 };
+
+const parser = new LatexParser();
 
 function findTable(lines: readonly LineModel[]): CompositeBlock | undefined {
   return lines.flatMap(({ blocks }) => blocks).find(isTable);
 }
 
-const isTable = (block: Block): block is CompositeBlock =>
+const isTable = (block: Block | undefined): block is CompositeBlock =>
   blockKinds.isLatexTable(block) || blockKinds.isTable(block);
+
+const takesCaption = (block: Block | undefined): block is CompositeBlock =>
+  isTable(block) ||
+  blockKinds.isImageContainerBlock(block) ||
+  (blockKinds.isDiagramBlock(block) && blockKinds.isSingeLineBlock(block));
