@@ -97,6 +97,7 @@ describe("words end a formula without its signs, and a line ends with Enter", ()
       a \sqrt{} is here⏎b              a \math-container{\sqrt{b}} is here
       a \plus minus 3 \at most 4       a ± 3 ≤ 4
       Name\\⏎Street\\⏎Town             Name⏎Street⏎Town
+      Name\\[5pt]⏎Town                 Name\\[5pt]⏎Town
       Name \bigskip⏎Street \par So⏎b   Name ⏎Street So⏎b
       \n⏎x                             order: x
     `),

@@ -82,9 +82,9 @@ export function createLatexEntry(
   surroundings: TypedSurroundings = {},
 ): SymbolInfo | undefined {
   const command = typed.startsWith("\\") ? typed : `\\${typed}`;
-  // "\[" alone begins a display, too.
+  // "\[" begins a display, too, but "\\[5pt]" is typed in the box with one backslash less.
   const written =
-    place === "text" ? command.replace(/^\\\[(?!.*\\\])/s, "\\begin{equation*}") : command;
+    place === "text" ? command.replace(/^\\\[(?!.*\])/s, "\\begin{equation*}") : command;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
   const entry = {
     type: "template",
