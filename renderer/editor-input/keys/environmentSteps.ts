@@ -24,6 +24,7 @@ import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { type CellIndex, tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { changeLines } from "./lineStyleHandler.ts";
+import { typedRules } from "./typedRules.ts";
 
 /** What "&", "\\", "\item" and "\end" do in the block, or the lines, that an environment became. */
 export const environmentSteps = {
@@ -50,6 +51,10 @@ export const environmentSteps = {
   /** Where a row is written on that was inserted beside the caret's. */
   findRowStart: (cm: ContainerModel): CursorRoute | undefined =>
     changeGrid(cm, (grid, { row }) => ({ grid, cell: { row, column: 0 } }))?.editorSelected,
+
+  /** "\hline" stands above the row that the caret is in. */
+  addRule: (cm: ContainerModel, isBooktab: boolean): EditResult | undefined =>
+    changeGrid(cm, (grid, { row }) => ({ grid: typedRules.add(grid, row, isBooktab) })),
 
   /** The equation that the caret is in keeps its place for a number. */
   removeNumber: (cm: ContainerModel): EditResult | undefined =>
@@ -108,7 +113,10 @@ export const environmentSteps = {
     changeGrid(cm, (grid, { row }) =>
       row > 0 && row === grid.row - 1 && isEmptyRow(grid, row)
         ? {
-            grid: tableOps.removeRows(grid, [tabularKeys.getKeyFromRowCol(row, 0)]),
+            grid: typedRules.keepLast(
+              tableOps.removeRows(grid, [tabularKeys.getKeyFromRowCol(row, 0)]),
+              grid,
+            ),
             cell: { row: row - 1, column: 0 },
           }
         : undefined,
@@ -379,7 +387,8 @@ const typedTags = new Set<string | undefined>();
 
 /** Below a numbered equation, or one that only has no number itself, the next one has its own. */
 function insertRowLike(grid: TabularBlock, row: number): TabularBlock {
-  const grown = tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0));
+  const below = tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0));
+  const grown = typedRules.keepFree(below, row + 1, grid);
   return tableOps.modifyEditors(
     grown,
     tabularKeys.getAllKeysFromRow(grown, row + 1),
