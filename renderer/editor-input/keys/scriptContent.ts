@@ -132,11 +132,12 @@ export const scriptContent = {
     return /^(?:[←-⇿⟰-⟿∴∵]|\\\w*arrow)/u.test(text ?? "");
   },
 
-  /** Not the rest of a sign such as ":=" or "->", nor that in "P(X=1)". */
+  /** Not the rest of a sign such as ":=" or "->", nor that in "P(X=1)". "[0,1[" is closed. */
   isWholeRelation(input: Input, cm: ContainerModel): boolean {
     const before = textBefore(cm);
     const isBehindTerm = before === "" || (before !== undefined && !joins(before, -1));
-    return isBehindTerm && !scriptContent.hasOpenBracket(cm) && scriptContent.isRelation(input);
+    const isInBracket = countOpen(textToCaret(cm), /[({]/g, /[)}]/g) % 2 === 1;
+    return isBehindTerm && !isInBracket && scriptContent.isRelation(input);
   },
 
   isEmptyLimit: (cm: ContainerModel): boolean =>

@@ -73,7 +73,7 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
-  /** The right side that a relation has led to without an "&", and the caret behind one that came since. */
+  /** The right side that a relation has led to without an "&", and the caret behind one typed since. */
   private guess: { readonly side: string; readonly next?: CursorRoute } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
@@ -141,8 +141,8 @@ export class TermTyping {
     const relation = termEdits.findGivenRelation(input, cm, isInEnvironment);
     if (relation) {
       const behind = termEdits.passGivenRelation(input, relation);
-      const isGuess = relation !== cm && behind.cursorSelected;
-      this.guess = isGuess ? { side: pathOf(isGuess) } : undefined;
+      const side = relation === cm ? undefined : behind.cursorSelected;
+      this.guess = side && { side: pathOf(side) };
       const isGiven = input === "=" && behind !== relation;
       return isGiven ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
     }
