@@ -189,6 +189,10 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \theorem⏎a⏎\section⏎Head⏎b      \theorem{a}⏎section: Head⏎b
       $\pmatrix⏎a&b\\c\&d$ so          \inline-math{\matrix{a}{b}{c&d}{}} so
       T\align⏎a=b⏎=c\\\le d&&x         T⏎\align{a}{=b}{}{}{}{=c}{}{}{}{≤d}{}{x}⏎
+      T\align⏎X=Y&=Z\\\Rightarrow P(X=1)=2   T⏎\align{X=Y}{=Z}{⇒P(X=1)}{=2}⏎
+      T\align⏎a\iff b\\\iff c          T⏎\align{a}{⟺b}{}{⟺c}⏎
+      T\begin{align}⏎a&=b\\c&=d⌫⌫⌫⌫⌫⌫+1  T⏎\align{a}{=b+1}⏎
+      T\begin{align}⏎a&=b&&⌫⌫+1       T⏎\align{a}{=b+1}⏎
       so $\farc{a}⌫⌫⌫⌫⌫⌫rac{a}{b}$ on  so \inline-math{\frac{a}{b}} on
       $\alhpa+⌫⌫⌫⌫pha+1$ so           \inline-math{𝛼+1} so
       $\alhpa+⌫⌫⌫⌫pha \xyz+⌫+$ so     \inline-math{𝛼\xyz+} so
