@@ -282,8 +282,8 @@ export class AutoCompleteContent extends Component<
     else if (info) {
       this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
     } else return false;
-    if (key === " " && this.state.selectedTab === "textMode" && namedLetter.test(typed))
-      return true;
+    const { selectedTab } = this.state;
+    if (key === " " && selectedTab === "textMode" && namedLetter.test(typed)) return true;
     return !pass({ key, keyCode, ctrlKey, shiftKey });
   };
 

@@ -360,9 +360,12 @@ export function endsText(typed: string, sign: string, before: string): boolean {
     return sign === " " || sign === "\\";
   if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
   if (/^[$%&#_{},;:!/>@-]$/.test(typed)) return true;
-  // "Prof.\ Ems" and "Erd\H os", but not the sign between two sets.
-  const isSign = typed === " " || findAccentedLetter(`\\${typed}`)?.length === typed.length + 1;
-  if (isSign) return !/\s/.test(typed) || /\S$/.test(before);
+  // "Prof.\ Ems", but not the sign between two sets.
+  if (typed === " ") return /\S$/.test(before);
+  if (findAccentedLetter(`\\${typed}`)?.length === typed.length + 1) {
+    // "Erd\H os" and "Fran\c cois", but neither "G\H of" nor "a\b so".
+    return !/\s/.test(typed) || (/^[Hckruv]/.test(typed) && /\p{Ll}$/u.test(before));
+  }
   if (typed.endsWith("{}") && namedLetter.test(typed.slice(0, -2))) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
   const [name = ""] = /^[a-zA-Z]*/.exec(typed) ?? [];
