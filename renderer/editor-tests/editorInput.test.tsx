@@ -315,6 +315,7 @@ describe("in text", () => {
     ["and Down", "{Home}{Enter}{End}{ArrowDown}{ArrowDown}on", "\nSoon\\qed"],
     ["Right leads behind it, to the next line", "{End}{ArrowRight}Next", "So\\qed\nNext"],
     ["Enter in an empty line, too", "{End}{Enter}{Enter}Next", "So\\qed\nNext"],
+    ["a line joins before it", "{End}{ArrowRight}Next{Home}{Backspace}, ", "So, Next\\qed"],
   ])("the sign that ends a proof stays last: %s", async (_name, keys, expected) => {
     const editor = await mountLines([line("So", composite("\\qed"))]);
     await userEvent.keyboard(keys);
