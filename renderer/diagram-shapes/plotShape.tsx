@@ -7,6 +7,7 @@ import type { FixedContextHandler } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { TransformChain } from "../model/geometry/TransformChain.ts";
+import type { ShapeRect } from "../model/records/types.ts";
 import { chartIcons } from "./chartIcons.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup } from "./ShapeView.tsx";
@@ -54,6 +55,21 @@ export class PlotManagement extends RectShapeManagement {
     const box = { p1, p2: { x: p1.x + width, y: p1.y + 200 } };
     const origin = { x: Math.min(200, width / 2), y: -100 };
     return this.content.createFunctionPlot(super.createShape(info), box, origin);
+  }
+
+  /** The origin keeps its place in the picture: a smaller one would lose its axes. */
+  protected override withRect(shape: CompositeShapeEntity, rect: ShapeRect): Plot {
+    const resized: Plot = super.withRect(shape, rect);
+    const before = geometry.rectWidthHeight(shape.data);
+    const { height, width } = geometry.rectWidthHeight(rect);
+    const { centerXDelta = 0, centerYDelta = 0 } = resized.settings ?? {};
+    if (before.width === width && before.height === height) return resized;
+    const settings = {
+      ...resized.settings,
+      centerXDelta: (centerXDelta * width) / (before.width || width),
+      centerYDelta: (centerYDelta * height) / (before.height || height),
+    };
+    return { ...resized, settings } as Plot;
   }
 
   private render(props: ShapeViewProps): ReactNode {
@@ -111,7 +127,7 @@ const contentKeys = ["axes", "functions", "settings", "variables", "style"] as c
 
 /** Its curves are computed, so a plot that only moves or turns isn't drawn anew. */
 function isSamePlot(before: PlotViewProps, after: PlotViewProps): boolean {
-  const [previous, next] = [before.shape, after.shape] as unknown as readonly [Plot, Plot];
+  const [previous, next] = [before.shape, after.shape] as readonly [Plot, Plot];
   return (
     before.width === after.width &&
     before.height === after.height &&
@@ -121,4 +137,9 @@ function isSamePlot(before: PlotViewProps, after: PlotViewProps): boolean {
   );
 }
 
-type Plot = { readonly [Key in (typeof contentKeys)[number]]?: unknown };
+interface Plot extends CompositeShapeEntity {
+  readonly axes?: unknown;
+  readonly functions?: unknown;
+  readonly variables?: unknown;
+  readonly settings?: { readonly centerXDelta?: number; readonly centerYDelta?: number };
+}

@@ -71,6 +71,15 @@ test("curves are drawn anew when a plot is resized, not when it moves", () => {
   expect(drawn).toEqual(["plot 430", "plot 100"]);
 });
 
+test("the origin of a plot keeps its place in the picture when that gets smaller", () => {
+  const management = managementOf("plot");
+  const settings = { centerXDelta: 200, centerYDelta: -100 };
+  const plot = { ...management.createShape(visible(600, 400)), settings };
+  expect(management.handleResize?.(plot, 215, 100)).toMatchObject({
+    settings: { centerXDelta: 100, centerYDelta: -50 },
+  });
+});
+
 test("the layer of charts hears of every chart that comes, changes and goes", () => {
   const chart = managementOf("plotly").createShape(visible(600, 400));
   const draw = renderForTest(drawShape(chart));

@@ -249,6 +249,37 @@ describe("list lines", () => {
     expect(stylesOf(single)).toEqual([{ listType: "order" }, { listType: "unorder" }, undefined]);
   });
 
+  test.each([
+    ["stay parts of their item when its list changes", 0, 2, true],
+    ["become items of their own when they are selected alone", 1, 1, undefined],
+  ])("%s", (_name, from, to, expected) => {
+    const item = line("a", { listType: "unorder" });
+    const part = line("b", { listType: "unorder", listTypeSkip: true });
+    const selection = { extendedMainSelected: { lineIndex: to, charIndex: 1 } };
+    const cm = snapshot([item, part, item], { lineIndex: from, charIndex: 0 }, selection);
+    for (const result of [press(cm, "order-list"), controller.setBulletLine(cm, "1.")]) {
+      const style = stylesOf(result)?.[1];
+      expect(style?.listType).not.toBe("unorder");
+      expect(style?.listTypeSkip).toBe(expected);
+    }
+  });
+
+  test("go along with their item to another level, the items below it don't", () => {
+    const styles = [{}, {}, { listTypeSkip: true }, { indentIndex: 1 }, { listTypeSkip: true }];
+    const lines = styles.map((style) => line("a", { listType: "order", ...style }));
+    const deeper = press(snapshot(lines, { lineIndex: 1, charIndex: 0 }), "indent");
+    expect(stylesOf(deeper)?.map((style) => style?.indentIndex ?? 0)).toEqual([0, 1, 1, 1, 0]);
+  });
+
+  test.each([
+    ["(a)", ["(a)", "a.", "i.", "A."]],
+    ["1.", "order"],
+    ["★", ["★", "–", "*", "·"]],
+  ])("that a marker begins have others of its kind below it: %s", (marker, listType) => {
+    const begun = controller.setBulletLine(snapshot([line("a")]), marker);
+    expect(stylesOf(begun)).toEqual([{ listType }]);
+  });
+
   test("go on with the list above, also past a block, and end by the same key", () => {
     const listType = ["(1)", "(a)", "(i)", "(A)"];
     const table = modelFactory.createLineFromBlock(composite("\\table", { "0_0": "" }));

@@ -5,7 +5,7 @@ import { symbolRegistry } from "../symbols/symbolRegistry.ts";
  * means this entry before all others that have it. The name of a sign means that sign, in a text, too.
  */
 export const everydayWords: Readonly<Record<string, readonly string[]>> = {
-  "\\math-container": ["math", "equation", "formula", "fraction", "division", "long division"],
+  "\\math-container": ["math", "equation", "formula", "division", "long division"],
   "\\image-container": ["picture", "photo", "figure"],
   "\\diagram": [
     "sketch",
@@ -84,7 +84,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\arctan": ["arctangent", "inverse tangent"],
   "\\log": ["logarithm"],
   "\\ln": ["logarithm", "natural logarithm"],
-  "\\frac": ["mixed number"],
+  "\\frac": ["fraction", "mixed number"],
   "^{\\prime}": ["derivative", "derive", "differentiate"],
   "\\neq": ["unequal"],
   "\\approx": ["about", "roughly"],

@@ -31,8 +31,9 @@ const { mapItems, merge } = immutableUpdate;
 /** `above` are the lines before it, as they have become. */
 type LineChange = (line: LineModel, above: readonly LineModel[]) => LineModel;
 
-/** The selected lines, also an empty one that the selection ends in, or also the rest of their lists. */
-type Extent = "selected" | "to the empty end" | "whole lists";
+/** The selected lines, also an empty one that the selection ends in, also the rest of their items, or
+ * of their lists. */
+type Extent = "selected" | "to the empty end" | "whole items" | "whole lists";
 
 interface LineRange {
   readonly from: number;
@@ -129,9 +130,16 @@ export const lineStyleHandler = {
   setBulletLine(cm: ContainerModel, bullet: string): KeyHandledResult {
     const change: LineChange = (line) => {
       if (bullet === "Skip") return blockStyles.setLineStyle(line, "listTypeSkip", true);
-      const level = getIndent(line);
-      const markers = immutableUpdate.setIndex(getMarkers(line), level, bullet);
-      return blockStyles.setListType(line, markers, true);
+      const isNumber = listBullets.isOrderListType([bullet], 0);
+      const item = isItem(line)
+        ? line
+        : blockStyles.setListType(line, isNumber ? "order" : "unorder", true);
+      const [markers, level] = [getMarkers(item), getIndent(item)];
+      const isSet = markers[level] === bullet;
+      const listType = isSet
+        ? item.style?.listType
+        : immutableUpdate.setIndex(markers, level, bullet);
+      return blockStyles.setListType(item, listType, true);
     };
     return cm.isListBulletSelected()
       ? callSetStyleForSelectedBullets(cm, change)
@@ -252,10 +260,7 @@ function callSetStyleForLines(
     ({ editorModel, editorSelected, selection }) => {
       const { lines } = editorModel;
       const selected = findSelectedLines(lines, editorSelected, selection, extent);
-      const { from, to } =
-        extent === "whole lists"
-          ? relatedListLines.expandRelatedListItemLines(lines, selected.from, selected.to)
-          : selected;
+      const { from, to } = expandSelectedLines(lines, selected, extent);
       // With other markers a list still begins where it did.
       const isList = extent === "whole lists" && isItem(lines[from] as LineModel);
       const range = { from: isList ? from : findStart(lines, from, change), to };
@@ -264,6 +269,16 @@ function callSetStyleForLines(
     false,
   );
   return begun ? keyHandledResults.toKeyHandledResult(edit) : toResult(cm, edit?.editorModel);
+}
+
+function expandSelectedLines(
+  lines: readonly LineModel[],
+  { from, to }: LineRange,
+  extent: Extent,
+): LineRange {
+  if (extent === "whole lists") return relatedListLines.expandRelatedListItemLines(lines, from, to);
+  if (extent === "whole items") return relatedListLines.expandToPartsOfItems(lines, from, to);
+  return { from, to };
 }
 
 const isAlone = ({ blocks: [block, ...others] }: LineModel): boolean =>
@@ -298,6 +313,10 @@ function findStart(lines: readonly LineModel[], from: number, change: LineChange
   const listType = change(getShownLine(lines, from), above).style?.listType;
   return String(listType) === String(item.style?.listType) ? itemIndex + 1 : from;
 }
+
+/** A part of an item becomes one of its own only where nothing but parts are changed. */
+const keepPart = (line: LineModel, changed: LineModel): LineModel =>
+  isPart(line) && isItem(changed) && !isPart(changed) ? blockStyles.goOnWithItem(changed) : changed;
 
 /** A block is no heading, and belongs to the item above it as long as that is one. */
 function keepBlock(line: LineModel, changed: LineModel, above: LineModel | undefined): LineModel {
@@ -375,9 +394,12 @@ export function changeLines(
   to = lines.length - 1,
 ): readonly LineModel[] {
   const changed = lines.slice(0, from);
+  const arePartsAlone = lines.slice(from, to + 1).every(isPart);
   for (let index = from; index <= to; index++) {
     const shown = getShownLine(lines, index);
-    const result = keepBlock(shown, change(shown, changed), changed.at(-1));
+    const asked = change(shown, changed);
+    const kept = arePartsAlone ? asked : keepPart(shown, asked);
+    const result = keepBlock(shown, kept, changed.at(-1));
     changed.push(storeLevel(lines[index] as LineModel, shown, result, changed));
   }
   return changed.concat(lines.slice(to + 1));
@@ -439,7 +461,7 @@ function moveIndent(cm: ContainerModel, by: number): KeyHandledResult {
   };
   return cm.isListBulletSelected()
     ? callSetStyleForSelectedBullets(cm, change)
-    : callSetStyleForLines(cm, change);
+    : callSetStyleForLines(cm, change, "whole items");
 }
 
 /** Items and headings show at most one level below the one before them. */
@@ -449,7 +471,7 @@ function getDeepestIndent(line: LineModel, above: readonly LineModel[]): number 
   return Math.min(deepest, findLevelsAbove(line, above).length);
 }
 
-const { isItem } = blockStyles;
+const { isItem, isPart } = blockStyles;
 const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
 
 const getIndent = ({ style }: LineModel): number => style?.indentIndex ?? 0;

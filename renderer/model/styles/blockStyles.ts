@@ -58,6 +58,8 @@ export const blockStyles = {
     withStyle(line, { ...line.style, [key]: value }),
   setListType,
   isItem: ({ style }: LineModel): boolean => listBullets.isBulletListType(style?.listType),
+  /** Whether it belongs to the item above it. */
+  isPart: (line: LineModel): boolean => blockStyles.isItem(line) && !!line.style?.listTypeSkip,
   /** The line as a part of the item above it, without a mark of its own. */
   goOnWithItem: (line: LineModel, item = line): LineModel =>
     withStyle(line, {

@@ -318,11 +318,16 @@ test("the open document is found wherever it lies", async () => {
   expect(selectedRows()).toBe("q");
 });
 
-test("a new document goes beside the one whose tab shows", async () => {
+test("a new document goes beside the one whose tab shows, also after another was deleted", async () => {
   await start({ P: "p", Q: "q" });
   for (const id of ["p", "q"]) appStore.dispatch({ type: "documents_newtab", id });
   await row("Q").click();
   appStore.dispatch(requestSelectTab("p"));
+  await expect.poll(selectedRows).toBe("p");
+  await row("Q").click();
+  await userEvent.keyboard("{Delete}");
+  await button("Delete").click();
+  await transport.find("/api/tree/delete").answer(structure(build({ P: "p" })));
   await expect.poll(selectedRows).toBe("p");
   await button("Create New Document").click();
   await userEvent.keyboard("x{Enter}");

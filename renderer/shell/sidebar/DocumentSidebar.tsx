@@ -105,8 +105,13 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     const { tree, docTabs } = readDocuments();
     if (docTabs.selectedId === this.followedId) return;
     this.followedId = docTabs.selectedId;
-    const opened = treeNodeOps.findDocument(tree, docTabs.selectedId);
-    if (opened) this.selectVisible(tree, [{ id: opened.id, type: "document" }]);
+    if (treeNodeOps.findDocument(tree, docTabs.selectedId)) this.selectShown();
+  };
+
+  private readonly selectShown = () => {
+    const { tree, docTabs } = readDocuments();
+    const shown = treeNodeOps.findDocument(tree, docTabs.selectedId);
+    this.selectVisible(tree, shown ? [{ id: shown.id, type: "document" }] : []);
   };
 
   // Start-up
@@ -355,7 +360,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
         <TreeActionDialogs
           actionInfo={state.dialogActionInfo}
           onCreated={this.showCreated}
-          onDeleted={() => this.selectNodes([])}
+          onDeleted={this.selectShown}
           onClose={() => this.setState({ dialogActionInfo: undefined })}
         />
         <RenameDialog request={inputs.renameRequestInfo} />
