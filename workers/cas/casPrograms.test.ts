@@ -258,6 +258,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     { type: "solve", expr: math("ax+by=p,x-y=0"), variable: x },
     "[Eq(x, p/(a + b)), Eq(y, p/(a + b))]",
   ],
+  [
+    { type: "solve", expr: math("mn-bxy-mx=0,bxy-(g+m)y=0"), variable: math("x,y") },
+    "[(n, 0), ((g + m)/b, m*(b*n - g - m)/(b*(g + m)))]",
+  ],
   [{ type: "solve", expr: math("F=ma,v=at"), variable: math("a") }, "[Eq(a, F/m), Eq(t, m*v/F)]"],
   [{ type: "solve", expr: math("F=ma,v=at"), variable: math("t") }, "[Eq(t, v/a), Eq(m, F/a)]"],
   [
@@ -268,6 +272,13 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("|", matrix(["3"], ["x"]), "|=5"), variable: x }, "[-4, 4]"],
   [{ type: "solve", expr: math(determinantOf("x"), "=0"), variable: x }, "3/2"],
   [{ type: "solve", expr: math("x=2y+1,y=b"), variable: x }, "[Eq(x, 2*b + 1), Eq(y, b)]"],
+  [
+    {
+      type: "matrix-rref",
+      expr: math("(", { ...matrix(["1", "2", "3"], ["5", "6", "7"]), text: "\\array" }, ")"),
+    },
+    "Matrix([[1, 0, -1], [0, 1, 2]])",
+  ],
   [{ type: "solve", expr: math("x>1,x<a"), variable: x }, "(1 < x) & (x < a)"],
   [
     {

@@ -249,9 +249,19 @@ def _solveExactly(expr, variables):
         solution = solve(parts, *variables)
     except NotImplementedError:
         solution = _knowing(solve, _real, parts, *variables)
+    if isinstance(solution, list):
+        solution = list(map(_shortenParts, solution))
     if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
         return [value for value in solution if _canHold(expr, variables[0], value)]
     return solution
+
+
+def _shortenParts(solution):
+    """Of several unknowns SymPy leaves one as the others were put into it."""
+    shorten = lambda value: min(value, cancel(value), key=count_ops)
+    if isinstance(solution, dict):
+        return {letter: shorten(value) for letter, value in solution.items()}
+    return tuple(map(shorten, solution)) if isinstance(solution, tuple) else solution
 
 
 def _requirePeriod(expr, variables):

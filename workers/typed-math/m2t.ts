@@ -155,6 +155,13 @@ export class MathTokenizer {
         return { groupType: "cases", cells: this.readCells(block, "cases") };
       case "\\plot-cases":
         return { groupType: "cases", cells: this.readComparisons(block) };
+      case "\\array": {
+        const cells = this.readCells(block, "matrix");
+        const tokens = cells.flat().flatMap((cell) => cell.tokens);
+        // Those of comparisons are cases or several equations.
+        const isMatrix = tokens.every(({ type }) => type !== "relation-token");
+        return isMatrix ? { groupType: "matrix", cells } : undefined;
+      }
       default:
         return matrices.has(text)
           ? {
