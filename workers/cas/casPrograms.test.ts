@@ -630,6 +630,7 @@ test("failures are Python's own words, without its traceback", async () => {
     ["sin(x)=2", "No solution found"],
     ["N(x)=exp(-x)", "No zeros:N"],
     ["4x≡2 (mod 8)", "No solution found"],
+    ["7x≡14 (mod 7)", "Every value is a solution"],
     ["ax≡2 (mod 8)", "Only a congruence with powers of one letter can be solved"],
     ["x≡2 (mod 3),x≡3 (mod 5)", 'A formula can hold one "(mod n)", at its end'],
     ["v=s/t", "This variable isn't in the equation"],

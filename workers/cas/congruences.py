@@ -54,8 +54,13 @@ def ___tvSolveCongruence(difference, unknown):
     factor = difference.coeff(remainders[0])
     wanted = -(difference - factor * remainders[0]) / factor if factor else S.NaN
     isClear = value.free_symbols == {unknown} and value.is_polynomial(unknown)
-    if not isClear or not divisor.is_Integer or not wanted.is_Rational:
+    factors = Poly(value - wanted, unknown).all_coeffs() if isClear and wanted.is_Rational else [S.NaN]
+    if not divisor.is_Integer or not all(number.is_Rational for number in factors):
         raise ValueError("Only a congruence with powers of one letter can be solved")
-    isRemainder = wanted.is_Integer and wanted % divisor == wanted
-    solutions = polynomial_congruence(value - wanted, abs(divisor)) if isRemainder else []
+    if not wanted.is_Integer or wanted % divisor != wanted:
+        return []
+    polynomial = Poly([___tvMod(number, divisor) for number in factors], unknown).as_expr()
+    if polynomial == 0:
+        raise ValueError(_everyValue)
+    solutions = polynomial_congruence(polynomial, abs(divisor)) if polynomial.has(unknown) else []
     return [Mod(solution, abs(divisor), evaluate=False) for solution in solutions]
