@@ -689,6 +689,20 @@ test.each([
   expect(lines.map((text, index) => marks[index] + text).join("\n")).toBe(expected);
 });
 
+test.each([
+  ["start", 0, "\\theorem{Two}\n\\theorem{One}\n"],
+  ["end", 3, "\\theorem{One}\n\\theorem{Two}\n"],
+  ["middle", 1, "\\theorem{OTwone}\n"],
+])("a theorem that is pasted at the %s of another", async (_place, charIndex, expected) => {
+  const theorem = (text: string) => line(composite("\\theorem", { theorem: text }));
+  const editor = await mount([theorem("One"), theorem("Two")]);
+  await select(editor, at(0, 1), at(1, 1));
+  await press(editor, "{Control>}x{/Control}");
+  await select(editor, enter(["theorem"], charIndex));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toBe(expected);
+});
+
 test("words up to a heading bring none to the end of another line", async () => {
   const heading = { ...line("Head"), style: { listType: "section" as const } };
   const editor = await mount([line("One"), line("Two"), heading, line("Three")]);
