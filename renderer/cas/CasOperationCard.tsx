@@ -1,4 +1,4 @@
-import { Component, type ComponentClass, createRef, type KeyboardEvent } from "react";
+import { Component, type ComponentClass, type KeyboardEvent } from "react";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { Button } from "../ui/controls/Button.tsx";
@@ -26,18 +26,10 @@ interface CasOperationCardProps {
 }
 
 export class CasOperationCard extends Component<CasOperationCardProps> {
-  private readonly card = createRef<HTMLElement>();
-
   /** Fields show their own edits, so new models alone change nothing here. */
   override shouldComponentUpdate(next: CasOperationCardProps): boolean {
     const { error, isDisabled, isRunning } = this.props;
     return next.error !== error || next.isDisabled !== isDisabled || next.isRunning !== isRunning;
-  }
-
-  override componentDidUpdate(previous: CasOperationCardProps): void {
-    // It may have been started from the suggestions, with its card out of sight.
-    if (this.props.error && !previous.error)
-      this.card.current?.scrollIntoView({ block: "nearest" });
   }
 
   override render() {
@@ -45,7 +37,6 @@ export class CasOperationCard extends Component<CasOperationCardProps> {
     const { description, fields, title, type } = operation;
     return (
       <section
-        ref={this.card}
         aria-label={title}
         className={classNames("cas-card", isRunning && "running", error && "failed")}
       >
@@ -104,7 +95,7 @@ export class CasOperationCard extends Component<CasOperationCardProps> {
   private renderError(error: string) {
     const { summary, text } = describeCasFailure(error);
     return (
-      <div className="cas-card-error" role="alert">
+      <div ref={showCard} className="cas-card-error" role="alert">
         <Icon name="warning" size={14} />
         <span>{summary}</span>
         {text.includes("\n") && (
@@ -124,3 +115,7 @@ export class CasOperationCard extends Component<CasOperationCardProps> {
     );
   }
 }
+
+/** It may have been started from the suggestions, with its card out of sight. */
+const showCard = (error: HTMLElement | null) =>
+  error?.closest(".cas-card")?.scrollIntoView({ block: "nearest" });

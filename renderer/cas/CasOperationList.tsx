@@ -23,7 +23,10 @@ export interface CasOperationError {
 /** The search, and the cards of what it finds, by category. */
 export function CasOperationList(props: CasOperationListProps) {
   const { lastError, onSearch, runningOperation, searchText, ...cardProps } = props;
-  const shown = casOperations.filter((operation) => isFound(operation, searchText));
+  // A suggestion that fails says so in its card.
+  const shown = casOperations.filter(
+    (operation) => isFound(operation, searchText) || operation.type === lastError?.operation,
+  );
   return (
     <>
       <div className="cas-search" data-key-station="4">

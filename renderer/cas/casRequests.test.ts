@@ -84,6 +84,12 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
     "Solve for I\u0302",
   ],
   ["with the chosen letter", letterWith("3=x+w", "2"), letterWith("w", "2"), "Solve for w₂"],
+  [
+    "with the letter on both sides",
+    [modelFactory.createTextBlock("s=2(1-s)")],
+    expr,
+    "Solve for s",
+  ],
   ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {
   const models = {

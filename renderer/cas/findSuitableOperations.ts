@@ -1,4 +1,5 @@
 import { listExpressionBlocks } from "./expressionBlocks.ts";
+import { listUnknowns } from "./listUnknowns.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
 type Trait =
@@ -45,10 +46,17 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   return [...found].slice(0, 8);
 }
 
-/** The "f" of "f(x) = x²" and the "y" of "y = x²". */
+/** The "f" of "f(x) = x²" and the "y" of "y = x²", but not the "x" of "x = cos x". */
 export function findDefinedName(blocks: CasBlocks): string | undefined {
   const text = blocks.map((block) => block.text).join("");
-  return /^\s*(\p{L})\s*(\([\p{L}\s,]+\))?\s*=[^=<>≤≥]*$/u.exec(text)?.[1];
+  const [, name] = /^\s*(\p{L})\s*(\([\p{L}\s,]+\))?\s*=[^=<>≤≥]*$/u.exec(text) ?? [];
+  const index = blocks.findIndex((block) => block.text.includes("="));
+  const value = blocks
+    .slice(index)
+    .map((block, place) =>
+      place === 0 ? { ...block, text: block.text.replace(/.*=/, "") } : block,
+    );
+  return listUnknowns(value).some((unknown) => unknown.name === name) ? undefined : name;
 }
 
 const matrixOperations = [

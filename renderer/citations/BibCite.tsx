@@ -9,6 +9,7 @@ import { CitationSettingsDialog } from "./CitationSettingsDialog.tsx";
 import "./citations.css";
 import type { BibDb, CiteBlock, CslInfo } from "../model/records/citationRecords.ts";
 import { citedSources } from "../model/records/citedSources.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
 import { importedCitations } from "./importedCitations.ts";
 
@@ -35,13 +36,16 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
   }
 
   private async renderTyped(): Promise<void> {
+    // In a document that opens, its list may come below.
+    await this.getMtFuncs().getBatchUpdater().waitFree();
     const root = this.getMtFuncs().getMathTypeHtmlElement();
     const cslInfo = root && (await importedCitations.renderTyped(root, this.props.data));
     const { data, onDataChanged } = this.props;
     if (!cslInfo || !this.compositeBlock) return;
     // By now its user may be typing in the suggestion box.
     const info = { undo: "none", focusAcquired: true, preventScroll: true } as const;
-    onDataChanged({ ...data, cslInfo }, info);
+    // At once: the next citation builds on the document that was drawn last.
+    batchedUpdates.in(() => onDataChanged({ ...data, cslInfo }, info));
   }
 
   /** It wraps like text, so selection and outline follow its lines. */

@@ -4,8 +4,9 @@ const drawnParts =
   ":scope > :is(.diagram-drawing, .diagram-plotly-layer) > *, position-container > *";
 
 /** A drawing that is wider than the text around it is shown smaller, on paper and in a cell. It gives up
- * the room before it first, unless a grid shows where it stands. */
-export function fitDrawing(diagram: HTMLElement): void {
+ * the room on both sides first, unless a grid shows where it stands.
+ * @param drawnRatio how much wider the text was when it was drawn: what stood in its middle stays there */
+export function fitDrawing(diagram: HTMLElement, drawnRatio = 1): void {
   releaseDrawing(diagram);
   const zoom = diagram.currentCSSZoom;
   const box = diagram.getBoundingClientRect();
@@ -16,8 +17,12 @@ export function fitDrawing(diagram: HTMLElement): void {
   const left = hasGrid ? 0 : (Math.min(...parts.map((part) => part.left)) - box.left) / zoom;
   const right = (Math.max(...parts.map((part) => part.right)) - box.left) / zoom;
   const width = Math.min(box.width / zoom, getRoom(diagram));
-  const shift = Math.min(left, right - width);
-  if (shift > 0) diagram.style.left = `${-shift}px`;
+  const drawnWidth = width * drawnRatio;
+  if (left > 0) {
+    const share = left / (left + Math.max(0, drawnWidth - right));
+    const shift = Math.min(left, Math.max(right - width, (drawnWidth - width) * share));
+    diagram.style.left = `${-shift}px`;
+  }
   shrink(diagram, right - left, width);
 }
 

@@ -351,6 +351,18 @@ test.each<[string, Block, frame: string, CursorRoute]>([
   expect(stop(editor).route).toEqual(expected);
 });
 
+test.each([
+  [6, { key: "0_1", selected: { charIndex: 2 } }],
+  [40, { charIndex: 1 }],
+])("a press %d pixels behind an equation of a row", async (gap, expected) => {
+  const align = composite("\\align", { "0_0": "a", "0_1": "=b" }, { row: 1, column: 2 });
+  const editor = await mountLines([line(align)], { style: { width: 400 } });
+  const [row, cell] = [".align-row", ".second-in-pair"].map((name) => document.querySelector(name));
+  const x = (cell?.getBoundingClientRect().right ?? 0) - (row?.getBoundingClientRect().left ?? 0);
+  await userEvent.click(row as Element, { position: { x: x + gap, y: 10 } });
+  expect(stop(editor).route).toMatchObject(expected);
+});
+
 test("Up and Down lead out of a block that is all of the document", async () => {
   const editor = await mountLines([line(table("a", "b", "c", "d"))], { selected: enter(["0_0"]) });
   const keysOf = async (direction: MoveDirection) =>

@@ -565,6 +565,26 @@ test("text from a word processor keeps its headings, lists and format", async ()
   ]);
 });
 
+test("words keep colours that mean something, not those of a page", async () => {
+  const editor = await mount([line()]);
+  const html = `<style>.hot { color: red } a { color: #0563c1 }</style><h2 style="color:#2f5496">T</h2>
+    <p style="color:#24292f">a <b class=hot>b</b> <span style="background:yellow">c</span>
+    <span style="color:#9cdcfe">d</span> <a href="https://example.org">e</a> <mark>f</mark></p>`;
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  const styles = editor
+    .getModel()
+    .lines.map(({ blocks }) => blocks.flatMap(({ style, text }) => (style ? [[text, style]] : [])));
+  expect(styles).toEqual([
+    [],
+    [
+      ["b", { isBold: true, color: "#ff0000" }],
+      ["c", { bgColor: "#ffff00" }],
+      ["e", { hyperLink: "https://example.org/" }],
+      ["f", { bgColor: "#ffff00" }],
+    ],
+  ]);
+});
+
 test("linked words keep their addresses, where those lead somewhere", async () => {
   const editor = await mount([line()]);
   const html = `<p>See <a href="https://example.org/a b">the <b>first</b></a> page</p>
@@ -680,6 +700,20 @@ test.each([
   const marks = editor.getModel().lines.map(({ style }) => (style?.listType ? "# " : ""));
   const lines = textOf(editor).split("\n");
   expect(lines.map((text, index) => marks[index] + text).join("\n")).toBe(expected);
+});
+
+test.each([
+  ["start", 0, "\\theorem{Two}\n\\theorem{One}\n"],
+  ["end", 3, "\\theorem{One}\n\\theorem{Two}\n"],
+  ["middle", 1, "\\theorem{OTwone}\n"],
+])("a theorem that is pasted at the %s of another", async (_place, charIndex, expected) => {
+  const theorem = (text: string) => line(composite("\\theorem", { theorem: text }));
+  const editor = await mount([theorem("One"), theorem("Two")]);
+  await select(editor, at(0, 1), at(1, 1));
+  await press(editor, "{Control>}x{/Control}");
+  await select(editor, enter(["theorem"], charIndex));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toBe(expected);
 });
 
 test("words up to a heading bring none to the end of another line", async () => {

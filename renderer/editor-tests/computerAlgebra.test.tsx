@@ -125,6 +125,9 @@ test("what can't be computed is told on its card, until the next run", async () 
   await press("Details");
   await expect.element(page.getByText(/ValueError: No solution found/)).toBeVisible();
   await press("Close");
+  // A suggestion is pressed while the cards of a search are shown.
+  await userEvent.fill(page.getByLabelText("Search CAS actions"), "factor");
+  await expect.element(card.getByText("No solution found")).toBeVisible();
   run.mockResolvedValue(answer("y"));
   await press("Run Factor");
   await expect.element(card.getByRole("alert")).not.toBeInTheDocument();

@@ -74,6 +74,19 @@ test("a right click offers what fits the place, and goes there unless it is sele
   expect(textOf(editor)).toContain("aa\nbb");
 });
 
+test("a formula in a cell offers the rows and columns, too", async () => {
+  const formula = composite("\\inline-math", { mathValue: "x" });
+  const grid = composite("\\table", { "0_0": "aa", "0_1": "" }, { row: 1, column: 2 });
+  const cells = { ...grid.elements, "0_1": modelFactory.createEditorWith([line(formula)]) };
+  const editor = await mountLines([line({ ...grid, elements: cells }), line(formula)]);
+  await rightClick("x");
+  expect(labels().slice(-removals.length)).toEqual(removals);
+  await userEvent.click(entry("Delete Column"));
+  expect(textOf(editor)).toBe("\\table{aa}\n\\inline-math{x}");
+  await rightClick("x");
+  expect(labels()).not.toContain("Delete Column");
+});
+
 test("a right press on the empty paper goes to the nearest line, as a left one does", async () => {
   const editor = await mountLines([line("first"), line("second")], { style: { height: 300 } });
   const paper = document.querySelector("math-type") as HTMLElement;

@@ -135,6 +135,19 @@ test("the equations of an alignment count by rows or by columns", async () => {
   expect(tags()).toEqual(["(1)", "(4)", "(2)", "(5)", "(3)", "(6)"]);
 });
 
+test("beside remarks the numbers stand at the edge, and a row below has one, too", async () => {
+  const align = composite("\\align", { "0_0": "a", "0_3": "c" }, { row: 1, column: 4 });
+  const numbered = { ...modelFactory.createEditorWith("=b"), tagInfo: auto };
+  const elements = { ...align.elements, "0_1": numbered };
+  await mountLines([line({ ...align, elements })], { selected: enter(["0_1"], 2) });
+  await userEvent.keyboard("{Enter}{Enter}");
+  await expect.poll(tags).toEqual(["(1)", "(2)"]);
+  const places = [".role-tabular", "ref-tag", ".align-row:last-child ref-tag"].map(
+    (selector) => document.querySelector(selector)?.getBoundingClientRect().right ?? 0,
+  );
+  expect(Math.max(...places) - Math.min(...places)).toBeLessThan(10);
+});
+
 test("a reference follows its equation: new ones before it, cut, undo and paste", async () => {
   const [first, second] = [equation("a"), equation("b")];
   const text = line("see ", reference("\\tag-ref", tagIdOf(second)));

@@ -31,9 +31,9 @@ const info = {
   pageCountingShift: 1,
 };
 
-async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
+async function print(lines: readonly LineModel[], docZoomPercentage = 100, screenWidth = 300) {
   const editor = await mountLines(lines, {
-    style: { width: 300 },
+    style: { width: screenWidth },
     footnoteEnabled: true,
     docZoomPercentage,
   });
@@ -43,7 +43,7 @@ async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
   await expect.poll(() => count(".footnote-mt-container")).toBe(count(".footnote-symbol"));
   const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
   document.body.append(copy);
-  fitToColumn(copy, contentHeight);
+  fitToColumn(copy, contentHeight, screenWidth);
   const found = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
   const footnotes = footnotePrinter.findMtFootnotes(copy);
   const slotted = pageSlotter.slot(found, footnotes, contentHeight);
@@ -409,6 +409,16 @@ test("a document prints in its own size, however it is looked at", async () => {
   };
   const plain = await findAt(100);
   expect(await findAt(200)).toEqual(plain.map((start) => expect.closeTo(start, 0)));
+});
+
+test("a drawing in the middle of a wider screen stands in the middle of the paper", async () => {
+  const drawing = lineOf(diagramOf({ shapes: [line("da1", at(130, 9), at(230, 9))] }));
+  const { pages } = await print([drawing], 100, 360);
+  const [page] = pages as [HTMLElement];
+  const shapes = page.querySelector(".shapes-region") as Element;
+  const { left, width } = shapes.getBoundingClientRect();
+  const start = page.getBoundingClientRect().left + info.paddingLeft;
+  expect(left + width / 2 - start).toBeCloseTo(150, 0);
 });
 
 test("marks that are placed by measuring keep to the lines of their page", async () => {

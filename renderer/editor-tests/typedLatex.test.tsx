@@ -97,6 +97,7 @@ describe("words end a formula without its signs, and a line ends with Enter", ()
       a \sqrt{} is here⏎b              a \math-container{\sqrt{b}} is here
       a \plus minus 3 \at most 4       a ± 3 ≤ 4
       Name\\⏎Street\\⏎Town             Name⏎Street⏎Town
+      Name\\[5pt]⏎Town                 Name\\[5pt]⏎Town
       Name \bigskip⏎Street \par So⏎b   Name ⏎Street So⏎b
       \n⏎x                             order: x
     `),
@@ -114,6 +115,9 @@ describe("what LaTeX says about its neighbours", () => {
       $x\in\mathbb R^n$ $\displaystyle\frac ab$ so  \inline-math{x∈ℝ\power{n}} \inline-math{\frac{a}{b}} so
       see \ref{a} so                  see \ref{a} so
       \section*{A}⏎b                   A⏎b
+      \section*⏎A, b⏎c                 A, b⏎c
+      \ref{t} so⏎\begin{table}⏎\caption{A}⏎\label{t}⏎\begin{tabular}⏎b⏎\end{tabular}⏎\end{table}⏎\ref{t} so  \table-caption-ref so⏎\latex-table{b}{}{A}⏎\table-caption-ref so
+      \begin{tabular}⏎b⏎\end{tabular}⏎\caption{A}⏎\label{t}⏎\ref{t} so  \latex-table{b}{}{A}⏎\table-caption-ref so
       \author{Anna Weiss}⏎so           Anna Weiss⏎so
       \noindent So \label{a} it       So it
       \newcommand{\a}{b}⏎so           \newcommand{\a}{b}so
@@ -128,6 +132,26 @@ describe("what LaTeX says about its neighbours", () => {
   )("%s", check);
 });
 
+test("a typed table has the rules that are typed", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  const keys = raw`\begin{tabular}{cc}⏎\hline⏎a & b \\ \midrule⏎c & d \\⏎e & f \\⏎\hline\hline⏎\end{tabular}⏎so`;
+  await typeWithoutPause([...keys].map((key) => names[key] ?? key));
+  const getTable = () => editor.getModel().lines[0]?.blocks[0];
+  await expect.poll(getTable).toMatchObject({
+    row: 3,
+    hLines: [{ nOfLines: 1 }, { nOfLines: 1, booktabRule: true }, null, { nOfLines: 2 }],
+  });
+});
+
+test("all citations that have waited show their numbers", async () => {
+  await typeText(
+    raw`\cite[p. 3]{a}, \cite{a} and \cite{b} so⏎\begin{thebibliography}{9}⏎\bibitem{a} A.⏎\bibitem{b} B.⏎`,
+  );
+  const citations = () =>
+    Array.from(document.querySelectorAll(".bib-cite"), ({ textContent }) => textContent);
+  await expect.poll(citations).toEqual(["[1]", "[1]", "[2]"]);
+});
+
 describe("an environment over several lines is a block, or lines, up to its end", () => {
   test.each(
     rows(raw`
@@ -135,6 +159,8 @@ describe("an environment over several lines is a block, or lines, up to its end"
       T⏎\begin{align*}⏎a=b\\c&:=d\end{align*}⏎so  T⏎\align{a=b}{}{c}{:=d}⏎so
       $x=\begin{cases}⏎a & b \\⏎c & d \\⏎\end{cases}+1$ so  \inline-math{x=\cases{a}{b}{c}{d}+1} so
       \begin{tabular}{cc}⏎a & b \\⏎c & d⏎\end{tabular}⏎so  \latex-table{a}{b}{c}{d}⏎so
+      T⏎\[⏎a⏎\]⏎so                     T⏎\math-container{a}⏎so
+      T \[a⏎\] so                      T ⏎\math-container{a}⏎so
       \begin{tabular}⏎a & b & c⏎\end{tabular}⏎so  \latex-table{a}{b}{c}⏎so
       \begin{lemma}[L]⏎a⏎\begin{equation}⏎b⏎\end{equation}⏎c⏎\end{lemma}⏎so  \theorem{(L) a⏎\math-container{b}⏎c}⏎so
       \begin{lemma}⏎a⏎⏎b⏎\end{lemma}⏎so   \theorem{a⏎⏎b}⏎so
@@ -163,6 +189,10 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \theorem⏎a⏎\section⏎Head⏎b      \theorem{a}⏎section: Head⏎b
       $\pmatrix⏎a&b\\c\&d$ so          \inline-math{\matrix{a}{b}{c&d}{}} so
       T\align⏎a=b⏎=c\\\le d&&x         T⏎\align{a}{=b}{}{}{}{=c}{}{}{}{≤d}{}{x}⏎
+      T\align⏎X=Y&=Z\\\Rightarrow P(X=1)=2   T⏎\align{X=Y}{=Z}{⇒P(X=1)}{=2}⏎
+      T\align⏎a\iff b\\\iff c          T⏎\align{a}{⟺b}{}{⟺c}⏎
+      T\begin{align}⏎a&=b\\c&=d⌫⌫⌫⌫⌫⌫+1  T⏎\align{a}{=b+1}⏎
+      T\begin{align}⏎a&=b&&⌫⌫+1       T⏎\align{a}{=b+1}⏎
       so $\farc{a}⌫⌫⌫⌫⌫⌫rac{a}{b}$ on  so \inline-math{\frac{a}{b}} on
       $\alhpa+⌫⌫⌫⌫pha+1$ so           \inline-math{𝛼+1} so
       $\alhpa+⌫⌫⌫⌫pha \xyz+⌫+$ so     \inline-math{𝛼\xyz+} so

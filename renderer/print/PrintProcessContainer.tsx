@@ -131,7 +131,8 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     await showWithPictures(copy, true, context);
     this.checkStopped();
     const { height } = context.contentSizePixel();
-    fitToColumn(copy, height);
+    const text = mathTypeElement.querySelector("math-edit-container");
+    fitToColumn(copy, height, text?.clientWidth ?? copy.clientWidth);
     const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
     const footnotes = footnotePrinter.findMtFootnotes(copy);
     const pages = pageSlotter.slot(lines, footnotes, height);

@@ -11,11 +11,12 @@ export const brokenTable = "print-broken-table";
 /**
  * The text on paper may be narrower than that on the screen. What doesn't wrap is made to fit into
  * it here, before the lines are measured.
+ * @param screenWidth of the text, in pixels
  */
-export function fitToColumn(copy: HTMLElement, pageHeight: number): void {
+export function fitToColumn(copy: HTMLElement, pageHeight: number, screenWidth: number): void {
   const find = (selector: string) => copy.querySelectorAll<HTMLElement>(selector);
   for (const picture of find(".image-content")) fitPicture(picture, pageHeight);
-  for (const diagram of find("math-diagram")) fitDrawing(diagram);
+  for (const diagram of find("math-diagram")) fitDrawing(diagram, screenWidth / copy.clientWidth);
   for (const tag of find("ref-tag.line-tag")) tagPlacement.fit(tag);
   for (const block of find(".role-mathmode-area, .latex-table-symbol")) {
     // It has been made to fit on the screen.

@@ -5,6 +5,8 @@ import { envSettings } from "./envSettings.ts";
 interface DeviceSettings {
   /** Pixels. */
   readonly pageWidth?: number;
+  /** Percent. */
+  readonly zoom?: number;
   readonly isReadQuickStart?: boolean;
 }
 
@@ -14,6 +16,9 @@ const settingsKey = "settings";
 export const localAppSettings = {
   getPageWidth: () => getOrDefault("pageWidth", 700),
   setPageWidth: (width: number) => storeSetting("pageWidth", width),
+
+  getZoom: () => getOrDefault("zoom", 100),
+  setZoom: (zoom: number) => storeSetting("zoom", zoom),
 
   isReadQuickStart: () =>
     !envSettings.isForceQuickStart() && getOrDefault("isReadQuickStart", false),

@@ -26,7 +26,6 @@ import {
   endsText,
   isReference,
   isWholeCommand,
-  rowEntry,
   type TypedSurroundings,
 } from "./latexEntries.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
@@ -46,7 +45,7 @@ import { zNotation } from "./zNotation.ts";
 interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
   readonly isBehindBackslash: boolean;
-  readonly mayEndRow: boolean;
+  readonly ends: readonly SymbolInfo[];
   readonly getSurroundings: () => TypedSurroundings;
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
@@ -244,8 +243,17 @@ export class AutoCompleteContent extends Component<
       this.props.onClose();
       return true;
     }
-    if (key === "\\" && this.props.mayEndRow && !this.getSearchField()?.value) {
-      this.commit(rowEntry, false);
+    const end = this.props.ends.find(({ names }) => names[0] === `\\${key}`);
+    if (end && !this.getSearchField()?.value) {
+      this.commit(end, false);
+      return true;
+    }
+    // It becomes text with the look of a title, so that has to follow first.
+    const { isInSelection } = this.props.cursorInsertionState;
+    if (key === "Enter" && starredHeading.test(typed) && !isInSelection) {
+      const field = this.getSearchField();
+      field?.setRangeText(" ", field.value.length, field.value.length, "end");
+      field?.dispatchEvent(new InputEvent("input", { bubbles: true }));
       return true;
     }
     const isRefused = this.isEnterRefused;
@@ -439,6 +447,8 @@ function findSignOfWords(text: string): string | undefined {
     .some(({ names }) => names.includes(command ?? ""));
   return isListed ? undefined : command;
 }
+
+const starredHeading = /^(?:chapter|part|(?:sub){0,2}section)\*$/;
 
 const leavesLine = /^(?:Home|End)$/;
 

@@ -1,16 +1,16 @@
 import { createRef, type ReactNode } from "react";
 import { bibDocumentHelper } from "../citations/bibDocumentHelper.ts";
 import { importedCitations } from "../citations/importedCitations.ts";
-import { bracketStyle } from "../conversion/reading/bracketStyle.ts";
 import { findSurroundings } from "../conversion/reading/documentSurroundings.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
+import { typedRules } from "../editor-input/keys/typedRules.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
-import type { BibliographyBlock } from "../model/records/citationRecords.ts";
-import { citedSources } from "../model/records/citedSources.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
 import { placeRules } from "../model/records/placeRules.ts";
+import type { Block } from "../model/records/types.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
@@ -18,7 +18,7 @@ import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
-import type { TypedSurroundings } from "./latexEntries.ts";
+import { displayEnd, rowEnd, type TypedSurroundings } from "./latexEntries.ts";
 import { getTextBefore } from "./textBeforeCaret.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 import { waitingReferences } from "./waitingReferences.ts";
@@ -65,7 +65,7 @@ export class AutoCompleteHandler extends EditorHandler {
         zc,
       },
       isBehindBackslash: sign === "\\",
-      mayEndRow: sign === "\\" && getController(target).endsRow(cm),
+      ends: sign === "\\" ? this.findEnds(cm) : [],
     };
     batchedUpdates.in(() => this.setState({ autoCompleteInfo }));
     target.handlers.editorScrollHandler?.scrollToPositionIfNotInView();
@@ -119,6 +119,17 @@ export class AutoCompleteHandler extends EditorHandler {
     if (!leaveFocus) this.target.hidenInputFocus(appEnvironment.isIos());
     this.setState({ autoCompleteInfo: null });
   };
+
+  private findEnds(cm: ContainerModel): readonly SymbolInfo[] {
+    const isInDisplay =
+      cm.isMathModeSelected() &&
+      !cm.findInlineMathScope() &&
+      cm.getStyleCascadeContext().some(blockKinds.isSingleBlock);
+    return [
+      ...(getController(this.target).endsRow(cm) ? [rowEnd] : []),
+      ...(isInDisplay ? [displayEnd] : []),
+    ];
+  }
 
   /** Closes first: a dialog that the choice opens takes the focus from the editor, and gives it back
    * there. */
@@ -192,7 +203,10 @@ export class AutoCompleteHandler extends EditorHandler {
         root ? bibDocumentHelper.findAllBibliography(root, true).map(({ name }) => name) : [],
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
       before: getTextBefore(cm),
-      sources: findSourcesAbove(cm),
+      above: findBlockAbove(cm),
+      hasRules: typedRules.areIn(
+        cm.getStyleCascadeContext().findLast(blockKinds.isTabularCompositeBlock),
+      ),
     };
   };
 
@@ -207,7 +221,7 @@ export class AutoCompleteHandler extends EditorHandler {
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
         isBehindBackslash={info.isBehindBackslash}
-        mayEndRow={info.mayEndRow}
+        ends={info.ends}
         getSurroundings={this.getSurroundings}
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
@@ -229,17 +243,10 @@ export class AutoCompleteHandler extends EditorHandler {
   }
 }
 
-/** One that has come from LaTeX, whose marks are known. */
-function findSourcesAbove({
-  cursorSelected,
-  model,
-}: ContainerModel): BibliographyBlock | undefined {
-  if (!cursorSelected || cursorSelected.selected) return undefined;
-  const above = model.lines[cursorSelected.lineIndex - 1]?.blocks.at(-1);
-  const isOfLatex =
-    above && citedSources.isBibliography(above) && above.bibDb?.cslXml === bracketStyle.cslXml;
-  return isOfLatex ? above : undefined;
-}
+const findBlockAbove = ({ cursorSelected, model }: ContainerModel): Block | undefined =>
+  cursorSelected && !cursorSelected.selected
+    ? model.lines[cursorSelected.lineIndex - 1]?.blocks.at(-1)
+    : undefined;
 
 const noKey = { key: "", keyCode: 0, shiftKey: false };
 

@@ -1,4 +1,5 @@
 // LaTeX that is more than a name: what it becomes, and where it ends while it is typed.
+import { bracketStyle } from "../conversion/reading/bracketStyle.ts";
 import { referenceCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import {
@@ -18,6 +19,7 @@ import {
 import { blockKinds } from "../model/records/blockKinds.ts";
 import type { BibliographyBlock } from "../model/records/citationRecords.ts";
 import { citedSources } from "../model/records/citedSources.ts";
+import { immutableUpdate } from "../model/records/immutableUpdate.ts";
 import { escapeLatexSigns } from "../model/records/latexSigns.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
@@ -25,6 +27,7 @@ import type { Block, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { numberSets } from "./numberSets.ts";
+import { typedCaptions } from "./typedCaptions.ts";
 
 /** No symbols, and of use only behind an operator: found by their whole name. */
 const limitEntries: Readonly<Record<string, SymbolInfo>> = {
@@ -40,14 +43,17 @@ const limitEntries: Readonly<Record<string, SymbolInfo>> = {
   },
 };
 
-/** "\\", which ends a row or a line. */
-export const rowEntry: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
+/** They end a row or a line, and a display, with their one sign. */
+export const rowEnd: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
+export const displayEnd: SymbolInfo = { type: "template", names: ["\\]"], step: "end-display" };
 
 /** What typed text can mean, and what stands before it. */
 export interface TypedSurroundings extends Surroundings {
   readonly before?: string | undefined;
-  /** The bibliography that ends the line above, when it came as LaTeX. */
-  readonly sources?: BibliographyBlock | undefined;
+  /** What ends the line above. */
+  readonly above?: Block | undefined;
+  /** The caret is in a grid that has rules. */
+  readonly hasRules?: boolean | undefined;
   /** The names of all, which are read from the page. */
   readonly findBibliographies?: (() => readonly string[]) | undefined;
 }
@@ -75,7 +81,10 @@ export function createLatexEntry(
   place: PlaceKind,
   surroundings: TypedSurroundings = {},
 ): SymbolInfo | undefined {
-  const written = typed.startsWith("\\") ? typed : `\\${typed}`;
+  const command = typed.startsWith("\\") ? typed : `\\${typed}`;
+  // "\[" begins a display, too, but "\\[5pt]" is typed in the box with one backslash less.
+  const written =
+    place === "text" ? command.replace(/^\\\[(?!.*\])/s, "\\begin{equation*}") : command;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
   const entry = {
     type: "template",
@@ -88,7 +97,8 @@ export function createLatexEntry(
   }
   const isMath = place === "math";
   const [, label] = /^\\label\s*\{\s*([^{}]*?)\s*\}\s*$/.exec(latex) ?? [];
-  if (label) return { ...entry, description: "Name this part for references", label };
+  const isCaption = !isMath && typedCaptions.isCaption(latex);
+  if (label || isCaption) return createCaption(latex, label, entry, surroundings);
   if (isReference(latex) || isCitation(latex))
     return createReference(latex, entry, place, surroundings);
   // Lines end without their blank.
@@ -99,7 +109,7 @@ export function createLatexEntry(
   const isNothing = /^\\(?:appendix|begin\s*\{thebibliography\}(?:\s*\{[^{}]*\})?)\s*$/.test(latex);
   if (isNothing) return { ...entry, insertedLines: [] };
   if (/^\\bibitem(?![a-zA-Z])/.test(latex)) return createSource(latex, entry, place, surroundings);
-  const step = findStep(latex, place);
+  const step = findStep(latex, place, surroundings);
   if (step) {
     const goesOn = !step.startsWith("end");
     const description = goesOn ? "Go on in the environment" : "Go on behind the environment";
@@ -139,7 +149,8 @@ export function createLatexEntry(
   const isClosed = findOpen(latex).length > 0 && JSON.stringify(insertedLines).includes(gap);
   if (isClosed) return createLatexEntry(begun.replace(gap, ""), place, surroundings);
   const isMarkedItem = place === "text" && /^\\item\s*\[/.test(latex);
-  return { ...entry, insertedLines, ...(isMarkedItem && { step: "item" }) };
+  const read = { ...entry, insertedLines, ...(isMarkedItem && { step: "item" as const }) };
+  return isMath ? read : takeCaption(read, surroundings);
 }
 
 /** What a name that takes nothing is among words: a letter or another sign, or an operator, behind which
@@ -174,7 +185,8 @@ function takesParts(command: string): boolean {
 /** Whether it is one reference; behind the number of an equation the bracket is part of it. */
 export const isReference = (latex: string): boolean =>
   referenceCommands.test(latex) && /^[^{}]*\{[^{}]*\}\)?\s*$/.test(latex);
-const isCitation = (latex: string): boolean => /^\\[a-z]*cite[a-z]*\{[^{}]*\}$/.test(latex);
+const isCitation = (latex: string): boolean =>
+  /^\\[a-z]*cite[a-z]*(?:\[[^\]]*\])*\{[^{}]*\}$/.test(latex);
 
 /** What stands before a reference and may be part of it. */
 const lead = /(?:(?:[\p{L}.]+[ ~\u00a0]){1,3}|~)?\(?$/u;
@@ -220,6 +232,44 @@ function writeWaiting(latex: string, lines: readonly LineModel[]): string {
   return written;
 }
 
+/** The caption of what stands above, or its label. Before a table both wait as text. */
+function createCaption(
+  latex: string,
+  label: string | undefined,
+  entry: SymbolInfo,
+  { above, before = "" }: TypedSurroundings,
+): SymbolInfo {
+  const captioned = label
+    ? typedCaptions.name(above, label)
+    : typedCaptions.addTo(above, latex, "below");
+  if (captioned && !before) return replaceAbove(captioned, entry);
+  return label && !typedCaptions.findWaiting(before)
+    ? { ...entry, description: "Name this part for references", label }
+    : createTextEntry(latex.slice(1));
+}
+
+/** A table takes the caption that was typed before it. */
+function takeCaption(entry: SymbolInfo, { before = "" }: TypedSurroundings): SymbolInfo {
+  const { insertedLines = [] } = entry;
+  const waiting = typedCaptions.findWaiting(before);
+  const captioned =
+    waiting && typedCaptions.addTo(typedCaptions.findTable(insertedLines), waiting, "above");
+  if (!captioned) return entry;
+  const lines = insertedLines.map((line) => ({
+    ...line,
+    blocks: immutableUpdate.replaceArrayByEntity(line.blocks, captioned),
+  }));
+  // Its label is part of what is inserted.
+  const names = entry.names.map((name) => name + waiting);
+  return { ...entry, names, insertedLines: lines, replaced: waiting.length };
+}
+
+const replaceAbove = (changed: Block, entry: SymbolInfo): SymbolInfo => ({
+  ...entry,
+  insertedLines: [modelFactory.createLineFromBlock(changed)],
+  step: "above",
+});
+
 /** "\bibitem" goes on with the bibliography above, or begins one. */
 function createSource(
   latex: string,
@@ -227,7 +277,11 @@ function createSource(
   place: PlaceKind,
   surroundings: TypedSurroundings,
 ): SymbolInfo | undefined {
-  const { sources } = surroundings;
+  const { above } = surroundings;
+  // The marks of other lists aren't known.
+  const isOfLatex =
+    above && citedSources.isBibliography(above) && above.bibDb?.cslXml === bracketStyle.cslXml;
+  const sources = isOfLatex ? above : undefined;
   const items = sources?.bibDb?.items ?? [];
   // The numbers go on from those that are there.
   const former = items.map((_item, index) => `\\bibitem{${gap}${index}}${gap}`).join("");
@@ -247,7 +301,7 @@ function createSource(
     },
     cslInfo: { nodes: [...(sources.cslInfo?.nodes ?? []), ...nodes] },
   };
-  return { ...entry, insertedLines: [modelFactory.createLineFromBlock(grown)], step: "source" };
+  return replaceAbove(grown, entry);
 }
 
 /** Among words the blank behind a sign is meant: "x \le y". */
@@ -262,10 +316,16 @@ const keepBlanks = (latex: string): string =>
 const gap = "□";
 
 /** What leads on in an environment that has begun already, and is a block or lines of the text. */
-function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
+function findStep(
+  latex: string,
+  place: PlaceKind,
+  { hasRules }: TypedSurroundings,
+): SymbolInfo["step"] {
   const hasLines = place === "text";
   if (/^\\item\s*$/.test(latex)) return hasLines ? "item" : undefined;
   if (/^\\(?:nonumber|notag)\s*$/.test(latex)) return place === "math" ? "no-number" : undefined;
+  const [, rule] = /^\\(hline|(?:top|mid|bottom)rule)\s*$/.exec(latex) ?? [];
+  if (rule) return hasRules ? (rule === "hline" ? "rule" : "booktab-rule") : undefined;
   const [, name] = /^\\end\s*\{([a-zA-Z]+)\*?\}\s*$/.exec(latex) ?? [];
   if (!name) return undefined;
   if (name === "proof" && hasLines) return "end-proof";
@@ -280,7 +340,8 @@ function findStep(latex: string, place: PlaceKind): SymbolInfo["step"] {
  * @param typed without its backslash
  */
 export function endsText(typed: string, sign: string): boolean {
-  if (/^(?:item|noindent|appendix)$/.test(typed)) return sign === " " || sign === "\\";
+  if (/^(?:item|noindent|appendix|hline|(?:top|mid|bottom)rule)$/.test(typed))
+    return sign === " " || sign === "\\";
   if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
   if (/^[$%&#_{}]$/.test(typed)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;

@@ -1,5 +1,6 @@
 import type { ZoomPos } from "../editor-view/types.ts";
 import type { PlaceKind } from "../model/records/placeRules.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
 
 /** Where the caret was when the suggestion box opened, as far as that decides what comes of it. */
 export interface CursorInsertionState {
@@ -18,8 +19,8 @@ export interface CursorInsertionState {
 export interface AutoCompleteInfo {
   readonly cursorInsertionState: CursorInsertionState;
   readonly autoCompleteLeftTop: ZoomPos;
-  /** Another backslash makes "\\" of the one that opened the box, where that ends a row. */
-  readonly mayEndRow: boolean;
+  /** Commands that the next sign completes at once, such as "\\" where that ends a row. */
+  readonly ends: readonly SymbolInfo[];
   /** As in "\\server", which is text with both. */
   readonly isBehindBackslash: boolean;
 }

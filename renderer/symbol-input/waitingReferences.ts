@@ -11,7 +11,8 @@ import type { Block, CompositeBlock, EditorModel, LineModel } from "../model/rec
 import { createLatexEntry, type TypedSurroundings } from "./latexEntries.ts";
 
 /** Behind the number of an equation the bracket is part of it. */
-const reference = /\\[a-zA-Z]*(?:ref|cite[a-z]*)\{([^{}]*)\}(?:(?<=ref\{[^{}]*\})\))?/g;
+const reference =
+  /\\[a-zA-Z]*(?:ref|cite[a-z]*(?:\[[^\]]*\])*)\{([^{}]*)\}(?:(?<=ref\{[^{}]*\})\))?/g;
 const name = /\\(?:label|bibitem(?:\s*\[[^\]]*\])?)\s*\{\s*([^{}]*?)\s*\}/g;
 
 export const waitingReferences = {

@@ -96,16 +96,19 @@ export interface SymbolInfo {
   readonly endedBy?: string | undefined;
 
   /** LaTeX that leads on in the environment that the caret is in, and inserts nothing; "infix" takes
-   * in what stands before it, "source" the place of the bibliography above. */
+   * in what stands before it, "above" the place of the block that ends the line above. */
   readonly step?:
     | "row"
     | "no-number"
+    | "rule"
+    | "booktab-rule"
     | "item"
     | "end"
+    | "end-display"
     | "end-lines"
     | "end-proof"
     | "infix"
-    | "source"
+    | "above"
     | undefined;
 
   /** LaTeX that inserts nothing, and names the part that the caret is in. */

@@ -18,6 +18,7 @@ import {
 import { type LineContext, lineContext } from "../format/lineContext.ts";
 import { type ListKind, listKinds } from "../format/listKinds.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
 import type { PageSection } from "../model/records/types.ts";
 import { LiDefaultsService, type ListItemDefaults } from "../model/styles/liDefaultsService.ts";
 import type { BorderPreset } from "../model/tables/tableBorders.ts";
@@ -84,7 +85,7 @@ export class LineTableSettingsHandler extends EditorHandler {
       this.showLine(cm, lineContext.none);
       return;
     }
-    if (cm.isTableSelected()) {
+    if (cm.isTableSelected() || blockKinds.isTable(cm.findGridAround())) {
       this.showTableSettings({ cellCount: cm.getTabularCellKeysSelected().length || 1 });
     }
     this.showLine(cm, lineContext.describe(cm));

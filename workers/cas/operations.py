@@ -166,6 +166,13 @@ def _partLengths(value):
     return value.replace(isJoined, lambda part: Mul(*map(Abs, part.args[0].args)))
 
 
+def _factor(expr):
+    if not isinstance(expr, Integer) or abs(expr) <= 1:
+        return factor(expr)
+    powers = sorted(factorint(expr).items())
+    return Mul(*[Pow(*power, evaluate=False) if power[1] > 1 else power[0] for power in powers], evaluate=False)
+
+
 def _apart(expr):
     """The card has no field for a variable, and SymPy refuses to choose one of several letters."""
     letters = {str(letter): letter for letter in expr.free_symbols}
@@ -221,11 +228,19 @@ def _solvePlain(expr, variables):
     unknowns = _getUnknowns(expr, variables)
     difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
     if len(unknowns) == 1 and isinstance(difference, Expr):
-        for solveKind in (___tvFindNumericRoots, ___tvSolvePeriod, ___tvSolveExponentials):
+        for solveKind in _solveKinds:
             solution = solveKind(difference, *unknowns)
             if solution is not None:
                 return solution
     return _solveExactly(expr, variables)
+
+
+_solveKinds = (
+    ___tvSolveCongruence,
+    ___tvFindNumericRoots,
+    ___tvSolvePeriod,
+    ___tvSolveExponentials,
+)
 
 
 def _solveExactly(expr, variables):
@@ -234,9 +249,19 @@ def _solveExactly(expr, variables):
         solution = solve(parts, *variables)
     except NotImplementedError:
         solution = _knowing(solve, _real, parts, *variables)
+    if isinstance(solution, list):
+        solution = list(map(_shortenParts, solution))
     if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
         return [value for value in solution if _canHold(expr, variables[0], value)]
     return solution
+
+
+def _shortenParts(solution):
+    """Of several unknowns SymPy leaves one as the others were put into it."""
+    shorten = lambda value: min(value, cancel(value), key=count_ops)
+    if isinstance(solution, dict):
+        return {letter: shorten(value) for letter, value in solution.items()}
+    return tuple(map(shorten, solution)) if isinstance(solution, tuple) else solution
 
 
 def _requirePeriod(expr, variables):
@@ -333,6 +358,7 @@ ___tvOperations = {
     "diff": _diff,
     "integrate": _integrate,
     "simplify": _simplify,
+    "factor": _factor,
     "apart": _apart,
     "limit": _limit,
     "solve": _solve,

@@ -22,8 +22,9 @@ const label = /\\label\s*\{([^{}]*)\}/g;
 const layout =
   /\\(?:centering|ContinuedFloat|noindent|par|small|footnotesize|(?:small|med|big)skip)(?![a-zA-Z])|\\renewcommand\*?\s*\{[^{}]*\}\s*\{(?:[^{}]|\{[^{}]*\})*\}|\\(?:set|addto)length\s*\{?\\[a-zA-Z]+\}?\s*\{[^{}]*\}|\\(?:vspace|captionsetup)\*?\s*(?:\[[^\]]{0,100}\]\s*)?\{[^{}]*\}|\\(?:begin|end)\{center\}/g;
 const drawings = "tikzpicture|circuitikz|pspicture|picture|asy|tikzcd|forest|feynman";
+/** In the place of a plot the program writes a line in a frame. */
 const picture = new RegExp(
-  String.raw`\\(?:includegraphics|input|begin\s*\{(?:${drawings})\})(?![a-zA-Z])`,
+  String.raw`\\(?:includegraphics|input|fbox(?=\{\d+ plots? )|begin\s*\{(?:${drawings})\})(?![a-zA-Z])`,
 );
 const drawing = new RegExp(
   String.raw`\\begin\s*\{(${drawings})\*?\}[\s\S]*?\\end\s*\{\1\*?\}`,

@@ -69,6 +69,7 @@ export const lists = {
 } as const;
 /** They only frame what stands in them; a command for their look has nothing here. */
 export const frames = new Set([
+  "adjustbox",
   "document",
   "figure",
   "minipage",
@@ -85,7 +86,13 @@ export const frames = new Set([
   ..."english french german ngerman greek italian latin portuguese russian spanish".split(" "),
 ]);
 /** Of them, those with a width or a number behind the name. */
-export const sizedFrames = new Set(["minipage", "multicols", "otherlanguage", "spacing"]);
+export const sizedFrames = new Set([
+  "adjustbox",
+  "minipage",
+  "multicols",
+  "otherlanguage",
+  "spacing",
+]);
 export const quotes = new Set(["abstract", "quote", "quotation", "verse"]);
 
 /** What stands in them is numbered like the text around them. */

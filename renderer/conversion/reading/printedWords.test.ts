@@ -72,6 +72,20 @@ test("a theorem has the text's own word, but not in a document that has another 
   expect([read(false), read(true)]).toEqual(["Satz", "Theorem"]);
 });
 
+test("a figure whose plot was left out of the export keeps its caption and its number", () => {
+  const plot = String.raw`\begin{adjustbox}{max width=\linewidth}
+\fbox{1 plot is omitted from this export.}
+\end{adjustbox}`;
+  const caption = String.raw`\caption{Growth\label{a}}`;
+  const { lines } = parser.parseWithReport(
+    `\\begin{figure}[H]\n\\centering\n${plot}\n${caption}\n\\end{figure}\nSee \\ref{a}`,
+    "Expression",
+  );
+  const [figure, text] = lines.map(({ blocks }) => blocks);
+  expect(figure).toMatchObject([{ latex: plot, elements: { caption: {} } }]);
+  expect(text?.[1]).toMatchObject({ text: "\\image-caption-ref", refTagId: figure?.[0]?.id });
+});
+
 test("a figure of several pictures is one, with their words in its caption", () => {
   const source = String.raw`Fig.~\ref{b} \begin{figure}[t]\centering % side by side
 \begin{subfigure}{3cm}\includegraphics{one}\caption{First}\label{a}\end{subfigure}

@@ -97,7 +97,7 @@ function assignColumnWidths(
 ): TabularLatexStructure {
   const toParagraph = (cIndex: number, colSpan = 1) => {
     const share = shares.slice(cIndex, cIndex + colSpan).reduce((sum, width) => sum + width, 0);
-    const width = `\\dimexpr ${share.toFixed(2)}\\linewidth-2\\tabcolsep\\relax`;
+    const width = `\\dimexpr ${share.toFixed(4)}\\linewidth-2\\tabcolsep\\relax`;
     return { type: "paragraph" as const, width, cIndex };
   };
   const widen = (cell: CellEntry, column: number): CellEntry => {

@@ -44,23 +44,23 @@ function createTable(
 const border = (sides: number) => ({ style: { border: sides } });
 
 test.each<[what: string, table: TableBlock, ...lines: string[]]>([
-  ["a line around every cell", createTable(2, 2), "{|p{0.50}|p{0.50}|}", "a & b", "c & d"],
+  ["a line around every cell", createTable(2, 2), "{|p{0.5000}|p{0.5000}|}", "a & b", "c & d"],
   [
     "no line where neither cell draws it",
     createTable(1, 2, { "0_0": border(0), "0_1": border(4) }),
-    "{p{0.50}p{0.50}|}",
+    "{p{0.5000}p{0.5000}|}",
   ],
   [
     "a whole line between columns that only a merged cell crosses",
     createTable(2, 2, { "0_0": { colSpan: 2 }, "0_1": { hidden: true } }),
-    "{|p{0.50}|p{0.50}|}",
-    "\\multicolumn{2}{|p{1.00}|}{a}",
+    "{|p{0.5000}|p{0.5000}|}",
+    "\\multicolumn{2}{|p{1.0000}|}{a}",
     "c & d",
   ],
   [
     "set widths, with the rest for the other columns",
     { ...createTable(1, 3), columnWidths: [100, null, null], style: { width: 400 } },
-    "{|p{0.25}|p{0.38}|p{0.38}|}",
+    "{|p{0.2500}|p{0.3750}|p{0.3750}|}",
   ],
 ])("a table that isn't drawn is written with %s", (_, table, ...lines) => {
   const latex = definition

@@ -1,12 +1,15 @@
 import type { BlockStyle, ColorValue, LineAlign } from "../../model/records/types.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
 
-/** Bits, so that one sign in the text can say how the words behind it are formatted. */
-const [bold, italic, underlined, struck, center, right] = [1, 2, 4, 8, 16, 32];
-const allLines = underlined | struck;
-const sides = center | right;
+/** Of words; the side is that of their line. */
+export type HtmlFormat = Pick<
+  BlockStyle,
+  "bgColor" | "color" | "isBold" | "isItalic" | "textDecoration"
+> & { readonly align?: LineAlign | undefined };
+
 const carried = [
   "background-color",
+  "color",
   "font-weight",
   "font-style",
   "text-align",
@@ -15,8 +18,11 @@ const carried = [
 ];
 const hasSides = /^(DIV|H[1-6]|LI|P|T[DHR])$/;
 
-/** What documents keep of the format of pasted HTML: bold, italics, lines under and through words, and
- * the side at which they stand. */
+/** There the page gives colours to all words. */
+const colored = "a, code, h1, h2, h3, h4, h5, h6, pre, [style*='white-space: pre;']";
+
+/** What documents keep of the format of pasted HTML: bold, italics, lines under and through words, their
+ * colours, and the side at which they stand. */
 export const htmlFormat = {
   /** Spreadsheets say it in style sheets, which nobody applies to a page that isn't shown. */
   applySheets(page: Document): void {
@@ -31,55 +37,37 @@ export const htmlFormat = {
   },
 
   /** Of the words that stand directly in the element. */
-  read(element: Element | null): number {
-    if (!element) return 0;
+  read(element: Element | null): HtmlFormat {
+    if (!element) return {};
     const around = htmlFormat.read(element.parentElement);
-    const { fontStyle, fontWeight, textAlign } = (element as HTMLElement).style;
     const { tagName } = element;
+    const { fontStyle, fontWeight, textAlign } = (element as HTMLElement).style;
     const isBold = fontWeight
       ? /^bold/.test(fontWeight) || Number(fontWeight) >= 600
-      : /^(B|STRONG|TH)$/.test(tagName) || around & bold;
+      : /^(B|STRONG|TH)$/.test(tagName) || around.isBold;
     const isItalic = fontStyle
       ? fontStyle !== "normal"
-      : /^(EM|I)$/.test(tagName) || around & italic;
-    const lines = element.closest("a")
-      ? 0
-      : readLines(element as HTMLElement) | (around & allLines);
+      : /^(EM|I)$/.test(tagName) || around.isItalic;
     const side = hasSides.test(tagName) && (textAlign || element.getAttribute("align"));
-    const align = side ? toSide(side) : around & sides;
-    return (isBold ? bold : 0) | (isItalic ? italic : 0) | lines | align;
-  },
-
-  toStyle(format: number): BlockStyle | undefined {
-    if (!(format & (bold | italic | allLines))) return undefined;
     return {
-      ...(format & bold && { isBold: true }),
-      ...(format & italic && { isItalic: true }),
-      ...(format & allLines && {
-        textDecoration: format & underlined ? "underline" : "line-through",
-      }),
+      isBold: isBold || undefined,
+      isItalic: isItalic || undefined,
+      // The line below a link is its own affair.
+      textDecoration: element.closest("a")
+        ? undefined
+        : (readLine(element as HTMLElement) ?? around.textDecoration),
+      align: side ? toSide(side) : around.align,
+      ...(!element.closest(colored) && readColors(element as HTMLElement, around)),
     };
-  },
-
-  toAlign(format: number): LineAlign | undefined {
-    if (format & center) return "center";
-    return format & right ? "right" : undefined;
   },
 
   /** Of a cell, where black words can be read on it. White is what the page has. */
   readGround(cell: HTMLElement): ColorValue | undefined {
     const written = cell.style.backgroundColor || cell.getAttribute("bgcolor");
-    const context = written && document.createElement("canvas").getContext("2d");
-    if (!context) return undefined;
-    // It knows the names of colours.
-    context.fillStyle = "white";
-    context.fillStyle = written;
-    const ground = context.fillStyle;
-    const isLight = colorUtils.getGroundStyle(ground).color !== undefined;
-    return isLight && ground !== "#ffffff" ? ground : undefined;
+    if (!written) return undefined;
+    const ground = toHex(written);
+    return isLight(ground) && ground !== "#ffffff" ? ground : undefined;
   },
-
-  withoutSide: (format: number): number => format & ~sides,
 
   keepsBlanks(element: Element | null): boolean {
     const around = element?.closest<HTMLElement>("pre, [style*='white-space']");
@@ -99,16 +87,49 @@ function applyRule({ selectorText, style }: CSSStyleRule, page: Document): void 
   }
 }
 
-/** The line below a link is its own affair. */
-function readLines({ style, tagName }: HTMLElement): number {
+function readLine({ style, tagName }: HTMLElement): BlockStyle["textDecoration"] {
   const drawn = style.textDecorationLine || style.textDecoration;
-  const isUnderlined = /^(INS|U)$/.test(tagName) || drawn.includes("underline");
+  if (/^(INS|U)$/.test(tagName) || drawn.includes("underline")) return "underline";
   const isStruck = /^(DEL|S|STRIKE)$/.test(tagName) || drawn.includes("line-through");
-  return (isUnderlined ? underlined : 0) | (isStruck ? struck : 0);
+  return isStruck ? "line-through" : undefined;
 }
 
-function toSide(value: string): number {
+function toSide(value: string): LineAlign | undefined {
   const side = value.toLowerCase();
-  if (side === "center") return center;
-  return side === "right" ? right : 0;
+  return side === "center" || side === "right" ? side : undefined;
+}
+
+function readColors(element: HTMLElement, around: HtmlFormat): HtmlFormat {
+  const { style, tagName } = element;
+  const color = style.color || element.getAttribute("color");
+  const isInLine = /^(FONT|MARK|SPAN)$/.test(tagName);
+  const ground = isInLine && (style.backgroundColor || (tagName === "MARK" && "yellow"));
+  return {
+    color: color ? readColor(color, isStrong) : around.color,
+    bgColor: ground ? readColor(ground, isLight) : around.bgColor,
+  };
+}
+
+/** Black, white and greys are those of a whole page. */
+function readColor(written: string, isFit: (color: string) => boolean): string | undefined {
+  const color = toHex(written);
+  const parts = toParts(color);
+  return Math.max(...parts) - Math.min(...parts) > 80 && isFit(color) ? color : undefined;
+}
+
+/** No pale one of a dark page. */
+const isStrong = (color: string) => Math.min(...toParts(color)) <= 80;
+const isLight = (color: string) => colorUtils.getGroundStyle(color).color !== undefined;
+const toParts = (color: string) =>
+  colorUtils.colorToArr(color, colorUtils.blackArr).slice(0, 3) as number[];
+
+let context: CanvasRenderingContext2D | null | undefined;
+
+/** A canvas knows the names of colours. */
+function toHex(written: string): string {
+  context ??= document.createElement("canvas").getContext("2d");
+  if (!context) return "#ffffff";
+  context.fillStyle = "white";
+  context.fillStyle = written;
+  return context.fillStyle;
 }

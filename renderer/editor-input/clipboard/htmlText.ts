@@ -6,7 +6,7 @@ import { safeLinkAddress } from "../../model/records/safeLinkAddress.ts";
 import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { listBullets } from "../../model/styles/listBullets.ts";
-import { htmlFormat } from "./htmlFormat.ts";
+import { type HtmlFormat, htmlFormat } from "./htmlFormat.ts";
 import { isDisplayed, isSecondForm, readFormula } from "./htmlFormulas.ts";
 import { htmlPictures } from "./htmlPictures.ts";
 
@@ -37,8 +37,7 @@ export const htmlText = {
 
   /** Whether plain text would lose something. */
   isFormatted: (text: string): boolean => /[\ufff3\ufff5\ufff7-\ufffb]/.test(text),
-  withoutStyles: (text: string): string =>
-    text.replace(/\ufff5[\da-f]{2}|\ufff3[^\ufff3]*\ufff3/g, ""),
+  withoutStyles: (text: string): string => text.replace(/([\ufff3\ufff5])[^\ufff3\ufff5]*\1/g, ""),
 
   toLines: (text: string): readonly LineModel[] =>
     modelSerializer
@@ -54,16 +53,17 @@ function toPiece(text: string): string {
   if (text.includes("\n")) return text;
   const words = text
     .replace(/^\ufff8[HQ]\d/, "")
-    .replace(/\ufff5([\da-f]{2})/g, (_, format) =>
-      writeStyle(htmlFormat.withoutSide(Number.parseInt(format, 16))),
-    );
-  return /\ufff5(?!00)|\ufff3/.test(words) ? words : htmlText.withoutStyles(words);
+    .replace(/\ufff5([^\ufff5]*)\ufff5/g, (_, format) => {
+      const { align: _side, ...style } = readFormat(format);
+      return writeFormat(style);
+    });
+  return /\ufff5\{|\ufff3/.test(words) ? words : htmlText.withoutStyles(words);
 }
 
 /** A line stands where its first formatted words do. */
 function toAligned(line: LineModel): LineModel {
-  const [, format = "0"] = styled.exec(line.blocks[0]?.text ?? "") ?? [];
-  const align = htmlFormat.toAlign(Number.parseInt(format, 16));
+  const [, format] = styled.exec(line.blocks[0]?.text ?? "") ?? [];
+  const { align } = readFormat(format);
   return align ? blockStyles.setLineStyle(line, "align", align) : line;
 }
 
@@ -104,9 +104,10 @@ function readFormatted(parts: string[]): readonly Block[] {
       const elements = { [key]: modelFactory.createEditorWith([content]) };
       blocks.push({ ...modelFactory.createComposite(command), elements });
     } else if (part.startsWith(formula)) blocks.push(toFormula(part.slice(1, -1)));
-    else if (part.startsWith(styleSign))
-      look = htmlFormat.toStyle(Number.parseInt(part.slice(1), 16));
-    else if (part.startsWith(linkSign)) hyperLink = part.slice(1, -1) || undefined;
+    else if (part.startsWith(styleSign)) {
+      const { align: _side, ...style } = readFormat(part.slice(1, -1));
+      look = Object.keys(style).length > 0 ? style : undefined;
+    } else if (part.startsWith(linkSign)) hyperLink = part.slice(1, -1) || undefined;
     else if (part) {
       const style = hyperLink ? { ...look, hyperLink } : look;
       const [before, blank] = blocks.slice(-2);
@@ -143,12 +144,15 @@ const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
 /** Around the LaTeX of a formula, and around a picture, which the other sign begins. */
 const [formula, picture] = ["\ufff7", "\ufff4"];
 const formatted =
-  /([\ufff9-\ufffb]|\ufff7[^\ufff7]*\ufff7|\ufff5[\da-f]{2}|\ufff3[^\ufff3]*\ufff3)/;
+  /([\ufff9-\ufffb]|\ufff7[^\ufff7]*\ufff7|\ufff5[^\ufff5]*\ufff5|\ufff3[^\ufff3]*\ufff3)/;
 const onlyPicture = /^\s*\ufff7\ufff4([^\ufff7]*)\ufff7\s*$/;
-/** With two digits of `htmlFormat` behind it, before and behind formatted words. */
+/** Around the format before formatted words, and around nothing behind them. */
 const styleSign = "\ufff5";
-const styled = /\ufff5([\da-f]{2})/;
-const writeStyle = (format: number) => styleSign + format.toString(16).padStart(2, "0");
+const styled = /\ufff5([^\ufff5]*)\ufff5/;
+const readFormat = (text: string | undefined): HtmlFormat => (text ? JSON.parse(text) : {});
+const writeFormat = (format: HtmlFormat) =>
+  styleSign + JSON.stringify(format).replace("{}", "") + styleSign;
+const noFormat = writeFormat({});
 /** Around the address before linked words, and around nothing behind them. */
 const linkSign = "\ufff3";
 const wordsOfLine = /[^ \n\u2028\u00a0](?:[^\n]*[^ \n\u2028\u00a0])?/g;
@@ -166,13 +170,14 @@ function toRawText(node: Node, taken: Taken): string {
     const text = htmlFormat.keepsBlanks(node.parentElement)
       ? data.replace(/[ \u2029\ufffc]/g, firmBlank)
       : data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
-    const style = htmlFormat.read(node.parentElement);
+    const style = writeFormat(htmlFormat.read(node.parentElement));
+    const isStyled = style !== noFormat;
     const link = readLink(node);
     const toMarked = (words: string) => {
-      const styledWords = style ? writeStyle(style) + words + writeStyle(0) : words;
+      const styledWords = isStyled ? style + words + noFormat : words;
       return link ? linkSign + link + linkSign + styledWords + linkSign + linkSign : styledWords;
     };
-    return style || link ? text.replace(wordsOfLine, toMarked) : text;
+    return isStyled || link ? text.replace(wordsOfLine, toMarked) : text;
   }
   if (!(node instanceof Element) || hidden.test(node.tagName) || isSecondForm(node)) return "";
   if (officeBullet.test(node.getAttribute("style") ?? "")) return "";

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { DiagramMenuGroup } from "../../editor-view/editor/MathEditor.tsx";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
 import { toolbarIcons } from "../../ui/icons/toolbarIcons.tsx";
 import type { SubMenuEntry } from "../../ui/menus/ContextSubMenuItem.tsx";
@@ -62,17 +63,25 @@ export function listContextItems(
         ...(cm.isCellsMergable() ? (["seperator", "merge-cells"] as const) : []),
       ];
     case "at-tabular-cell-controlled":
-      return [
-        ...insertions,
-        ...removals,
-        ...(cm.isMergedCell() ? (["seperator", "unmerge-cells"] as const) : []),
-      ];
+      return listCellItems(cm);
     case "image":
       return canStoreImages ? ["seperator", "copy-image", "download-image"] : [];
-    case "default":
-      return canConvertLatex ? ["seperator", "to-latex", "from-latex"] : [];
+    case "default": {
+      const grid = cm.findGridAround();
+      const isOpen = grid && !blockKinds.isBinom(grid) && !blockKinds.isPlotCases(grid);
+      return [
+        ...(canConvertLatex ? (["seperator", "to-latex", "from-latex"] as const) : []),
+        ...(isOpen ? listCellItems(cm) : []),
+      ];
+    }
   }
 }
+
+const listCellItems = (cm: ContainerModel): ContextItemList => [
+  ...insertions,
+  ...removals,
+  ...(cm.isMergedCell() ? (["seperator", "unmerge-cells"] as const) : []),
+];
 
 const insertions = [
   "seperator",

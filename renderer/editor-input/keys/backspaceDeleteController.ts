@@ -7,6 +7,7 @@ import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
+import { environmentSteps } from "./environmentSteps.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { lineStyleHandler } from "./lineStyleHandler.ts";
 
@@ -28,9 +29,10 @@ export class BackspaceDeleteController {
 
   handleBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
     return (
-      removeMarked(cm, keyInfo) ??
+      removeMarked(cm, keyInfo, true) ??
       removeListMarker(cm) ??
       leaveEmptyFormula(cm) ??
+      leaveCell(cm, keyInfo) ??
       markWhenHeld(cm, 1, keyInfo) ??
       toResult(insertRemoveOps.removeCurrent(cm), keyInfo)
     );
@@ -38,7 +40,7 @@ export class BackspaceDeleteController {
 
   handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
     return (
-      removeMarked(cm, keyInfo) ??
+      removeMarked(cm, keyInfo, false) ??
       markWhenHeld(cm, 0, keyInfo) ??
       toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo)
     );
@@ -60,13 +62,14 @@ export class BackspaceDeleteController {
 function removeMarked(
   cm: ContainerModel,
   keyInfo: KeyInfo | undefined,
+  isBackspace: boolean,
 ): KeyHandledResult | undefined {
   if (cm.isListBulletSelected()) return lineStyleHandler.removeListType(cm);
   const pending = cm.confirmDeleted();
   if (!pending) return undefined;
   return keyInfo?.isRepeated
     ? keyHandledResults.emptyResult()
-    : confirmedDeletion.handleDeleteFromConfirmInfo(cm.model, pending, cm.cursorSelected);
+    : confirmedDeletion.handleDeleteFromConfirmInfo(cm, pending, isBackspace);
 }
 
 /** At the start of a list item first its marker goes, then the line leaves the list. */
@@ -92,6 +95,11 @@ function isBelowNewLine(cm: ContainerModel): boolean {
 function leaveEmptyFormula({ cursorSelected, model }: ContainerModel) {
   const formula = cursorSelected && emptyFormula.find(model, cursorSelected);
   return formula && keyHandledResults.cursorPosition(formula, false);
+}
+
+function leaveCell(cm: ContainerModel, keyInfo: KeyInfo | undefined) {
+  const edit = cm.isInSelection() ? undefined : environmentSteps.leaveCell(cm);
+  return edit && keyHandledResults.toKeyHandledResult(edit, keyInfo);
 }
 
 /** A key that was held for letters and comes to a theorem, a table or the like only marks it. */

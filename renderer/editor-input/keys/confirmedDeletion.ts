@@ -1,3 +1,4 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -15,6 +16,7 @@ import type {
 } from "../../model/records/types.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { environmentSteps } from "./environmentSteps.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { longDivisionEnter } from "./longDivisionEnter.ts";
 
@@ -35,15 +37,19 @@ interface Remainder {
  */
 export const confirmedDeletion = {
   handleDeleteFromConfirmInfo(
-    model: EditorModel,
+    cm: ContainerModel,
     pending: CursorRoute,
-    caret?: CursorRoute,
+    isBackspace: boolean,
   ): KeyHandledResult {
-    const removal = removeAt(model, pending, caret);
+    const removal = removeAt(cm.model, pending, cm.cursorSelected);
     if (!removal) return keyHandledResults.emptyResult();
+    const { editor, selected } = removal;
+    const above = isBackspace ? findRowAbove(pending) : undefined;
+    const place = cm.withCaret(selected, editor);
+    const end = above === undefined ? undefined : environmentSteps.findRowEnd(place, above);
     return {
       ...keyHandledResults.fromDataOrCursorSelectedInfoChanged(
-        { model: removal.editor, selected: removal.selected },
+        { model: editor, selected: end ?? selected },
         { clearHiddenIputText: true },
       ),
       isOneLineChanged: true,
@@ -51,6 +57,14 @@ export const confirmedDeletion = {
   },
   removeAt,
 };
+
+/** Backspace from the start of a row leads there, as in text. */
+function findRowAbove(pending: CursorRoute): number | undefined {
+  const { columnDeleteSelected, key = "" } = modelQueries.findLeafSelected(pending);
+  if (columnDeleteSelected || !tabularKeys.isKeyInTabularFormat(key)) return undefined;
+  const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
+  return column === 0 && row > 0 ? row - 1 : undefined;
+}
 
 function removeAt(
   editor: EditorModel,

@@ -23,7 +23,10 @@ import type {
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { type CellIndex, tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { insertRowLike, typedTags } from "./insertRowLike.ts";
 import { changeLines } from "./lineStyleHandler.ts";
+import { scriptContent } from "./scriptContent.ts";
+import { typedRules } from "./typedRules.ts";
 
 /** What "&", "\\", "\item" and "\end" do in the block, or the lines, that an environment became. */
 export const environmentSteps = {
@@ -38,18 +41,67 @@ export const environmentSteps = {
       return { grid: moveRest(grown, from, caret, cell), cell };
     }),
 
+  /** Backspace takes an "&" back, with the empty column that it may have made. Only aligned equations
+   * are read on from cell to cell. */
+  leaveCell: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { column, row }, caret) => {
+      const isAtStart = caret.lineIndex === 0 && caret.charIndex === 0;
+      if (column === 0 || !isAtStart || !scriptContent.isInAlignment(cm)) return undefined;
+      return {
+        grid: dropEmptyColumn(grid, column),
+        cell: { row, column: column - 1 },
+        isAtEnd: true,
+      };
+    }),
+
+  /** "X=Y&=Z": the "&" says that the first relation isn't the aligned one, and so it returns to the
+   * left side. The caret is in the cell behind the "&". */
+  rejoinLeftSide: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { column, row }) => {
+      const [left, right] = [column - 2, column - 1].map((index) =>
+        tabularKeys.getKeyFromRowCol(row, index),
+      ) as [string, string];
+      const blocks = [left, right].flatMap((key) => grid.elements[key]?.lines[0]?.blocks ?? []);
+      const joined = tableOps.modifyEditors(grid, [left, right], (cell, key) => ({
+        ...cell,
+        lines: [{ ...(cell.lines[0] as LineModel), blocks: key === left ? blocks : [] }],
+      }));
+      return {
+        grid: dropEmptyColumn(joined, column),
+        cell: { row, column: column - 1 },
+      };
+    }),
+
   /** An empty row that is there is the next one. Outside a grid it is a new line.
    * @param takesRest with what stands behind the caret in its row */
   enterNextRow: (cm: ContainerModel, takesRest: boolean): EditResult | undefined =>
     changeGrid(cm, (grid, from, caret) => {
       const cell = { row: from.row + 1, column: 0 };
-      const grown = isEmptyRow(grid, cell.row) ? grid : insertRowLike(grid, from.row);
+      const key = tabularKeys.getKeyFromRowCol(from.row, 0);
+      const grown = isEmptyRow(grid, cell.row)
+        ? grid
+        : typedRules.keepFree(insertRowLike(grid, key), cell.row, grid);
       return { grid: takesRest ? breakRow(grown, from, caret) : grown, cell };
     }) ?? insertRemoveOps.insertNewLine(cm, true),
 
   /** Where a row is written on that was inserted beside the caret's. */
   findRowStart: (cm: ContainerModel): CursorRoute | undefined =>
     changeGrid(cm, (grid, { row }) => ({ grid, cell: { row, column: 0 } }))?.editorSelected,
+
+  /** "\hline" stands above the row that the caret is in. */
+  addRule: (cm: ContainerModel, isBooktab: boolean): EditResult | undefined =>
+    changeGrid(cm, (grid, { row }) => ({ grid: typedRules.add(grid, row, isBooktab) })),
+
+  /** Behind what a row holds. */
+  findRowEnd: (cm: ContainerModel, row: number): CursorRoute | undefined =>
+    changeGrid(cm, (grid) => {
+      const isWritten = (_: unknown, column: number) => {
+        const cell = grid.elements[tabularKeys.getKeyFromRowCol(row, column)];
+        return cell && !modelQueries.isEditorEmpty(cell);
+      };
+      const column = Array.from({ length: grid.column }).findLastIndex(isWritten);
+      return { grid, cell: { row, column: Math.max(column, 0) }, isAtEnd: true };
+    })?.editorSelected,
 
   /** The equation that the caret is in keeps its place for a number. */
   removeNumber: (cm: ContainerModel): EditResult | undefined =>
@@ -108,7 +160,10 @@ export const environmentSteps = {
     changeGrid(cm, (grid, { row }) =>
       row > 0 && row === grid.row - 1 && isEmptyRow(grid, row)
         ? {
-            grid: tableOps.removeRows(grid, [tabularKeys.getKeyFromRowCol(row, 0)]),
+            grid: typedRules.keepLast(
+              tableOps.removeRows(grid, [tabularKeys.getKeyFromRowCol(row, 0)]),
+              grid,
+            ),
             cell: { row: row - 1, column: 0 },
           }
         : undefined,
@@ -312,6 +367,8 @@ interface GridStep {
   readonly grid: TabularBlock;
   /** Without one the caret stays. */
   readonly cell?: CellIndex;
+  /** Of the cell; otherwise the caret comes to its start. */
+  readonly isAtEnd?: boolean;
 }
 
 /** Changes the innermost grid around the caret, and puts the caret into one of its cells. */
@@ -323,14 +380,16 @@ function changeGrid(
     const index = tabularKeys.getTabularCellIndexFromKey(selected.key ?? "");
     const step = selected.selected && change(block, index, selected.selected);
     if (!step) return undefined;
-    const { cell, grid } = step;
+    const { cell, grid, isAtEnd } = step;
+    const key = cell && tabularKeys.getKeyFromRowCol(cell.row, cell.column);
+    const target = key && isAtEnd ? grid.elements[key] : undefined;
     return {
       editorModel: lineOps.replaceBlockInEditor(editor, grid, selected.lineIndex, blockIndex),
-      editorSelected: cell
+      editorSelected: key
         ? {
             ...selected,
-            key: tabularKeys.getKeyFromRowCol(cell.row, cell.column),
-            selected: { lineIndex: 0, charIndex: 0 },
+            key,
+            selected: target ? modelQueries.getEndOfEditor(target) : { lineIndex: 0, charIndex: 0 },
           }
         : selected,
     };
@@ -374,25 +433,6 @@ function moveRest(
   }));
 }
 
-/** The ids that equations without a number took over with their tags. */
-const typedTags = new Set<string | undefined>();
-
-/** Below a numbered equation, or one that only has no number itself, the next one has its own. */
-function insertRowLike(grid: TabularBlock, row: number): TabularBlock {
-  const grown = tableOps.insertNewRowBelow(grid, tabularKeys.getKeyFromRowCol(row, 0));
-  return tableOps.modifyEditors(
-    grown,
-    tabularKeys.getAllKeysFromRow(grown, row + 1),
-    (cell, key) => {
-      const { column } = tabularKeys.getTabularCellIndexFromKey(key);
-      const above = grown.elements[tabularKeys.getKeyFromRowCol(row, column)]?.tagInfo;
-      const isCounted = above && !typedTags.has(above.tagId);
-      const tagInfo = { type: "auto", tagId: idGenerator.nextTagId() };
-      return isCounted ? { ...cell, tagInfo } : cell;
-    },
-  );
-}
-
 const withoutNumber = <T extends { readonly tagInfo?: TagInfo | undefined }>(equation: T): T =>
   equation.tagInfo ? { ...equation, tagInfo: { ...equation.tagInfo, type: "none" } } : equation;
 
@@ -405,4 +445,20 @@ function isEmptyRow(grid: TabularBlock, row: number): boolean {
       cell?.lines.every(({ blocks }) => blocks.every(({ text }) => text === "=")),
     )
   );
+}
+
+/** The last column goes when nothing is left in it. The first two are those of every alignment. */
+function dropEmptyColumn(grid: TabularBlock, column: number): TabularBlock {
+  const keys = tabularKeys.getKeysOfRange({
+    minRow: 0,
+    maxRow: grid.row - 1,
+    minCol: column,
+    maxCol: column,
+  });
+  const isLast = column > 1 && column === grid.column - 1;
+  const isEmpty = (key: string) => {
+    const cell = grid.elements[key];
+    return !cell || modelQueries.isEditorEmptyCheckTag(cell);
+  };
+  return isLast && keys.every(isEmpty) ? tableOps.removeColumns(grid, keys.slice(0, 1)) : grid;
 }

@@ -107,21 +107,37 @@ export const scriptContent = {
 
   isRelation: (input: Input): boolean => hasRelation(plainText(input).slice(0, 1)),
 
+  /** Directly in a cell of aligned equations. */
+  isInAlignment: (cm: ContainerModel): boolean =>
+    /^\\align(?:ed)?$/.test(cm.getStyleCascadeContext().at(-1)?.text ?? ""),
+
   /** A cell of aligned equations comes with its "=", and the caret stands before it. */
   isBeforeGivenRelation(cm: ContainerModel): boolean {
     const isAtStart = cm.leafCursorSelected?.charIndex === 0;
-    return isAtStart && isInAlignment(cm) && plainText(cm.getSelectedLine()?.blocks ?? []) === "=";
+    return (
+      isAtStart &&
+      scriptContent.isInAlignment(cm) &&
+      plainText(cm.getSelectedLine()?.blocks ?? []) === "="
+    );
   },
 
   /** The side of an aligned equation that nothing has been written in. */
   isEmptySide: (cm: ContainerModel): boolean =>
-    isInAlignment(cm) && cm.getSelectedLine()?.blocks.length === 0,
+    scriptContent.isInAlignment(cm) && cm.getSelectedLine()?.blocks.length === 0,
 
-  /** Not the rest of a sign such as ":=" or "->". */
+  /** "⇒ x = 4" and "∴ x = 4" follow from the row above. */
+  isArrow: (input: Input): boolean => {
+    const [first] = [input].flat();
+    const text = typeof first === "string" ? first : first?.text;
+    return /^(?:[←-⇿⟰-⟿∴∵]|\\\w*arrow)/u.test(text ?? "");
+  },
+
+  /** Not the rest of a sign such as ":=" or "->", nor that in "P(X=1)". "[0,1[" is closed. */
   isWholeRelation(input: Input, cm: ContainerModel): boolean {
     const before = textBefore(cm);
     const isBehindTerm = before === "" || (before !== undefined && !joins(before, -1));
-    return isBehindTerm && scriptContent.isRelation(input);
+    const isInBracket = countOpen(textToCaret(cm), /[({]/g, /[)}]/g) % 2 === 1;
+    return isBehindTerm && !isInBracket && scriptContent.isRelation(input);
   },
 
   isEmptyLimit: (cm: ContainerModel): boolean =>
@@ -152,8 +168,6 @@ export const scriptContent = {
 
 const keyOf = (cm: ContainerModel) =>
   cm.cursorSelected && modelQueries.findLeafParentSelected(cm.cursorSelected)?.key;
-const isInAlignment = (cm: ContainerModel) =>
-  /^\\align(?:ed)?$/.test(cm.getStyleCascadeContext().at(-1)?.text ?? "");
 const limitKeyOf = (script: Block) => (blockUtils.isPower(script) ? "from" : "to");
 const findOperator = (cm: ContainerModel) => cm.getStyleCascadeContext().at(-1);
 const isFree = (limit: EditorModel | undefined) => !limit || modelQueries.isEditorEmpty(limit);

@@ -53,9 +53,17 @@ function findGivenRelation(
   const isInCell = tabularKeys.isKeyInTabularFormat(key);
   if (isLatex || !isInCell || !scriptContent.isWholeRelation(input, cm)) return undefined;
   const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
-  const next = findElement(caret, tabularKeys.getKeyFromRowCol(row, column + 1));
-  const place = next && cm.withCaret(next);
+  const find = (at: number) => {
+    const found = findElement(caret, tabularKeys.getKeyFromRowCol(at, column + 1));
+    return found && cm.withCaret(found);
+  };
+  const place = find(row);
   if (!place) return undefined;
+  // Below others an arrow at the start is one more of them.
+  const isLeading = scriptContent.isEmpty(cm) && scriptContent.isArrow(input);
+  if (isLeading && !scriptContent.isArrow(find(row - 1)?.getSelectedLine()?.blocks ?? [])) {
+    return undefined;
+  }
   const isRightSide = column % 2 === 0 && scriptContent.isEmptySide(place);
   return isRightSide || scriptContent.isBeforeGivenRelation(place) ? place : undefined;
 }

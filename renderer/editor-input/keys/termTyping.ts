@@ -73,6 +73,8 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
+  /** The right side that a relation has led to without an "&", and the caret behind one typed since. */
+  private guess: { readonly side: string; readonly next?: CursorRoute } | undefined;
 
   /** What is typed next stays in the part that the caret is in. */
   end(): void {
@@ -118,8 +120,12 @@ export class TermTyping {
     }
     if (isNextCell) {
       const edit = environmentSteps.enterNextCell(cm);
-      if (edit) this.environments.startLine(edit.editorSelected);
-      if (edit) return edit;
+      if (edit) {
+        const side = pathOf(caret);
+        this.guess = this.guess?.side === side ? { side, next: edit.editorSelected } : undefined;
+        this.environments.startLine(edit.editorSelected);
+        return edit;
+      }
     }
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
@@ -128,9 +134,15 @@ export class TermTyping {
     if (input === " " && placeRules.placeKind(cm) === "math") {
       return this.insertBlank(cm, caret, insertAt, blank);
     }
+    if (this.guess?.next === caret && scriptContent.isRelation(input)) {
+      const edit = environmentSteps.rejoinLeftSide(cm);
+      if (edit) return this.insert(input, placeOf(cm, edit), insertAt, lead);
+    }
     const relation = termEdits.findGivenRelation(input, cm, isInEnvironment);
     if (relation) {
       const behind = termEdits.passGivenRelation(input, relation);
+      const side = relation === cm ? undefined : behind.cursorSelected;
+      this.guess = side && { side: pathOf(side) };
       const isGiven = input === "=" && behind !== relation;
       return isGiven ? toEdit(behind) : this.insert(input, behind, insertAt, lead);
     }

@@ -305,8 +305,13 @@ export class TextInputHandler {
         return this.terms.endRow(cm, true);
       case "no-number":
         return environmentSteps.removeNumber(cm);
+      case "rule":
+      case "booktab-rule":
+        return environmentSteps.addRule(cm, info.step === "booktab-rule");
       case "end":
         return this.terms.endEnvironment(cm);
+      case "end-display":
+        return this.terms.endEnvironment(cm, true);
       case "end-lines":
         return environmentSteps.endLines(cm);
       case "end-proof":
@@ -322,7 +327,7 @@ export class TextInputHandler {
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
     const [first] = blocks;
-    if (info.step === "source" && first) return environmentSteps.replaceAbove(first, cm);
+    if (info.step === "above" && first) return environmentSteps.replaceAbove(first, cm);
     if (info.step === "infix" && blockKinds.isComposite(first))
       return insertInfixFraction(first, cm);
     const tag = blocks.length === 0 && info.insertedLines?.[0]?.tagInfo;

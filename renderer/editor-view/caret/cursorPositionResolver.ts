@@ -95,16 +95,31 @@ function findTextBeside(
   pos: ZoomPos,
 ): HTMLElement | undefined {
   const areas = editAreaDom.findEditors(block);
-  if (editAreaDom.isTabularComposite(block)) {
-    return areas.find((area) => area.parentElement?.contains(target));
-  }
   const model = editAreaDom.viewOf(block)?.getModel?.();
+  if (editAreaDom.isTabularComposite(block)) {
+    const cell = areas.find((area) => area.parentElement?.contains(target));
+    return cell ?? (blockKinds.isSingleBlock(model) ? findEquationBeside(areas, pos) : undefined);
+  }
   // A heading stands for the whole block.
   const isRoom = areas.some((area) => target.contains(area));
   const isOfText =
     isRoom && blockKinds.isSingeLineBlock(model) && placeRules.kindInside(model, "") === "text";
   const rects = zoomRectGeometry.getWrappedRects(isOfText ? areas : [], pos.zc);
   return nearestRectSearch.findNearestVerticalStackOfRect(rects, pos)?.element;
+}
+
+/** Of displayed equations as far as about a letter from their ends. Farther away people click to write
+ * on behind the block. */
+function findEquationBeside(
+  areas: readonly HTMLElement[],
+  { left, top, zc }: ZoomPos,
+): HTMLElement | undefined {
+  const reach = 16;
+  return areas.find((area) => {
+    const rect = zoomRectGeometry.getBCRect(area.parentElement ?? area, zc);
+    const isInRow = rect.top <= top && top <= rect.bottom;
+    return isInRow && rect.left - reach <= left && left <= rect.right + reach;
+  });
 }
 
 const hitNames = ["line-group", "line", "editarea", "editarea-line", "editarea-block"];

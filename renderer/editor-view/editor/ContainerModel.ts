@@ -13,6 +13,7 @@ import type {
 } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import type { FullCursorInformation } from "../caret/caretTypes.ts";
 import { compositeElementIterator } from "../compositeElementIterator.ts";
 import type { DocZoomContainer, FixedContextHandler } from "../types.ts";
@@ -251,11 +252,16 @@ export class ContainerModel implements EditingContext {
   }
 
   isMergedCell(): boolean {
-    const table = this.detectionResult.selectedMergeableTabularBlock;
-    const key = this.getScopes().findLast(({ block }) => block === table)?.key;
-    const cell = key === undefined ? undefined : table?.elements[key];
+    const { block, key } = this.findCellScope() ?? {};
+    const cell = key === undefined ? undefined : block?.elements[key];
     return Boolean(cell?.colSpan || cell?.rowSpan);
   }
+
+  /** The grid around the caret, which may stand deeper in its cell, as in a formula there. */
+  findGridAround = (): CompositeBlock | undefined => this.findCellScope()?.block;
+
+  private findCellScope = () =>
+    this.getScopes().findLast(({ key }) => tabularKeys.isKeyInTabularFormat(key));
 
   // Composites
 

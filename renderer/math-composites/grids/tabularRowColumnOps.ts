@@ -1,3 +1,4 @@
+import { insertRowLike } from "../../editor-input/keys/insertRowLike.ts";
 import type { CursorRoute, TabularBlock } from "../../model/records/types.ts";
 import { spanFields, type TableAxis } from "../../model/tables/tableCells.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
@@ -20,11 +21,11 @@ type RemoveCells = (table: TabularBlock, keys: readonly string[]) => TabularBloc
  */
 export const tabularRowColumnOps = {
   insertRowAbove: (state: TabularState, keys?: Keys) =>
-    insertBefore(state, "row", tableOps.insertNewRowAbove, keys),
+    insertBefore(state, "row", (table, key) => insertRowLike(table, key, "above"), keys),
   insertColumnOnLeft: (state: TabularState, keys?: Keys) =>
     insertBefore(state, "column", tableOps.insertColumnOnLeft, keys),
   insertRowBelow: (state: TabularState, movesCaret = false, keys?: Keys) =>
-    insertBehind(state, "row", tableOps.insertNewRowBelow, movesCaret, keys),
+    insertBehind(state, "row", insertRowLike, movesCaret, keys),
   insertColumnOnRight: (state: TabularState, movesCaret = false, keys?: Keys) =>
     insertBehind(state, "column", tableOps.insertColumnOnRight, movesCaret, keys),
 

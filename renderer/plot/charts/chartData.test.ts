@@ -137,6 +137,40 @@ test.each([
   expect((layout as { xaxis?: { type?: string } }).xaxis?.type).toBe(type);
 });
 
+test.each([
+  [
+    ["14/03/2026", undefined, "05/03/2026"],
+    ["2026-03-14", undefined, "2026-03-05"],
+  ],
+  [
+    ["03/14/26 8:30", "3/5/26"],
+    ["2026-03-14 8:30", "2026-03-05"],
+  ],
+  [
+    ["05.03.26", "06.03.98"],
+    ["2026-03-05", "1998-03-06"],
+  ],
+  [["5-Mar-26", "14-Dec-2026"], undefined],
+  [
+    ["5-Mar-26", "14-Dec-26"],
+    ["2026-03-05", "2026-12-14"],
+  ],
+  // The month is unclear, or some are no dates.
+  [["05/03/2026", "06/03/2026"], undefined],
+  [["14/03/26", "15/03/26"], undefined],
+  [["31.02.2026", "14.03.2026"], undefined],
+  [["14.03.2026", "later"], undefined],
+  [["1.2.10", "1.2.11"], undefined],
+  [[14, 2026], undefined],
+])("the engine knows %j as %j", (x, dates) => {
+  const show = (type?: string) => {
+    const layout = { xaxis: { type } };
+    return chartFigure.forEngine({ traces: [{ type: "bar", x, y: [1, 2, 3] }], layout }, false);
+  };
+  expect(show().data[0]?.x).toEqual(dates ?? x);
+  expect(show("category").data[0]?.x).toBe(x);
+});
+
 test("a pie has numbers as an axis reads them", () => {
   const pie = { type: "pie", values: ["Share", "12.5 %", "1,204", 3] };
   const { data } = chartFigure.forEngine({ traces: [pie], layout: {} }, false);

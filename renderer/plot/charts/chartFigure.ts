@@ -1,3 +1,4 @@
+import { readDates } from "./readDates.ts";
 import type { ChartLayout, ChartTrace } from "./types.ts";
 
 export interface ChartFigure {
@@ -22,7 +23,8 @@ export const chartFigure = {
 
   /** As the engine takes it, with the colours of the page wherever the chart sets none. */
   forEngine(figure: ChartFigure, isDark: boolean) {
-    const { layout, traces } = chartFigure.copy(figure);
+    const { layout, traces: written } = chartFigure.copy(figure);
+    const traces = showDates(layout, written);
     return {
       data: traces.map((trace) => showLonePoints(leaveOutGaps(readShares(liftTexts(trace))))),
       layout: { template: isDark ? darkLook : lightLook, ...keepClasses(layout, traces) },
@@ -57,6 +59,21 @@ function keepClasses(layout: FigureRecord, traces: readonly ChartTrace[]): Chart
     .filter((axis) => readPlaneValues(traces, axis).some(isClass))
     .map((axis) => [`${axis}axis`, { type: "category", ...(layout[`${axis}axis`] as object) }]);
   return { ...layout, ...Object.fromEntries(axes) };
+}
+
+/** Who chose categories wants the texts, and whose ends are numbers has chosen some of them. */
+function showDates(layout: FigureRecord, traces: readonly ChartTrace[]): readonly ChartTrace[] {
+  return (["x", "y"] as const).reduce((shown, axis) => {
+    const { range, type } = (layout[`${axis}axis`] ?? {}) as ChartLayout;
+    const isOfNames = Array.isArray(range) && typeof range[0] === "number";
+    const dates = readDates(readPlaneValues(shown, axis));
+    if (dates.size === 0 || type === "category" || isOfNames) return shown;
+    return shown.map((trace) => {
+      const values = readPlaneValues([trace], axis);
+      if (values.length === 0) return trace;
+      return { ...trace, [axis]: values.map((value) => dates.get(value)) };
+    });
+  }, traces);
 }
 
 /** What stands along an axis that isn't one of a scene. */

@@ -94,6 +94,7 @@ test("a document begins with the zoom chosen last", async () => {
     await userEvent.click(find("[aria-label=Zoom]") as HTMLElement);
     await userEvent.click(page.getByRole("option", { name: zoom, exact: true }));
   };
+  vi.stubGlobal("mathGlobal", { appMode: "main" });
   mountDocument();
   await choose("200%");
   unmount();

@@ -19,6 +19,7 @@ import { SaveAsHtmlDialog } from "../../print/html/SaveAsHtmlDialog.tsx";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
 import { WorksheetPrintDialog } from "../../print/WorksheetPrintDialog.tsx";
 import { httpClient } from "../../services/httpClient.ts";
+import { localAppSettings } from "../../services/localAppSettings.ts";
 import { MathTemplateProvider } from "../../services/MathTemplateProvider.ts";
 import { appStore } from "../../workspace/appStore.ts";
 import { documentAccess } from "../../workspace/documentAccess.ts";
@@ -87,9 +88,8 @@ const redrawProps = [
  * from then on the editor's is the newest.
  */
 export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
-  /** The zoom chosen last, with which the next document begins. */
-  private static lastZoomPercentage = 100;
-  override state: MathTypeDocState = { docZoomPercentage: MathTypeDoc.lastZoomPercentage };
+  /** A document begins with the zoom that was chosen last. */
+  override state: MathTypeDocState = { docZoomPercentage: localAppSettings.getZoom() };
   private readonly currentModel = this.props.activeLoadedDocumentData.data;
   private readonly editor = createRef<MathEditor>();
   private readonly scrollContainer = createRef<HTMLDivElement>();
@@ -219,7 +219,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   showImportFromLatex = () => this.getLatexIoHandler()?.showImportFromLatex();
 
   private readonly setZoomPercentage = (docZoomPercentage: number) => {
-    MathTypeDoc.lastZoomPercentage = docZoomPercentage;
+    localAppSettings.setZoom(docZoomPercentage);
     this.setState({ docZoomPercentage });
   };
 

@@ -1,0 +1,41 @@
+/**
+ * The dates among the texts along an axis, as the engine knows them: 2026-03-14. None unless one way to
+ * write dates fits all: nobody can tell the month of 05/03/2026 alone.
+ */
+export function readDates(values: readonly unknown[]): ReadonlyMap<unknown, string> {
+  const texts = [...new Set(values)].filter((value) => (value ?? "") !== "");
+  const [form, other] = dateForms.filter((each) => texts.every((text) => toIsoDate(text, each)));
+  if (texts.length === 0 || !form || other) return new Map();
+  return new Map(texts.map((text) => [text, toIsoDate(text, form) as string]));
+}
+
+function toIsoDate(text: unknown, form: RegExp): string | undefined {
+  const { day = "", month = "", time = "", year = "" } = form.exec(`${text}`)?.groups ?? {};
+  const monthNumber = Number(month) || monthNames.indexOf(month.slice(0, 3).toLowerCase()) + 1;
+  const parts = [year.padStart(4, Number(year) < 50 ? "20" : "19"), monthNumber, day];
+  const date = parts.map((part) => `${part}`.padStart(2, "0")).join("-");
+  // The 31st of a shorter month is no date.
+  return new Date(date).getUTCDate() === Number(day) ? date + time : undefined;
+}
+
+const monthNames = "jan feb mar apr may jun jul aug sep oct nov dec".split(" ");
+
+const dateParts: Readonly<Record<string, string>> = {
+  d: "(?<day>\\d\\d?)",
+  D: "(?<day>\\d\\d)",
+  m: "(?<month>\\d\\d?)",
+  M: "(?<month>\\d\\d)",
+  N: "(?<month>[a-z]{3,9})",
+  y: "(?<year>\\d\\d)",
+  Y: "(?<year>\\d{4})",
+};
+
+/** As spreadsheets write them. 1.2.10 is a section or a version. */
+const dateForms = [
+  ...["d.m.Y", "D.M.y", "Y.m.d"],
+  ...["d/m/Y", "m/d/Y", "Y/m/d", "d/m/y", "m/d/y", "y/m/d"],
+  ...["d-m-Y", "m-d-Y", "d-N-Y", "d-N-y", "d N Y", "N d, Y"],
+].map((form) => {
+  const date = form.replaceAll(".", "\\.").replace(/[a-z]/gi, (letter) => dateParts[letter] ?? "");
+  return new RegExp(`^\\s*${date}(?<time> \\d\\d?:\\d\\d(:\\d\\d)?)?\\s*$`, "i");
+});
