@@ -345,6 +345,19 @@ describe("an HTML table", () => {
     expect(window).not.toHaveProperty("isHurt");
   });
 
+  test.each([
+    ["uneven columns", "a\tb\tc\nd\te\nf\tg\th", "\\table{a}{b}{c}{d}{e}{}{f}{g}{h}"],
+    ["sentences around them", "To do:\n1.\ta\tb\n2.\tc\td", "To do:\n1.  a  b\n2.  c  d"],
+    ["a program", "a:\tmov\tb\t; c\n\tret\nd:\tjmp\te", "a:  mov  b  ; c\n  ret\nd:  jmp  e"],
+  ])(
+    "is made of plain text with tabs, if each line is a row: %s",
+    async (_what, plain, expected) => {
+      const editor = await mount([line()]);
+      await paste(editor, { "text/plain": plain });
+      expect(textOf(editor)).toBe(expected);
+    },
+  );
+
   test("comes whole, in place of what was selected: text around it, headings, merged cells", async () => {
     const editor = await mount([line("a word")]);
     await select(editor, at(2), at(6));
