@@ -351,7 +351,7 @@ describe("reads what other people write", () => {
     ["(a)²b", "\\left(a\\right){^{2}} b"],
     ["(a){^{2}}b", "\\left(a\\right)^{2} b"],
     ["\\sum{}^{*}a+x{}^2+1", "\\sum {}^{\\ast } a+x^{2} +1"],
-    ["a\\pmod{n}", "a\\ \\ \\left(\\bmod \\, n\\right)"],
+    ["a\\pmod{n^2+1}b\\ (\\bmod{k})", "a\\pmod{n^{2} +1}b\\ \\left(\\bmod k\\right)"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
 

@@ -561,7 +561,7 @@ export class EditorContainerController {
     const { lines: fitting, message } = cells
       ? pasteAdapter.process(cells, cm)
       : pasteAdapter.fit(lines, cm);
-    const edit = blockPlaces.insertLines(fitting, cm, cells);
+    const edit = blockPlaces.insertLines(fitting, this.withChosenStyle(cm), cells);
     return edit && { ...toKeyHandledResult(edit, {}), message };
   }
   /** For an image that waits in the upload slot, or has its address already. */
@@ -579,9 +579,13 @@ export class EditorContainerController {
   ): KeyHandledResult =>
     toKeyHandledResult(insertRemoveOps.replaceLines(range, isTextMode, lines), {});
 
+  private withChosenStyle = (cm: ContainerModel): ContainerModel =>
+    cm.withChosenStyle(this.textInput.findPendingStyle(cm));
+
   // Clipboard and find
 
-  pasteAction = clipboardEdits.pasteAction;
+  pasteAction: typeof clipboardEdits.pasteAction = (text, cm, options) =>
+    clipboardEdits.pasteAction(text, this.withChosenStyle(cm), options);
   copyAction = clipboardEdits.copyAction;
   cutAction(cm: ContainerModel) {
     const outcome = clipboardEdits.cutAction(

@@ -345,6 +345,19 @@ describe("an HTML table", () => {
     expect(window).not.toHaveProperty("isHurt");
   });
 
+  test.each([
+    ["uneven columns", "a\tb\tc\nd\te\nf\tg\th", "\\table{a}{b}{c}{d}{e}{}{f}{g}{h}"],
+    ["sentences around them", "To do:\n1.\ta\tb\n2.\tc\td", "To do:\n1.  a  b\n2.  c  d"],
+    ["a program", "a:\tmov\tb\t; c\n\tret\nd:\tjmp\te", "a:  mov  b  ; c\n  ret\nd:  jmp  e"],
+  ])(
+    "is made of plain text with tabs, if each line is a row: %s",
+    async (_what, plain, expected) => {
+      const editor = await mount([line()]);
+      await paste(editor, { "text/plain": plain });
+      expect(textOf(editor)).toBe(expected);
+    },
+  );
+
   test("comes whole, in place of what was selected: text around it, headings, merged cells", async () => {
     const editor = await mount([line("a word")]);
     await select(editor, at(2), at(6));
@@ -687,6 +700,20 @@ test.each([
   const marks = editor.getModel().lines.map(({ style }) => (style?.listType ? "# " : ""));
   const lines = textOf(editor).split("\n");
   expect(lines.map((text, index) => marks[index] + text).join("\n")).toBe(expected);
+});
+
+test.each([
+  ["start", 0, "\\theorem{Two}\n\\theorem{One}\n"],
+  ["end", 3, "\\theorem{One}\n\\theorem{Two}\n"],
+  ["middle", 1, "\\theorem{OTwone}\n"],
+])("a theorem that is pasted at the %s of another", async (_place, charIndex, expected) => {
+  const theorem = (text: string) => line(composite("\\theorem", { theorem: text }));
+  const editor = await mount([theorem("One"), theorem("Two")]);
+  await select(editor, at(0, 1), at(1, 1));
+  await press(editor, "{Control>}x{/Control}");
+  await select(editor, enter(["theorem"], charIndex));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toBe(expected);
 });
 
 test("words up to a heading bring none to the end of another line", async () => {

@@ -300,6 +300,7 @@ describe("in text", () => {
       "",
     ],
     ["a typed arrow is one", "a->b", "a→b"],
+    ["(mod n) is a sign in formulas", "$(mod n$(mod n", "\\inline-math{(\\mod\u2009n}(mod n"],
     ["Home and End reach the ends of the line", "b{Home}a{End}c", "abc"],
     ["a duplicated line takes the caret", "ab{Shift>}{Alt>}{ArrowDown}{/Alt}{/Shift}c", "ab\nabc"],
   ])("%s", async (_name, keys, expected) => {
@@ -315,6 +316,7 @@ describe("in text", () => {
     ["and Down", "{Home}{Enter}{End}{ArrowDown}{ArrowDown}on", "\nSoon\\qed"],
     ["Right leads behind it, to the next line", "{End}{ArrowRight}Next", "So\\qed\nNext"],
     ["Enter in an empty line, too", "{End}{Enter}{Enter}Next", "So\\qed\nNext"],
+    ["a line joins before it", "{End}{ArrowRight}Next{Home}{Backspace}, ", "So, Next\\qed"],
   ])("the sign that ends a proof stays last: %s", async (_name, keys, expected) => {
     const editor = await mountLines([line("So", composite("\\qed"))]);
     await userEvent.keyboard(keys);

@@ -71,6 +71,12 @@ test.each([
   ["and of one", "*a*", `${all}{Backspace}c`, "*c*"],
   ["but not elsewhere", "a *b*cd", `${select(2, 1)}{Delete}${right(1)}{ArrowLeft}e`, "a ecd"],
   ["behind a sign by its name", "*a*", "{End} \\\\alpha{Enter}b", "*a 𝛼b*"],
+  [
+    "and by its name, switched off or on",
+    "*a*/b",
+    `{End}${bold}\\\\alpha{Enter}c{ArrowDown}{End}${bold}\\\\alpha{Enter}d`,
+    "*a*𝛼c/b*𝛼d*",
+  ],
   // In a new line
   ["behind Enter", "*a*", "{End}{Enter}b{Enter}{Enter}c", "*a*/*b*//*c*"],
   ["behind Enter, switched off", "*a*", `{End}{Enter}${bold}b`, "*a*/b"],
@@ -89,4 +95,16 @@ test.each([
   const editor = await mountLines(before.split("/").map(write));
   await userEvent.keyboard(keys);
   await expect.poll(() => read(editor.getModel() as EditorModel)).toBe(after);
+});
+
+test("pasted text has the format that was chosen for it, and typed text goes on in that", async () => {
+  const editor = await mountLines([write("*a*")]);
+  await userEvent.keyboard(`{End}${bold}`);
+  const clipboardData = new DataTransfer();
+  clipboardData.setData("text/plain", "b\nc");
+  editor
+    .getHiddenInput()
+    ?.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
+  await userEvent.keyboard("d");
+  await expect.poll(() => read(editor.getModel() as EditorModel)).toBe("*a*b/cd");
 });

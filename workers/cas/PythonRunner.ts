@@ -1,5 +1,6 @@
 import type { PyodideAPI } from "pyodide";
 import angles from "./angles.py?raw";
+import congruences from "./congruences.py?raw";
 import exponentials from "./exponentials.py?raw";
 import integrals from "./integrals.py?raw";
 import oddRoots from "./oddRoots.py?raw";
@@ -21,7 +22,10 @@ export class PythonRunner {
     this.runtime = runtime;
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
     runtime.runPython(
-      [prelude, integrals, oddRoots, angles, exponentials, operations, programRunner].join("\n"),
+      [
+        ...[prelude, integrals, oddRoots, angles, exponentials, congruences],
+        ...[operations, programRunner],
+      ].join("\n"),
       { globals: this.programNames },
     );
     runtime.globals.update(this.programNames);

@@ -7,7 +7,7 @@ import {
 } from "../typed-math/signLevels.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { sympyConstantNames, sympyFunctionPaths } from "../typed-math/sympyNames.ts";
-import { isMatrixNode } from "../typed-math/treeNodes.ts";
+import { isMatrixNode, listNodes } from "../typed-math/treeNodes.ts";
 import type { CasNode, CasTree, FuncNode, VariableNode } from "../typed-math/types.ts";
 import { pythonText } from "./pythonText.ts";
 
@@ -58,6 +58,9 @@ export class PythonWriter {
         throw new Error(`One side of "${signs.join(" ")}" is empty`);
       }
       const texts = operands.map((operand) => this.writeList(operand));
+      if (signs[0] === "mod" && operands[0]?.every(isOfNumbers)) {
+        texts[0] = `___tvAsWritten(lambda: ${texts[0]})`;
+      }
       return isSign === isRelation ? writeRelations(texts, signs) : writeCalls(texts, signs);
     }
     return nodes.map((node) => this.writeNode(node)).join("");
@@ -192,6 +195,14 @@ const isFraction = (exponent: CasTree | undefined): boolean =>
       (node.type === "func-symbol" && node.name === "quotient"),
   ) ?? false;
 
+/** Its powers may be too large to be worked out. */
+const isOfNumbers = (node: CasNode): boolean =>
+  listNodes({ symbols: [node] }).every(
+    (part) =>
+      ["number-symbol", "op-symbol", "group-symbol"].includes(part.type) ||
+      (part.type === "func-symbol" && ["power", "quotient"].includes(part.name)),
+  );
+
 const calls: Readonly<Record<Sign, string>> = {
   "=": "Eq",
   "<": "Lt",
@@ -208,7 +219,7 @@ const calls: Readonly<Record<Sign, string>> = {
   "∪": "Union",
   "∖": "Complement",
   "∩": "Intersection",
-  mod: "Mod",
+  mod: "___tvMod",
 };
 
 const inequalityPredicates: ReadonlyMap<string, string> = new Map([

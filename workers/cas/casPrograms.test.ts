@@ -33,6 +33,7 @@ async function run(request: CasRequest): Promise<string> {
 const x = math("x");
 const n = math("n");
 const sin = composite("\\sin");
+const mod = composite("\\mod");
 const arrow = composite("\\rightarrow");
 const vector = (value: string) => composite("\\overrightarrow", { value });
 const underlined = composite("\\underline", { value: "I" });
@@ -127,6 +128,23 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "expand", expr: math("(a+1)", power("2"), ",") }, "a**2 + 2*a + 1"],
   [{ type: "solve", expr: math("2x=a."), variable: x }, "a/2"],
   [{ type: "solve", expr: math("x", underlined, "=U"), variable: x }, "U/Iunderline"],
+
+  // Numbers modulo n
+  [{ type: "simplify", expr: math("12⋅5", power("-1"), mod, "13") }, "5"],
+  [
+    { type: "simplify", expr: math("771129065953", power("983264276609"), mod, "1000036000099") },
+    "123456789",
+  ],
+  [{ type: "simplify", expr: math("6/2", mod, "4") }, "3"],
+  [{ type: "simplify", expr: math("7.5", mod, "2") }, "1.50000000000000"],
+  [{ type: "substitute", expr: math("x", power("-1"), mod, "7"), from: x, to: math("3") }, "5"],
+  [{ type: "simplify", expr: math("3", power("5"), " (", mod, "7)") }, "5"],
+  [{ type: "simplify", expr: math("19≡12≡5 (", mod, "7)") }, "True"],
+  [{ type: "simplify", expr: math("12≡5", mod, "7") }, "True"],
+  [{ type: "simplify", expr: math("12=5", mod, "7") }, "False"],
+  [{ type: "solve", expr: math("17x≡1 (mod 3120)"), variable: x }, "Mod(2753, 3120)"],
+  [{ type: "solve", expr: math("4x≡4 (mod 8)"), variable: x }, "Mod(1, 2)"],
+  [{ type: "factor", expr: math("-360") }, "-1*2**3*3**2*5"],
 
   // Both sides of an equation
   [{ type: "simplify", expr: math("q=1.5a+2b+b") }, "Eq(q, 1.5*a + 3*b)"],
@@ -611,6 +629,10 @@ test("failures are Python's own words, without its traceback", async () => {
     ["ax>b", "No algorithms are implemented to solve this inequality"],
     ["sin(x)=2", "No solution found"],
     ["N(x)=exp(-x)", "No zeros:N"],
+    ["4x≡2 (mod 8)", "No solution found"],
+    ["7x≡14 (mod 7)", "Every value is a solution"],
+    ["ax≡2 (mod 8)", "Only a congruence with powers of one letter can be solved"],
+    ["x≡2 (mod 3),x≡3 (mod 5)", 'A formula can hold one "(mod n)", at its end'],
     ["v=s/t", "This variable isn't in the equation"],
   ] as const) {
     const solving = run({ type: "solve", expr: math(equation), variable: x });
@@ -619,6 +641,8 @@ test("failures are Python's own words, without its traceback", async () => {
   for (const unfinished of [frac("x", ""), sqrt(""), frac("", "2")]) {
     await expect(run({ type: "simplify", expr: [unfinished] })).rejects.toThrow("Empty place");
   }
+  const inverse = run({ type: "simplify", expr: math("4", power("-1"), mod, "6") });
+  await expect(inverse).rejects.toThrow("4 has no inverse modulo 6");
   const pole = run({ type: "substitute", expr: math("1/x"), from: x, to: math("0") });
   await expect(pole).rejects.toThrow("This has no value");
   await expect(run({ type: "differentiate", expr: math("x<3"), variable: x })).rejects.toThrow(

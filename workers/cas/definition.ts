@@ -36,4 +36,4 @@ export function dropOpenEnd(tokens: CasTokens): CasTokens {
 }
 
 const isEquals = (token: CasToken | undefined): boolean =>
-  token?.type === "relation-token" && token.op === "=";
+  token?.type === "relation-token" && /^[=≡]$/.test(token.op);

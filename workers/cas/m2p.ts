@@ -9,6 +9,7 @@ import { isColumn, isMatrixNode } from "../typed-math/treeNodes.ts";
 import type { CasToken, CasTokens, CasTree, SymbolMap } from "../typed-math/types.ts";
 import { findVariableLetters } from "../typed-math/variableLetters.ts";
 import { PythonWriter } from "./a2p.ts";
+import { readCongruence } from "./congruence.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
 import { findUnits } from "./findUnits.ts";
@@ -205,7 +206,8 @@ export class ProgramConverter {
     this.convertTokens(this.m2t.parse(blocks));
 
   private convertTokens(tokens: CasTokens): ConvertedField {
-    const ast = readCountedSubscripts(this.t2a.toAst(tokens), this.indexes, this.counted);
+    const tree = this.t2a.toAst(readCongruence(tokens));
+    const ast = readCountedSubscripts(tree, this.indexes, this.counted);
     if (ast.symbols.length === 0) throw new Error("There is nothing to compute with");
     return {
       pythonCode: this.a2p.convert(ast),

@@ -166,6 +166,13 @@ def _partLengths(value):
     return value.replace(isJoined, lambda part: Mul(*map(Abs, part.args[0].args)))
 
 
+def _factor(expr):
+    if not isinstance(expr, Integer) or abs(expr) <= 1:
+        return factor(expr)
+    powers = sorted(factorint(expr).items())
+    return Mul(*[Pow(*power, evaluate=False) if power[1] > 1 else power[0] for power in powers], evaluate=False)
+
+
 def _apart(expr):
     """The card has no field for a variable, and SymPy refuses to choose one of several letters."""
     letters = {str(letter): letter for letter in expr.free_symbols}
@@ -221,11 +228,19 @@ def _solvePlain(expr, variables):
     unknowns = _getUnknowns(expr, variables)
     difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
     if len(unknowns) == 1 and isinstance(difference, Expr):
-        for solveKind in (___tvFindNumericRoots, ___tvSolvePeriod, ___tvSolveExponentials):
+        for solveKind in _solveKinds:
             solution = solveKind(difference, *unknowns)
             if solution is not None:
                 return solution
     return _solveExactly(expr, variables)
+
+
+_solveKinds = (
+    ___tvSolveCongruence,
+    ___tvFindNumericRoots,
+    ___tvSolvePeriod,
+    ___tvSolveExponentials,
+)
 
 
 def _solveExactly(expr, variables):
@@ -343,6 +358,7 @@ ___tvOperations = {
     "diff": _diff,
     "integrate": _integrate,
     "simplify": _simplify,
+    "factor": _factor,
     "apart": _apart,
     "limit": _limit,
     "solve": _solve,

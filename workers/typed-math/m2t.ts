@@ -291,10 +291,14 @@ const decorations: ReadonlySet<string> = new Set([
 
 /** Other struck signs have no meaning here. */
 function strike([token, ...others]: CasTokens): CasTokens | undefined {
-  return token?.type === "relation-token" && token.op === "=" && others.length === 0
-    ? [{ type: "relation-token", op: "≠" }]
-    : undefined;
+  const op = token?.type === "relation-token" && others.length === 0 && struckSigns.get(token.op);
+  return op ? [{ type: "relation-token", op }] : undefined;
 }
+
+const struckSigns: ReadonlyMap<string, string> = new Map([
+  ["=", "≠"],
+  ["≡", "≢"],
+]);
 
 /** A word in a formula is one name, unless it says how the formula is meant. */
 function readWords(text: string): CasTokens | undefined {

@@ -415,6 +415,7 @@ function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | "×" | 
 const relations: ReadonlyMap<string, RelationOperator> = new Map([
   ["=", "="],
   ["==", "="],
+  ["≡", "="],
   ["<", "<"],
   [">", ">"],
   ["<=", "≤"],
@@ -423,6 +424,7 @@ const relations: ReadonlyMap<string, RelationOperator> = new Map([
   ["≥", "≥"],
   ["!=", "≠"],
   ["≠", "≠"],
+  ["≢", "≠"],
 ]);
 
 function normalizeRelationOp(op: string): RelationOperator {

@@ -133,7 +133,7 @@ function readCharacter(character: string): CasToken {
   if (/^\s/.test(sign)) return { type: "space-token" };
   if (sign === ".") throw new Error('Unexpected "." character');
   if (/^[-+*/×^%]$/.test(sign)) return { type: "op-token", op: sign };
-  if (/^[=<>≤≥≠→]$/.test(sign)) return { type: "relation-token", op: sign };
+  if (/^[=<>≤≥≠≡≢→]$/.test(sign)) return { type: "relation-token", op: sign };
   if (/^[∧∨⇒⇔⊻∈∪∩∖]$/.test(sign)) return { type: "infix-func-token", op: sign as InfixOperator };
   if (/^[({[]$/.test(sign)) return openBracket(sign);
   if (/^[)}\]⌋⌉]$/.test(sign)) return closeBracket(sign);
@@ -155,7 +155,6 @@ const sameSigns: ReadonlyMap<string, string> = new Map([
   // Between numbers with a decimal comma
   [";", ","],
   ["∕", "/"],
-  ["≡", "="],
   ["&", "∧"],
   ["⩽", "≤"],
   ["⩾", "≥"],

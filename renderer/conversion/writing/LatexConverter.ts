@@ -55,6 +55,9 @@ interface LineOptions {
   readonly ignoreWrapMultiline?: boolean;
 }
 
+/** What the reader makes of "\pmod". */
+const modulus = /\\ \\ (?:\\left)?\(\\bmod \\, ([^()]*?)(?:\\right)?\)/g;
+
 const sectionCommands = ["\\section", "\\subsection", "\\subsubsection"];
 
 /**
@@ -320,10 +323,9 @@ export class LatexConverter implements LatexWriter {
       add(isMath ? "}".repeat(wrap.closeBraceTotal) : this.closeTextStyles(wrap));
     }
     const text = pieces.join("");
+    if (isMath) return text.replace(modulus, "\\pmod{$1}");
     // A node's text that begins with one hyphen would be read as an option
-    return !isMath && options.tikzNode && /^\s*-(?!-)/.test(text)
-      ? text.replace("-", "\\mbox{-}")
-      : text;
+    return options.tikzNode && /^\s*-(?!-)/.test(text) ? text.replace("-", "\\mbox{-}") : text;
   }
 
   private openMathStyles({ styles }: BlockWrap): string {

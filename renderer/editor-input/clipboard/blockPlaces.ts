@@ -12,6 +12,7 @@ import { stepOutMover } from "../arrows/stepOutMover.ts";
 export const blockPlaces = {
   accepts,
   find,
+  besideTheorem,
   insertLines,
   behindBlock,
   behindSelection,
@@ -41,6 +42,22 @@ function find(cm: ContainerModel, command: string): ContainerModel | undefined {
   const line = modelQueries.getSelectedLineFromRoot(cm.model, outside);
   const charIndex = modelQueries.getTotalChar(line?.blocks ?? []);
   return find(cm.withCaret(modelQueries.changeLeafSelected(outside, { charIndex })), command);
+}
+
+/** For another theorem, when the caret stands at the very start or end of one. */
+function besideTheorem(cm: ContainerModel): ContainerModel | undefined {
+  const { cursorSelected: route, leafCursorSelected: leaf } = cm;
+  const isInTheorem = blockKinds.isTheorem(cm.getStyleCascadeContext().at(-1));
+  const editor = isInTheorem && route && modelQueries.getSelectedEditor(cm.model, route);
+  if (!editor || !leaf || cm.isInSelection() || cm.isBlockSelected()) return undefined;
+  const end = modelQueries.getEndOfEditor(editor);
+  const isAtStart = leaf.lineIndex === 0 && leaf.charIndex === 0;
+  const isAtEnd = leaf.lineIndex === end.lineIndex && leaf.charIndex === end.charIndex;
+  if (isAtStart === isAtEnd) return undefined;
+  const behind = stepOutMover.changeSelected(route);
+  return cm.withCaret(
+    isAtStart ? modelQueries.changeLeafSelected(behind, { charIndex: 0 }) : behind,
+  );
 }
 
 /** A selected diagram takes in shapes. Whatever else comes goes below the selected block. */

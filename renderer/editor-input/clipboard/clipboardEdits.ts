@@ -74,6 +74,9 @@ function pasteAction(
   if (cm.isInsideDiagram() && holdsBlock(envelope.lines, blockKinds.isDiagramBlock)) {
     return { status: "error", message: "Could not insert Diagram inside Diagram" };
   }
+  const holdsTheorem = envelope.lines.some(({ blocks }) => blocks.some(blockKinds.isTheorem));
+  const beside = holdsTheorem && blockPlaces.besideTheorem(cm);
+  if (beside) return pasteAction(text, beside, options);
   const { lines, status, message } = pasteAdapter.process(envelope, cm, { rootSymbolSupports });
   const [block] = envelope.lines.flatMap(({ blocks }) => blocks);
   const place = block && isEmpty(lines) ? blockPlaces.find(cm, block.text) : cm;

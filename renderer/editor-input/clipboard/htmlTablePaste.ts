@@ -85,7 +85,8 @@ function writeColumns(text: string, takesRow: boolean): string {
   const [{ length } = []] = rows;
   const isEven = length > 1 && rows.every((row) => row.length === length);
   const wide = rows.filter(([first, ...others]) => first && others.filter(Boolean).length > 1);
-  const isGrid = (isEven && rows.some(([first]) => first)) || wide.length > rows.length / 2;
+  const isWide = wide.length > rows.length / 2 && rows.every(hasTabBehindText);
+  const isGrid = isWide || (isEven && rows.some(([first]) => first));
   if (!isGrid || rows.length < (takesRow ? 1 : 2)) return "";
   const table = document.createElement("table");
   for (const row of rows) {
@@ -97,6 +98,9 @@ function writeColumns(text: string, takesRow: boolean): string {
   }
   return table.outerHTML;
 }
+
+/** A sentence among them has none, nor has a line that is only indented. */
+const hasTabBehindText = (row: readonly string[]): boolean => row.slice(0, -1).some(Boolean);
 
 const breakInCell = "\u2028";
 

@@ -200,12 +200,17 @@ export class TextInputHandler {
     this.replaced = { caret, typed: cm.withCaret(editorSelected, editorModel) };
   }
 
-  private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
+  /** What waits at the caret for whatever is put in there. */
+  findPendingStyle(cm: ContainerModel): BlockStyle | undefined {
     const { cursorSelected: caret } = cm;
     const isInText = caret && !cm.isInSelection() && cm.isTextModeSelected();
     const given = isInText ? typedFormat.inEmptyLine(cm.model, caret) : undefined;
     const chosen = this.blockStyleCapture.getStyleObj(caret);
-    const style = given ? { ...given, ...chosen } : chosen;
+    return given ? { ...given, ...chosen } : chosen;
+  }
+
+  private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
+    const style = this.findPendingStyle(cm);
     if (!style) return input;
     if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
     const isStyled = cm.isTextModeSelected() ? blockKinds.isPartOfText(input) : !input.style;
@@ -340,14 +345,16 @@ export class TextInputHandler {
     const edit = this.terms.insert(
       blocks,
       isBlock ? this.terms.environments.findPlaceOfBlock(cm) : cm,
-      (place) => mtTemplateController.handle(info, place),
+      (place) =>
+        mtTemplateController.handle(info, place.withChosenStyle(this.findPendingStyle(place))),
       lead,
     );
     if (edit && lead) this.terms.environments.beginLines(placeOf(cm, edit));
     const last = cm.isTextModeSelected() ? blocks.at(-1) : undefined;
     if (edit && last && !last.type && last.style && info.names[0]?.startsWith("\\")) {
       // The style ends with the brace of its command.
-      this.blockStyleCapture.waitAt(edit.editorSelected, withoutStyle(last, cm));
+      const style = withoutStyle(last, cm, this.findPendingStyle(cm));
+      this.blockStyleCapture.waitAt(edit.editorSelected, style);
     }
     return edit;
   }
@@ -410,13 +417,17 @@ const isInEmptyFormula = ({ cursorSelected, model }: ContainerModel) =>
 /** Other entries only stand for the text that they show. */
 const insertedTypes = new Set<SymbolInfo["type"]>(["composite", "single", "template", "mathxx"]);
 
-/** The block's style undone, as far as it isn't that of the words before. */
-function withoutStyle({ style }: Block, cm: ContainerModel): BlockStyle {
+/** The block's style undone, as far as it isn't that of the words before or chosen. */
+function withoutStyle(
+  { style }: Block,
+  cm: ContainerModel,
+  chosen: BlockStyle | undefined,
+): BlockStyle {
   const line = cm.getSelectedLine();
   const index = Math.max(0, (cm.leafCursorSelected?.charIndex ?? 0) - 1);
-  const before = line && modelQueries.blockFromIndex(line, index)?.block.style;
+  const before = { ...(line && modelQueries.blockFromIndex(line, index)?.block.style), ...chosen };
   const names = Object.keys(style ?? {}) as (keyof BlockStyle)[];
-  return Object.fromEntries(names.map((name) => [name, before?.[name]])) as BlockStyle;
+  return Object.fromEntries(names.map((name) => [name, before[name]])) as BlockStyle;
 }
 
 function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {

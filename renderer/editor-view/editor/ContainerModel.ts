@@ -3,6 +3,7 @@ import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   Block,
+  BlockStyle,
   CompositeBlock,
   CursorRoute,
   EditingContext,
@@ -33,6 +34,7 @@ export interface ContainerModelInput {
   readonly isOneLineOnly: boolean;
   readonly shortcutMatcher?: ShortcutMatcher | undefined;
   readonly keepsTyped?: boolean | undefined;
+  readonly chosenStyle?: BlockStyle | undefined;
   readonly editorHtmlElement: HTMLElement | null;
   readonly inColMode: boolean;
   readonly disableAutoAlignRTL: boolean;
@@ -67,6 +69,7 @@ export class ContainerModel implements EditingContext {
   readonly isInlineImageSelected: boolean | undefined;
   readonly shortcutMatcher: ShortcutMatcher | undefined;
   readonly keepsTyped: boolean | undefined;
+  readonly chosenStyle: BlockStyle | undefined;
   readonly liDefaultsProvider: ListDefaultsProvider | undefined;
   readonly fixedContextHandler: FixedContextHandler;
   readonly docWidth: number;
@@ -83,6 +86,7 @@ export class ContainerModel implements EditingContext {
     this.extendedCursorSelected = input.extendedMainSelected;
     this.shortcutMatcher = input.shortcutMatcher;
     this.keepsTyped = input.keepsTyped;
+    this.chosenStyle = input.chosenStyle;
     this.liDefaultsProvider = input.liDefaultsProvider;
     this.fixedContextHandler = input.fixedContextHandler;
     this.docWidth = input.docWidth;
@@ -114,6 +118,12 @@ export class ContainerModel implements EditingContext {
   withoutShortcuts(): ContainerModel {
     const { cursorPos, target } = this;
     return new ContainerModel({ ...target, cursorPos, keepsTyped: true });
+  }
+
+  /** The same place, where new content has this style. */
+  withChosenStyle(chosenStyle: BlockStyle | undefined): ContainerModel {
+    const { cursorPos, target } = this;
+    return chosenStyle ? new ContainerModel({ ...target, cursorPos, chosenStyle }) : this;
   }
 
   get detectionResult(): DetectionResult {

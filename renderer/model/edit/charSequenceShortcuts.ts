@@ -15,6 +15,8 @@ export const charSequenceShortcuts = {
     createShortcut("id2", "\\leftarrow>", undefined, createPureTextLine("↔")),
     ...createSigns(generalSigns),
     createShortcut("id27", " mod ", undefined, createBlockLine("\\mod")),
+    // Behind a bracket, LaTeX leaves no room around it.
+    atWordStart(createShortcut("id29", "mod ", undefined, createBlockLine("\\mod", "\u2009"))),
   ],
 
   /** Inside Z notation, where nothing else is replaced. */
@@ -82,9 +84,13 @@ function createSigns(signs: readonly Sign[]): readonly InputShortcut[] {
 /** Only at the start of a word, or "elif " would end in one. */
 function createZKeyword(id: string, word: string): InputShortcut {
   const blocks = [createTextBlock(word, { style: { mathType: "\\mathbf" } }), createTextBlock(" ")];
-  const shortcut = createShortcut(id, `${word} `, undefined, createLineFromBlocks(blocks));
-  return { ...shortcut, shortcut: { ...shortcut.shortcut, startAtLineOrWhiteSpace: true } };
+  return atWordStart(createShortcut(id, `${word} `, undefined, createLineFromBlocks(blocks)));
 }
+
+const atWordStart = (data: InputShortcut): InputShortcut => ({
+  ...data,
+  shortcut: { ...data.shortcut, startAtLineOrWhiteSpace: true },
+});
 
 function createZOperator(id: string, word: string): InputShortcut {
   const name = createTextBlock(word, { style: { mathType: "\\mathrm" } });
@@ -92,8 +98,9 @@ function createZOperator(id: string, word: string): InputShortcut {
   return createShortcut(id, ` ${word} `, undefined, createLineFromBlocks(blocks));
 }
 
-function createBlockLine(command: string): LineModel {
-  return modelFactory.createLineFromBlock(modelNeighbours.getModelByName(command));
+function createBlockLine(command: string, space = ""): LineModel {
+  const block = modelNeighbours.getModelByName(command);
+  return createLineFromBlocks(space ? [block, createTextBlock(space)] : [block]);
 }
 
 function createShortcut(

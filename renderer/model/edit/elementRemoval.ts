@@ -16,6 +16,7 @@ import { canJoin, joinBlockLists, keepNumber } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
 import { listStart } from "./listStart.ts";
+import { endsProof, writtenEnd } from "./writingLine.ts";
 
 /**
  * Backspace or Delete has reached the edge of an element. The editor shows what would go, and
@@ -147,7 +148,8 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
     },
     editorSelected: {
       lineIndex: upperIndex,
-      charIndex: modelQueries.getTotalChar(upper.blocks),
+      charIndex:
+        lower.blocks.length > 0 ? writtenEnd(upper) : modelQueries.getTotalChar(upper.blocks),
     },
     customData: { isOneLineChanged: !!context.compositeParent },
   };
@@ -156,7 +158,11 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
 function joinLines(upper: LineModel, lower: LineModel): LineModel {
   if (lower.blocks.length === 0) return upper;
   if (upper.blocks.length === 0) return lower;
-  return keepNumber({ ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) }, lower);
+  const [written, sign] = endsProof(upper)
+    ? [upper.blocks.slice(0, -1), upper.blocks.slice(-1)]
+    : [upper.blocks, []];
+  const blocks = joinBlockLists(written, lower.blocks);
+  return keepNumber({ ...upper, blocks: endsProof(lower) ? blocks : [...blocks, ...sign] }, lower);
 }
 
 /** What a deletion at the edge of the element acts on; nothing where the element is fixed. */

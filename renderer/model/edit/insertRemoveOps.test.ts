@@ -300,6 +300,7 @@ describe("typing", () => {
   test.each([
     ["In שלום the", undefined],
     ["PDF הוא פורמט Web", "rtl"],
+    ["NASA היא סוכנות National Aeronautics", "rtl"],
     ["שלום Microsoft", "rtl"],
   ])("the line %j, typed, runs %s", (typed, textDirection) => {
     let model = editorOf("");
@@ -665,6 +666,39 @@ test("whole lines keep their format beside a bold one; a piece and a plain text 
   expect(isBold(insertRemoveOps.insertLines([lineOf("a")], state))).toEqual([true]);
   const plain = { lines, isPureText: true, isTextMode: true, isTabularCellsSelected: false };
   expect(isBold(insertRemoveOps.insertLines(lines, state, plain))).toEqual([true, true]);
+});
+
+describe("behind a bold word", () => {
+  const model = editorOf(lineOf(text("a ", { isBold: true }), "b"));
+  const added = lineOf("c");
+  const isLastBold = (edit: EditResult | undefined) =>
+    edit?.editorModel.lines[0]?.blocks.at(-1)?.style?.isBold ?? false;
+
+  test("a replaced or enclosed plain word stays plain", () => {
+    const state = stateOf(model, "0/3", "0/2");
+    const enclose = (lines: readonly LineModel[]) => ({ lines });
+    expect(isLastBold(insertRemoveOps.replaceLines(state, true, [added]))).toBe(false);
+    expect(isLastBold(insertRemoveOps.insertAround(state, enclose))).toBe(false);
+  });
+
+  test.each([
+    ["goes on in its format", undefined, true],
+    ["but for what was chosen", { isBold: undefined }, false],
+  ])("new content %s", (_how, chosenStyle, expected) => {
+    const state = stateOf(editorOf(lineOf(text("a ", { isBold: true }))), "0/2", undefined, {
+      chosenStyle,
+    });
+    const plain = {
+      lines: [added],
+      isPureText: true,
+      isTextMode: true,
+      isTabularCellsSelected: false,
+    };
+    expect(isLastBold(insertRemoveOps.insertLines([added], state, plain))).toBe(expected);
+    expect(isLastBold(insertRemoveOps.insertAround(state, () => ({ lines: [added] })))).toBe(
+      expected,
+    );
+  });
 });
 
 test("LaTeX source that is deleted as a whole takes its block along", () => {

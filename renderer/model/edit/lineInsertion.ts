@@ -22,7 +22,7 @@ import { canJoin, joinBlockLists } from "./blockJoining.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { keepNotes } from "./keptNotes.ts";
-import { type CopiedAs, lineOps, splitBlocksAt } from "./lineOps.ts";
+import { type CopiedAs, lineOps, type PlaceOfNew, splitBlocksAt } from "./lineOps.ts";
 import { listStart } from "./listStart.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
 import { goBelowBlock } from "./writingLine.ts";
@@ -49,8 +49,10 @@ export function insertLines(
     }
   }
   const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
+  const isTextMode = state.isTextModeSelected();
+  const asNew = !envelope || envelope.isPureText ? { chosen: state.chosenStyle } : undefined;
   return editorVisitor.handleEditor(state, (context) =>
-    insertLinesToLine(context, fitting, state.isTextModeSelected(), "behind", envelope),
+    insertLinesToLine(context, fitting, isTextMode, "behind", asNew, envelope),
   );
 }
 
@@ -60,7 +62,7 @@ export function replaceLines(
   lines: Lines,
 ): EditResult | undefined {
   return editorVisitor.handleEditor(state, (context) =>
-    insertLinesToLine(context, lines, isTextMode, "behind"),
+    insertLinesToLine(context, lines, isTextMode, "behind", {}),
   );
 }
 
@@ -84,9 +86,10 @@ export function insertAround(
     const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
     const block = delta?.key === undefined ? undefined : findOnlyBlock(lines);
     if (block) return insertOnOwnLine(context, block, delta);
-    // What is still there keeps its notes itself.
+    // What is still there keeps its notes and its format itself.
     const place = delta ? { ...context, removedLines: undefined } : context;
-    return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind");
+    const asNew = hasContent ? undefined : { chosen: state.chosenStyle };
+    return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind", asNew);
   });
   return result && selectBehindCaret(result, selectedCharCount);
 }
@@ -186,6 +189,7 @@ function insertLinesToLine(
   given: Lines,
   isTextMode: boolean,
   caret: Caret,
+  asNew: Pick<PlaceOfNew, "chosen"> | undefined,
   copiedAs?: CopiedAs,
 ): EditResult | undefined {
   const lines = mapItems(given, (line) =>
@@ -204,8 +208,8 @@ function insertLinesToLine(
     charIndex,
     fitting,
     isTextMode,
+    asNew && { ...asNew, removed: context.firstRemoved },
     copiedAs,
-    copiedAs?.isPureText ? context.firstRemoved : undefined,
   );
   const selected =
     caret === "behind"

@@ -2,8 +2,15 @@ import { blockUtils } from "../records/blockUtils.ts";
 import { graphemeText } from "../records/graphemeText.ts";
 import { idGenerator } from "../records/idGenerator.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
+import { modelFactory } from "../records/modelFactory.ts";
 import { modelQueries } from "../records/modelQueries.ts";
-import type { Block, ClipboardEnvelope, EditorModel, LineModel } from "../records/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  ClipboardEnvelope,
+  EditorModel,
+  LineModel,
+} from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 import { insertModelAt } from "./blockInsertion.ts";
 import {
@@ -54,6 +61,12 @@ export const lineOps = {
 
 /** How lines were copied that come from a clipboard. */
 export type CopiedAs = Partial<Pick<ClipboardEnvelope, "isPureText" | "isFromLineStart">>;
+
+/** What a place says of the format of new content, beside the text there. */
+export interface PlaceOfNew {
+  readonly removed?: Block | undefined;
+  readonly chosen?: BlockStyle | undefined;
+}
 
 /** The part with the content keeps the id, so that an empty line above it is the new one. Above a
  * heading that is plain, and in a list the numbers start there. */
@@ -116,9 +129,9 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
 /**
  * The lines that take this line's place. Its words join the first and the last of the inserted
  * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
- * and so do lines without any format (`isPureText`), which take that of what they have `removed`;
- * others keep their own.
+ * and so do lines without any format (`isPureText`); others keep their own.
  *
+ * @param asNew for content that wasn't in the document
  * @param copiedAs of lines that come from the clipboard
  */
 function insertLinesAt(
@@ -126,15 +139,12 @@ function insertLinesAt(
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
+  asNew?: PlaceOfNew,
   copiedAs?: CopiedAs,
-  removed?: Block,
 ): readonly LineModel[] {
-  const isNew = !copiedAs || copiedAs.isPureText;
   const takesFormat = lines.length === 1 || copiedAs?.isPureText;
-  const reference =
-    (removed && typedFormat.likeRemoved(removed, line, index)) ?? findReference(line, index, isNew);
-  const fitting =
-    takesFormat && reference ? mergeStyleForLines(lines, reference, isTextMode) : lines;
+  const style = takesFormat && findFormat(line, index, asNew);
+  const fitting = style ? mergeStyleForLines(lines, style, isTextMode) : lines;
   const [first, ...others] = fitting;
   const last = others.at(-1);
   if (!first) return [line];
@@ -231,20 +241,31 @@ function fillEmptyLine(line: LineModel, inserted: LineModel): LineModel {
   return inserted.blocks.length > 0 ? { ...line, blocks: inserted.blocks } : line;
 }
 
-/** Inserted content takes the format of the block it lands in, as far as it has none of its own. */
-const mergeStyleForLines = (
+/** Inserted content takes the format of its place, as far as it has none of its own. */
+function mergeStyleForLines(
   lines: readonly LineModel[],
-  reference: Block,
+  style: BlockStyle,
   isTextMode: boolean,
-): readonly LineModel[] =>
-  lines.map((item) => ({
+): readonly LineModel[] {
+  const reference = modelFactory.createTextBlock("", { style });
+  return lines.map((item) => ({
     ...item,
     blocks: item.blocks.map((block) => blockUtils.copyFormatByMode(block, reference, isTextMode)),
   }));
+}
 
-/** Beside others that is what both sides have, and at the start of a line what goes on to its end. What is
- * new there goes on like the text before it; a copied piece comes back as it was. */
-function findReference(line: LineModel, index: number, isNew = false): Block | undefined {
+/** What is new goes on like the text before it or what it replaces, but for what was chosen. */
+function findFormat(line: LineModel, index: number, asNew?: PlaceOfNew): BlockStyle | undefined {
+  const { chosen, removed } = asNew ?? {};
+  const reference =
+    (removed && typedFormat.likeRemoved(removed, line, index)) ??
+    findReference(line, index, asNew !== undefined);
+  return chosen ? { ...reference?.style, ...chosen } : reference?.style;
+}
+
+/** Beside others that is what both sides have, and at the start of a line what goes on to its end. A
+ * copied piece comes back to that end as it was. */
+function findReference(line: LineModel, index: number, isNew: boolean): Block | undefined {
   const found = modelQueries.blockFromIndex(line, index);
   const last = line.blocks.at(-1);
   if (!found) return isNew && last ? blockUtils.formatAtEdge(last, undefined) : undefined;

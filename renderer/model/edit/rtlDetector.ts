@@ -15,9 +15,9 @@ export function turnToScript(line: LineModel): LineModel {
 }
 
 /**
- * Typed letters of a right-to-left script turn their line, until the user turns it back. One that begins
- * with other letters turns back by itself where those become the majority: the first words were only a
- * few of many.
+ * Typed letters of a right-to-left script turn their line, until the user turns it back. Where they are a
+ * single word behind others, it turns back by itself when those become the majority: a sentence in another
+ * language names it.
  *
  * @param around the document's line that holds theirs in a cell or a theorem: where that runs as they do,
  *   a single letter is enough, and for good
@@ -37,7 +37,9 @@ const turn = (line: LineModel): LineModel => ({
 
 function turnBack(line: LineModel): LineModel {
   const letters = findLetters(line.blocks);
-  const isForeign = !isRTL(letters[0] ?? "") && letters.filter(isRTL).length * 2 < letters.length;
+  const isMinority = letters.filter(isRTL).length * 2 < letters.length;
+  const words = line.blocks.flatMap(({ text, type }) => (type ? [] : text.split(/\s+/)));
+  const isForeign = !isRTL(letters[0] ?? "") && isMinority && words.filter(isRTL).length === 1;
   return isForeign ? { ...blockStyles.setTextDirection(line, undefined), rtla: undefined } : line;
 }
 

@@ -103,7 +103,7 @@ function replaceSequence(
   const { sequence, startAtLineOrWhiteSpace } = data.shortcut;
   const usesTextLine = isTextMode || isInsideTextSymbol;
   const before = findBefore(block, end - graphemeText.length(sequence), previousBlock);
-  if (startAtLineOrWhiteSpace && !/^ ?$/.test(before)) return undefined;
+  if (startAtLineOrWhiteSpace && !/^[ (]?$/.test(before)) return undefined;
   const stored = usesTextLine ? data.textModeLine : data.mathModeLine;
   // The table of shortcuts is shared: each use gets blocks of its own.
   const line = stored && assignIds([stored])[0];
@@ -165,7 +165,10 @@ const letter = /^\p{Cased}/u;
 function findBefore(block: TextBlock, index: number, previousBlock: Block | undefined): string {
   if (index > 0) return graphemeText.getGraphemeString(block).charAt(index - 1);
   if (!previousBlock) return "";
-  return blockUtils.isTextBlock(previousBlock) ? previousBlock.text.slice(-1) : notText;
+  const isBracket = previousBlock.type === "single" && previousBlock.text === "(";
+  return isBracket || blockUtils.isTextBlock(previousBlock)
+    ? previousBlock.text.slice(-1)
+    : notText;
 }
 
 const notText = "\ufffc";

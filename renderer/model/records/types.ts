@@ -651,6 +651,8 @@ export interface EditingContext {
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly docWidth?: number | undefined;
   readonly keepsTyped?: boolean | undefined;
+  /** What waits at the caret for new content, whatever stands beside it. */
+  readonly chosenStyle?: BlockStyle | undefined;
 
   /** The same place, where typed signs don't become others. */
   withoutShortcuts(): EditingContext;
