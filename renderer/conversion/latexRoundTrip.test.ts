@@ -192,7 +192,7 @@ test.each<[string, () => LineModel[]]>([
     () => {
       const theorem = modelFactory.createEditorWith([
         line([text("[1] Let "), math("x"), text(" be.")]),
-        line([text("Then.")]),
+        line([text("Then "), text("upright", { isItalic: false }), text(".")]),
       ]);
       const block = { ...modelFactory.createComposite("\\theorem"), theoremKey: "lemma" };
       return [line([text("First")]), line([{ ...block, elements: { theorem } }])];

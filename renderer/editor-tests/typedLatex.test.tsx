@@ -58,11 +58,31 @@ describe("what stands complete is read at once", () => {
       $T^a{}_b$ $={T^a}_b$ $={0,1}^n$ x  \inline-math{T\power{a}\index{b}} \inline-math{=T\power{a}\index{b}} \inline-math{={0,1}\power{n}} x
       $X\perp\!\!\!\perp Y$ so           \inline-math{X⫫Y} so
       $\bf v$ is $a\over b$ so          \inline-math{v} is \inline-math{\frac{a}{b}} so
-      $x={n\choose k}+\sqrt[3$ so        \inline-math{x={\binom{n}{k}}+\sqrt[3} so
+      $x={n\choose k}+\sqrt[3$ so        \inline-math{x=\binom{n}{k}+\sqrt[3} so
+      $2{\bf Q}$ $2{1+{a\over b}\choose k}!$ $2{\alpha}$ so  \inline-math{2Q} \inline-math{2\binom{1+\frac{a}{b}}{k}!} \inline-math{2{𝛼}} so
+      $\frac{1\!}{x}$ and $\sqrt{a\!}$ so  \inline-math{\frac{1}{x}} and \inline-math{\sqrt{a}} so
+      $x\text{ for $n_1$ or $m$}$ so    \inline-math{x\text{ for }n\index{1}\text{ or }m} so
+      $\frac{\text{$\sum_i$ so}}{\text{\$1}}$ on  \inline-math{\frac{\sum{}{i}\text{ so}}{\text{\$1}}} on
+      $\text{if $⌫ x$a⌫y$ so}$ on       \inline-math{\text{if x}y\text{ so}} on
+      $$f=\begin{cases}1&\text{if $x>0$,}\\0&\text{else}\end{cases}$$ on  \math-container{f=\cases{1}{\text{if }x>0\text{,}}{0}{\text{else}}}⏎on
       b \eps⏎We show⏎it                b \eps⏎We show⏎it
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
       $$\operatorname*{Res}_{z=0}f$$    \math-container{\underset{z=0}{\operatorname{Res}}f}⏎
       $$\mathop{\mathrm{colim}}_i A$$   \math-container{\underset{i}{\operatorname{colim}}A}⏎
+    `),
+  )("%s", check);
+});
+
+describe("a word goes on behind the letters and spaces that have commands in it", () => {
+  test.each(
+    rows(raw`
+      caf\'e au lait.⏎Th\'e⏎so            café au lait.⏎Thé⏎so
+      \'Etale, na\"{\i}ve, na\"\i ve, ni\~no so  Étale, naïve, naïve, niño so
+      Fran\c{c}ois, Fran\c cois, Erd\H os so  François, François, Erdős so
+      Gr\"o\ss e, Gr{\"o}{\ss}e, c\oe{}ur so  Größe, Größe, cœur so
+      d.\;h. 5\%⏎Donau\-dampf so       d. h. 5%⏎Donaudampf so
+      Prof.\ Ems, 5 \AA so             Prof. Ems, 5 Å so
+      a {\em b $x_1$ {c}} d {\bf e}, so   a b \math-container{x\index{1}} c d e, so
     `),
   )("%s", check);
 });
@@ -243,6 +263,17 @@ test("a chosen reference takes the word before it", async () => {
   await expect.poll(() => document.querySelector("[aria-modal=true]")?.textContent).toContain("1");
   await typeWithoutPause(["Enter"]);
   await expect.poll(() => readText(editor.getModel())).toBe("\\theorem{a}\nBy \\theorem-ref");
+});
+
+test("emphasis stands upright in a theorem", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...raw`\begin{lemma}`, "Enter", ...raw`a \emph{b} c {\em d} e`]);
+  await expect.poll(() => readText(editor.getModel())).toMatch(/e\}/);
+  const upright: string[] = [];
+  blockContents.visitBlocks(editor.getModel(), ({ style, text }) => {
+    if (style?.isItalic === false) upright.push(text);
+  });
+  expect(upright).toEqual(["b", "d"]);
 });
 
 test("a style ends with the brace of its command", async () => {

@@ -6,6 +6,7 @@ import {
   type MouseEvent,
   type ReactNode,
 } from "react";
+import { findAccentedLetter } from "../conversion/reading/composedSymbols.ts";
 import type { ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -18,6 +19,7 @@ import { showOnTop } from "../ui/dom/showOnTop.ts";
 import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCommandOfWords, isOfWords } from "./everydayWords.ts";
+import { findCommandGroup, namedLetter } from "./findCommandGroup.ts";
 import { findAmongWords, findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import {
@@ -151,9 +153,11 @@ export class AutoCompleteContent extends Component<
   private findRest(): SymbolInfo | undefined {
     if (!this.isWriting()) return undefined;
     const { data, selectedTab } = this.state;
-    const { isBehindWord } = this.props.cursorInsertionState;
-    const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
     const typed = this.getTyped();
+    if (this.findGroup(typed) === "closed") return this.readWhole(typed);
+    // In "C:\temp" the backslash begins no search.
+    const isBehindWord = /\S$/.test(this.props.cursorInsertionState.before);
+    const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
     return this.findAmongWords(typed, "\n") ?? findRest(typed, data, this.readLatex, mayBeSearch);
   }
 
@@ -272,13 +276,14 @@ export class AutoCompleteContent extends Component<
     const info = isSign
       ? this.findEnded(typed, key)
       : key === "Enter"
-        ? (this.findAmongWords(typed, "\n") ??
-          (this.props.getSurroundings().before?.trim() ? this.findLayout(typed) : undefined))
+        ? (this.findAmongWords(typed, "\n") ?? this.findBeforeBreak(typed))
         : this.isLeadingOn(key) && this.findRest();
     if (isLineEnd && key === "Enter") this.props.onClose();
     else if (info) {
       this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
     } else return false;
+    const { selectedTab } = this.state;
+    if (key === " " && selectedTab === "textMode" && namedLetter.test(typed)) return true;
     return !pass({ key, keyCode, ctrlKey, shiftKey });
   };
 
@@ -296,6 +301,14 @@ export class AutoCompleteContent extends Component<
     this.props.isBehindBackslash &&
     /^(?:\\|newline|linebreak)$/.test(this.getSearchField()?.value ?? "");
 
+  /** Behind words Enter begins a line: "caf\'e", "5\%" and "\bigskip" were no search. */
+  private findBeforeBreak(typed: string): SymbolInfo | undefined {
+    const { before, placeKind } = this.props.cursorInsertionState;
+    if (placeKind === "math" || !before.trim()) return undefined;
+    const isSign = /^[^\p{L}([]/u.test(typed) && endsText(typed, "\n", before);
+    return isSign ? this.readLatex(typed) : this.findLayout(typed);
+  }
+
   /** What only lays out paper leaves nothing. Who types other words is looking for something. */
   private findLayout(typed: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
@@ -312,20 +325,36 @@ export class AutoCompleteContent extends Component<
   /** In a text much may follow a name before Enter: a formula, or the words of a search. */
   private findEnded(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;
+    const group = this.findGroup(typed);
+    if (group === "closed") return this.readWhole(typed);
     if (selectedTab === "textMode") {
-      if (!this.isCommand(this.getSearchField()?.value)) return undefined;
-      const isWhole = endsText(typed, sign);
+      if (group || !this.isCommand(this.getSearchField()?.value)) return undefined;
+      const isWhole = endsText(typed, sign, this.props.cursorInsertionState.before);
       if (isWhole) return this.readLatex(typed);
       const layout = sign === " " ? this.findLayout(typed) : undefined;
       if (layout) return layout;
       const begun = this.findAmongWords(typed, sign);
       if (begun) return begun;
-      return /[\p{L}\p{N}\s-]/u.test(sign) ? undefined : findUnknown(typed, sign, data);
+      // The letter of "Fran\c{c}ois" is still to come.
+      const [accent] = /^[a-zA-Z](?=\{)/.exec(typed + sign) ?? [];
+      const isBegun = accent && findAccentedLetter(`\\${accent}{a}`);
+      const mayGoOn = isBegun || /[\p{L}\p{N}\s-]/u.test(sign);
+      return mayGoOn ? undefined : findUnknown(typed, sign, data);
     }
+    if (group && sign !== "$") return undefined;
     const isStarred = this.props.cursorInsertionState.isDisplayed && starredName.test(typed);
     if (sign === " " || (sign === "_" && isStarred)) return undefined;
     return findCompletedEntry(typed, sign, data, this.readLatex);
   }
+
+  private findGroup(typed: string) {
+    const { before, placeKind } = this.props.cursorInsertionState;
+    const isCommand = this.isCommand(this.getSearchField()?.value);
+    return isCommand ? findCommandGroup(typed, before, placeKind === "math") : undefined;
+  }
+
+  private readWhole = (typed: string): SymbolInfo =>
+    this.readLatex(typed) ?? createTextEntry(typed);
 
   private findAmongWords(typed: string, sign: string): SymbolInfo | undefined {
     const { data, selectedTab } = this.state;

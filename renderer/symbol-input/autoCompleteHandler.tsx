@@ -11,6 +11,7 @@ import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import type { Block } from "../model/records/types.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
@@ -199,6 +200,11 @@ export class AutoCompleteHandler extends EditorHandler {
     return {
       ...findSurroundings(mainModel, true),
       keepsDirection: cm.disableAutoAlignRTL,
+      isItalic: blockStyles.mergeWithAncestorBlockStyles(
+        {},
+        cm.getStyleCascadeContext(),
+        mainModel.theoremInfo,
+      ).isItalic,
       findBibliographies: () =>
         root ? bibDocumentHelper.findAllBibliography(root, true).map(({ name }) => name) : [],
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),

@@ -8,7 +8,8 @@ import type { Block, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { beginsWords, everydayWords, isOfWords } from "./everydayWords.ts";
-import { createTextEntry, findSignKind, infix } from "./latexEntries.ts";
+import { infix } from "./findCommandGroup.ts";
+import { createTextEntry, findSignKind } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -38,12 +39,20 @@ export function findCompletedEntry(
   return isArgument || typed === " " || !isBeginning(typed + sign, data) ? info : undefined;
 }
 
-/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". A tag
- * is text, which may have formulas in it. */
+/** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". A text
+ * may have formulas in it. */
 const endsGroup = (typed: string, sign: string): boolean =>
-  typed !== "" &&
-  !/^tag\*?\s*\{[^}]*$/.test(typed) &&
-  (sign === "$" || (sign === "}" && !typed.includes("{")));
+  typed !== "" && (sign === "$" ? !isInText(typed) : sign === "}" && !typed.includes("{"));
+
+/** Whether the innermost group that is still open is a text in the formula, or its tag. */
+function isInText(typed: string): boolean {
+  let open = `\\${typed}`.replace(/\\[{}]/g, "");
+  for (let last = ""; last !== open; ) {
+    last = open;
+    open = open.replace(/\{[^{}]*\}/g, "");
+  }
+  return /\\(?:tag\*?|text[a-z]*|[mh]box|intertext)\s*\{[^{}]*$/.test(open);
+}
 
 /** A name that nothing has, once no entry could go on with the sign: it stays as it was typed. */
 export function findUnknown(
@@ -207,7 +216,7 @@ function findEntry(
 const isBeginning = (text: string, data: readonly SymbolInfo[]): boolean =>
   data.some(
     ({ description, names, searchText }) =>
-      names.some((name) => name.startsWith(text, 1)) ||
+      names.some((name) => name.startsWith(`\\${text}`)) ||
       [description, searchText, ...(everydayWords[names[0] as string] ?? [])].some((words) =>
         words?.toLowerCase().startsWith(text.toLowerCase()),
       ),

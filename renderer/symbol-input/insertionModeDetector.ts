@@ -1,6 +1,6 @@
-import { textToCaret } from "../editor-input/keys/scriptContent.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
+import { getTextBefore } from "./textBeforeCaret.ts";
 import type { CursorInsertionState } from "./types.ts";
 
 /** Two places with the same mode take the same entries of the suggestion box. */
@@ -16,7 +16,7 @@ export function buildCursorInsertionState(
     insideZSpec: cm.insideZSpec(),
     insidePlotFunction,
     isDisplayed: !cm.findInlineMathScope(),
-    isBehindWord: /\S$/.test(textToCaret(cm)),
+    before: getTextBefore(cm),
     isInSelection: cm.isInSelection(),
   };
 }

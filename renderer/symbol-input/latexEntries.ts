@@ -1,5 +1,6 @@
 // LaTeX that is more than a name: what it becomes, and where it ends while it is typed.
 import { bracketStyle } from "../conversion/reading/bracketStyle.ts";
+import { findAccentedLetter } from "../conversion/reading/composedSymbols.ts";
 import { referenceCommands } from "../conversion/reading/keptLatex.ts";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import {
@@ -26,6 +27,7 @@ import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { findCommandGroup, infix, namedLetter } from "./findCommandGroup.ts";
 import { numberSets } from "./numberSets.ts";
 import { typedCaptions } from "./typedCaptions.ts";
 
@@ -64,9 +66,6 @@ const latexParser = new LatexParser();
 export const isWholeCommand = (typed: string): boolean =>
   /^\\?\p{L}+\*?\s*[[{].*\}\s*$/u.test(typed) && hasClosedGroups(typed);
 
-/** "a \over b": what stands before it in its part of the formula goes above. */
-export const infix = /^\\?(?:over|choose)(?!\p{L}).*\S/u;
-
 /** For what stays as it was typed. */
 export const createTextEntry = (typed: string): SymbolInfo => ({
   names: [`\\${typed}`],
@@ -86,27 +85,35 @@ export function createLatexEntry(
   const written =
     place === "text" ? command.replace(/^\\\[(?!.*\])/s, "\\begin{equation*}") : command;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
-  const entry = {
+  const entry: SymbolInfo = {
     type: "template",
     names: [written],
     description: "Insert as LaTeX",
     templateDynamic: true,
-  } as const;
+  };
   if (place === "raw-latex") {
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
   }
   const isMath = place === "math";
+  if (findCommandGroup(written.slice(1), surroundings.before ?? "", isMath) === "closed") {
+    if (!infix.test(latex))
+      return readLines(`{${latex}`, { ...entry, replaced: 1 }, place, surroundings);
+    const read = readLines(latex.slice(0, -1), entry, place, surroundings);
+    return read && { ...read, step: "infix-group" };
+  }
   const [, label] = /^\\label\s*\{\s*([^{}]*?)\s*\}\s*$/.exec(latex) ?? [];
   const isCaption = !isMath && typedCaptions.isCaption(latex);
   if (label || isCaption) return createCaption(latex, label, entry, surroundings);
   if (isReference(latex) || isCitation(latex))
     return createReference(latex, entry, place, surroundings);
   // Lines end without their blank.
-  if (!isMath && /^\\hfill\s*$/.test(latex)) {
+  if (!isMath && /^\\(?:hfill|[\s:;>])\s*$/.test(latex)) {
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(" ")] };
   }
   // Headings have their numbers from the document, and a bibliography begins with its first source.
-  const isNothing = /^\\(?:appendix|begin\s*\{thebibliography\}(?:\s*\{[^{}]*\})?)\s*$/.test(latex);
+  const isNothing = /^\\(?:[-!/@]|appendix|begin\s*\{thebibliography\}(?:\s*\{[^{}]*\})?)\s*$/.test(
+    latex,
+  );
   if (isNothing) return { ...entry, insertedLines: [] };
   if (/^\\bibitem(?![a-zA-Z])/.test(latex)) return createSource(latex, entry, place, surroundings);
   const step = findStep(latex, place, surroundings);
@@ -116,9 +123,20 @@ export function createLatexEntry(
     return { ...entry, description, step };
   }
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
+  return readLines(latex, entry, place, surroundings);
+}
+
+/** The entry with what the LaTeX becomes there. */
+function readLines(
+  latex: string,
+  entry: SymbolInfo,
+  place: PlaceKind,
+  surroundings: TypedSurroundings,
+): SymbolInfo | undefined {
+  const isMath = place === "math";
   const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
   // Two words are a search, but not behind a sign.
-  const [, first] = /^\\(\p{L}+)(?:\s+\p{L}{3,})+$/u.exec(latex) ?? [];
+  const [, first] = /^\\(\p{L}+)(?:[\s-]+\p{L}{3,})+$/u.exec(latex) ?? [];
   if (!isMath && begun === latex && first && !findSignKind(first, createLatexEntry(first, place))) {
     return undefined;
   }
@@ -131,10 +149,7 @@ export function createLatexEntry(
     { ...surroundings, bibliographies },
   );
   const waiting = isMath ? latex : writeWaiting(latex, lines);
-  if (waiting !== latex) {
-    const read = createLatexEntry(waiting, place, surroundings);
-    return read && { ...read, names: entry.names };
-  }
+  if (waiting !== latex) return readLines(waiting, entry, place, surroundings);
   const blocks = lines.flatMap((line) => line.blocks);
   const isOut = !isMath && blocks[0]?.text === latex && !placeRules.mayStand(latex, place);
   // What only lays out paper leaves nothing, but who types "date" is looking for something, and
@@ -147,7 +162,7 @@ export function createLatexEntry(
   const insertedLines = begun === latex ? markFirstGap(lines) : markGap(lines);
   // No caret can go into a bibliography.
   const isClosed = findOpen(latex).length > 0 && JSON.stringify(insertedLines).includes(gap);
-  if (isClosed) return createLatexEntry(begun.replace(gap, ""), place, surroundings);
+  if (isClosed) return readLines(begun.replace(gap, ""), entry, place, surroundings);
   const isMarkedItem = place === "text" && /^\\item\s*\[/.test(latex);
   const read = { ...entry, insertedLines, ...(isMarkedItem && { step: "item" as const }) };
   return isMath ? read : takeCaption(read, surroundings);
@@ -338,12 +353,20 @@ function findStep(
  * signs goes on itself, up to a word.
  *
  * @param typed without its backslash
+ * @param before what stands before that
  */
-export function endsText(typed: string, sign: string): boolean {
+export function endsText(typed: string, sign: string, before: string): boolean {
   if (/^(?:item|noindent|appendix|hline|(?:top|mid|bottom)rule)$/.test(typed))
     return sign === " " || sign === "\\";
   if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
-  if (/^[$%&#_{}]$/.test(typed)) return true;
+  if (/^[$%&#_{},;:!/>@-]$/.test(typed)) return true;
+  // "Prof.\ Ems", but not the sign between two sets.
+  if (typed === " ") return /\S$/.test(before);
+  if (findAccentedLetter(`\\${typed}`)?.length === typed.length + 1) {
+    // "Erd\H os" and "Fran\c cois", but neither "G\H of" nor "a\b so".
+    return !/\s/.test(typed) || (/^[Hckruv]/.test(typed) && /\p{Ll}$/u.test(before));
+  }
+  if (typed.endsWith("{}") && namedLetter.test(typed.slice(0, -2))) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
   const [name = ""] = /^[a-zA-Z]*/.exec(typed) ?? [];
   const isText =

@@ -10,8 +10,8 @@ export interface CursorInsertionState {
   readonly insidePlotFunction: boolean;
   /** In no formula that stands in a text. */
   readonly isDisplayed: boolean;
-  /** As in "C:\temp", where the backslash begins no search. */
-  readonly isBehindWord: boolean;
+  /** The text of the line up to the caret, when nothing is selected. */
+  readonly before: string;
   readonly isInSelection: boolean;
 }
 

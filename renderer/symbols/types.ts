@@ -96,7 +96,8 @@ export interface SymbolInfo {
   readonly endedBy?: string | undefined;
 
   /** LaTeX that leads on in the environment that the caret is in, and inserts nothing; "infix" takes
-   * in what stands before it, "above" the place of the block that ends the line above. */
+   * in what stands before it, "infix-group" also the brace before that, "above" the place of the
+   * block that ends the line above. */
   readonly step?:
     | "row"
     | "no-number"
@@ -108,6 +109,7 @@ export interface SymbolInfo {
     | "end-lines"
     | "end-proof"
     | "infix"
+    | "infix-group"
     | "above"
     | undefined;
 

@@ -1,6 +1,7 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { type PlaceKind, placeRules } from "../../model/records/placeRules.ts";
+import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { Block, BlockStyle, CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "../codeLanguages.ts";
@@ -134,7 +135,9 @@ export class TextEnvironmentReader {
     }
     const theorem = this.text.context.theorems.get(name);
     if (theorem) {
-      this.readTheorem(name, theorem.key);
+      const { context } = this.text;
+      const isItalic = theoremRules.theoremShouldItalic(context.theoremInfo, theorem);
+      this.text.amongItalics(isItalic, () => this.readTheorem(name, theorem.key));
       return;
     }
     if (drawings.has(name)) {

@@ -1,7 +1,13 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
-import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../../model/records/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  LineModel,
+  TheoremDefinition,
+  TheoremInfo,
+} from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { argumentsInText, hasKeys, isForText, keyCounts } from "./commandArguments.ts";
@@ -58,6 +64,8 @@ export interface TextContext {
   readonly findCitation: Surroundings["findCitation"];
   readonly findLabel: Surroundings["findLabel"];
   readonly keepsDirection: boolean;
+  readonly isItalic: boolean;
+  readonly theoremInfo: TheoremInfo | undefined;
   readonly hasChapters: boolean;
   /** Those without a number are no headings then, which all have one. */
   readonly hasNumberedHeadings: boolean;
@@ -88,6 +96,8 @@ export class TextReader {
   readonly references: ReferenceReader;
   readonly environments: TextEnvironmentReader;
   readonly itemMarks: ItemMarks;
+  /** The words around are set so, as those of a theorem. */
+  isItalic: boolean;
   private isInQuote = false;
 
   constructor(source: LatexSource, context: TextContext) {
@@ -95,6 +105,7 @@ export class TextReader {
     this.context = context;
     this.output = new LineBuilder(context.keepsDirection);
     this.itemMarks = context.startItemMarks();
+    this.isItalic = context.isItalic;
     this.references = new ReferenceReader(source, this.output, context);
     this.environments = new TextEnvironmentReader(source, this);
     this.math = new MathReader(source, {
@@ -332,6 +343,16 @@ export class TextReader {
     const { align: changed, ...lineStyle } = this.output.lineStyle;
     if (changed !== align)
       this.output.set({ lineStyle: align ? { ...lineStyle, align } : lineStyle });
+  }
+
+  amongItalics(isItalic: boolean, read: () => void): void {
+    const outer = this.isItalic;
+    this.isItalic = isItalic;
+    try {
+      read();
+    } finally {
+      this.isItalic = outer;
+    }
   }
 
   /** Behind "\enquote". Those within others have signs of their own. */

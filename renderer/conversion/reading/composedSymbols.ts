@@ -41,6 +41,12 @@ const marks = new Map(
   }),
 );
 
+/** The letter with its accent that the LaTeX begins with, as it is written. */
+export function findAccentedLetter(latex: string): string | undefined {
+  accent.lastIndex = 0;
+  return accent.exec(latex)?.[0];
+}
+
 /** The registry knows letters with accents by their commands in text; others get their mark. */
 export function takeAccentedLetter(source: LatexSource): string | undefined {
   return source.attempt(() => {

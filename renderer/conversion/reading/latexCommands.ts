@@ -22,6 +22,7 @@ import { createUnknown, isCommandAlone, restoreKept } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
 import { layoutCommands, plainLayoutCommands } from "./layoutCommands.ts";
+import type { TextReader } from "./TextReader.ts";
 import { textCommands } from "./textCommands.ts";
 
 type Commands = Readonly<Record<string, Command>>;
@@ -45,6 +46,14 @@ export const declaredStyles: Readonly<Record<string, BlockStyle>> = {
   ),
 };
 
+/** Among words in italics, emphasis stands upright. */
+const emphasize = ({ isItalic }: TextReader, style: BlockStyle): BlockStyle => ({
+  ...style,
+  isItalic: !(style.isItalic ?? isItalic),
+});
+const setUpright = ({ isItalic }: TextReader, style: BlockStyle): BlockStyle =>
+  (style.isItalic ?? isItalic) ? { ...style, isItalic: false } : style;
+
 /** In place of small capitals, which the page doesn't have. */
 const toCapitals = (block: Block): Block =>
   block.type ? block : { ...block, text: block.text.toUpperCase() };
@@ -66,18 +75,28 @@ const writtenSha =
   /\s*\{\s*(?:S[hH]|X)\s*\}|\s*(?:\\selectfont(?![a-zA-Z]))?\s*(?:S[hH]|X)(?=\s*\})/y;
 
 const styles: Commands = {
-  ...each("text textrm textnormal textup textmd mbox hbox", styled({})),
+  ...each("text textrm textmd mbox hbox", styled({})),
   "\\textsc": reads(
     (reader, style) => reader.output.writeCapitals(() => reader.readGroup(style)),
     (reader) => reader.toTextBlocks(reader.text.readArgument({}).map(toCapitals)),
   ),
   ...each("textbf", styled(bold)),
-  ...each("textit emph textsl", styled(italic)),
+  ...each("textit textsl", styled(italic)),
+  "\\emph": {
+    ...styled(italic),
+    ...reads((reader, style) => reader.readGroup(emphasize(reader, style))),
+  },
+  ...each("textnormal textup", {
+    ...styled({}),
+    ...reads((reader, style) => reader.readGroup(setUpright(reader, style))),
+  }),
   ...each("texttt", styled(typewriter)),
   ...each("textsf", styled(sansSerif)),
   ...each("underline uline", line("underline")),
   ...each("st sout", line("line-through")),
   ...map(declaredStyles, declares),
+  "\\em": { text: emphasize },
+  "\\upshape": { text: setUpright },
   "\\fontfamily": {
     text: ({ output, source }, style) => {
       const fontName = source.expect(/\s*\{([^{}]*)\}/y)[1] as string;

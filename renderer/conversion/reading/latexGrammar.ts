@@ -28,6 +28,8 @@ export interface Surroundings {
   readonly bibliographies?: readonly string[] | undefined;
   /** Its user turns Hebrew and Arabic lines without help. */
   readonly keepsDirection?: boolean | undefined;
+  /** The text comes among words in italics, as into a theorem. */
+  readonly isItalic?: boolean | undefined;
 }
 
 /** What a text says about the document that it comes into. */
@@ -83,6 +85,8 @@ export const latexGrammar = {
       labels,
       findLabel: surroundings.findLabel,
       keepsDirection: Boolean(surroundings.keepsDirection),
+      isItalic: Boolean(surroundings.isItalic),
+      theoremInfo: info ?? surroundings.theoremInfo,
       words: findWords(printed.plain),
       startItemMarks: findItemMarks(preamble),
       read: (latex) => readEntry(latex, context),

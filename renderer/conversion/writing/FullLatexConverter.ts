@@ -37,7 +37,7 @@ function openStyle({ isLong, key, value }: StylePair): string {
       if (!value) return "{";
       return isLong ? "{\\bfseries " : "\\textbf{";
     case "isItalic":
-      if (!value) return "{";
+      if (!value) return isLong ? "{\\upshape " : "\\textup{";
       return isLong ? "{\\itshape " : "\\textit{";
     case "textDecoration":
       if (isLong) return "{";

@@ -12,6 +12,7 @@ import type { Block, CompositeBlock, EditResult } from "../../model/records/type
 export function insertInfixFraction(
   fraction: CompositeBlock,
   cm: ContainerModel,
+  takesBrace: boolean,
 ): EditResult | undefined {
   return editorVisitor.handleEditor(cm, (context) => {
     const { charIndex, lineIndex } = context.editorSelected;
@@ -19,7 +20,8 @@ export function insertInfixFraction(
     if (!line) return undefined;
     const [before, after] = splitBlocksAt(line, charIndex);
     const start = findGroupStart(before);
-    const [outside, above] = [before.slice(0, start), before.slice(start)];
+    const outside = before.slice(0, takesBrace ? start - 1 : start);
+    const above = before.slice(start);
     const [upper = ""] = Object.keys(fraction.elements);
     const elements = {
       ...fraction.elements,

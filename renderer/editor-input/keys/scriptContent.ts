@@ -41,6 +41,7 @@ export const scriptContent = {
   /** "x<-2" and "x<-.5" mean a number, which an arrow has made of that already. */
   isNumberBehindLess: (input: Input, cm: ContainerModel): boolean =>
     textToCaret(cm).endsWith("<-") && /^[\d.]/.test(plainText(input)),
+  isBehindBackslash: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("\\"),
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",

@@ -5,6 +5,7 @@ import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import {
   depthOf,
@@ -36,9 +37,10 @@ interface Open {
   readonly caret: CursorRoute;
   /**
    * What ends it: the next sign, a number or a sign, the bracket, the user's move. A limit goes on
-   * until a term follows a term, one that came with its word until a blank behind its relation.
+   * until a term follows a term, one that came with its word until a blank behind its relation. A
+   * formula among words ends with "$", and behind that the words go on.
    */
-  readonly until: "sign" | "number" | ")" | "}" | "move" | "term" | "relation";
+  readonly until: "sign" | "number" | ")" | "}" | "$" | "words" | "move" | "term" | "relation";
 }
 
 /** What the caret has just left, for as long as it stays where that has led. */
@@ -129,6 +131,12 @@ export class TermTyping {
     }
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
+    if (this.open.at(-1)?.until === "words") {
+      this.open = this.open.slice(0, -1);
+      return scriptContent.isBrace(input, "}")
+        ? toEdit(cm)
+        : this.insert(input, this.goOnWithWords(cm), insertAt, lead);
+    }
     const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
     if (step) return step;
     if (input === " " && placeRules.placeKind(cm) === "math") {
@@ -327,6 +335,41 @@ export class TermTyping {
     return result;
   }
 
+  /** "\text{for $n$ so}" becomes two texts, with the formula between them. */
+  takeDollar(cm: ContainerModel): EditResult | undefined {
+    const { cursorSelected: caret } = cm;
+    if (!caret || cm.isInSelection()) return undefined;
+    this.keepOpen(caret);
+    const index = this.open.findLastIndex(isBracket);
+    const part = this.open[index];
+    if (part?.until === "$") {
+      let edit = toEdit(cm);
+      while (depthOf(edit.editorSelected) > depthOf(part.caret)) edit = stepOut(edit);
+      this.open = [...this.open.slice(0, index), { caret: edit.editorSelected, until: "words" }];
+      return edit;
+    }
+    const isInWords = part?.until === "}" && pathOf(part.caret) === pathOf(caret);
+    const isSign = scriptContent.isBehindBackslash(cm);
+    if (!isInWords || isSign || !cm.isInsideTextSymbol()) return undefined;
+    const rest = scriptContent.isEmpty(cm) ? termEdits.removeEmptyScript(cm, caret) : undefined;
+    const edit = rest ?? stepOut(toEdit(cm));
+    const behind = edit.editorSelected;
+    if (!rest) this.closed = { inside: caret, behind, open: this.open, goesOn: false };
+    // The command of the words is open around their braces.
+    this.open = [...this.open.slice(0, index - 1), { caret: behind, until: "$" }];
+    return edit;
+  }
+
+  /** The place in a new text. */
+  private goOnWithWords(cm: ContainerModel): ContainerModel {
+    const text = symbolRegistry.getModelByName("\\text");
+    const edit = text && insertRemoveOps.insertInput(text, cm);
+    if (!edit) return cm;
+    const { editorSelected: caret } = edit;
+    this.open = [...this.open, { caret, until: "move" }, { caret, until: "}" }];
+    return placeOf(cm, edit);
+  }
+
   // Limits and blanks
 
   private isInLimit(caret: CursorRoute): boolean {
@@ -438,6 +481,10 @@ export class TermTyping {
     // It can't be seen, but who has typed it takes it back first.
     if (blank?.caret === caret && !blank.isKept) return toEdit(cm);
     this.keepOpen(caret);
+    if (this.open.at(-1)?.until === "words") {
+      this.open = [...this.open.slice(0, -1), { caret, until: "$" }];
+      return toEdit(cm);
+    }
     if (isScript(caret) && scriptContent.isEmpty(cm)) return this.removeScript(cm, caret);
     if (!closed || closed.behind !== caret || closed.point) return undefined;
     const place = cm.withCaret(closed.inside);
@@ -477,13 +524,14 @@ export class TermTyping {
 const isInMathGrid = (cm: ContainerModel): boolean =>
   cm.isAtTabularCell() && cm.quickRowColumnInsertionSupport() && !cm.isPlotCasesSelected();
 
-const isBracket = ({ until }: Open): boolean => until === ")" || until === "}";
+const isBracket = ({ until }: Open): boolean => /^[)}$]$/.test(until);
 const isOpenLimit = (part: Open | undefined): part is Open =>
   part?.until === "term" || part?.until === "relation";
 const takesOneTerm = (part: Open | undefined): part is Open =>
   part?.until === "sign" || part?.until === "number";
 /** It counts only while the caret stands where typing has led. */
-const isWaiting = (part: Open): boolean => part.until === "move" || takesOneTerm(part);
+const isWaiting = (part: Open): boolean =>
+  /^(?:move|words)$/.test(part.until) || takesOneTerm(part);
 
 const isBegun = (caret: CursorRoute): boolean => modelQueries.findLeafSelected(caret).charIndex > 0;
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));

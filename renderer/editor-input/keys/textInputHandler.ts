@@ -81,6 +81,8 @@ export class TextInputHandler {
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
     const isDollar = text === "$" && !this.inputComposition;
+    const words = isDollar ? this.terms.takeDollar(cm) : undefined;
+    if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
     const left = isDollar ? (this.leaveFormula(cm) ?? this.typeDisplay(cm)) : undefined;
     if (left) return left;
     const shortcut = this.insertShortcut(text, cm);
@@ -328,8 +330,8 @@ export class TextInputHandler {
     const blocks = info.insertedLines?.flatMap((line) => line.blocks) ?? [];
     const [first] = blocks;
     if (info.step === "above" && first) return environmentSteps.replaceAbove(first, cm);
-    if (info.step === "infix" && blockKinds.isComposite(first))
-      return insertInfixFraction(first, cm);
+    if (info.step?.startsWith("infix") && blockKinds.isComposite(first))
+      return insertInfixFraction(first, cm, info.step === "infix-group");
     const tag = blocks.length === 0 && info.insertedLines?.[0]?.tagInfo;
     if (tag) return environmentSteps.setTag(tag, cm);
     const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
