@@ -15,8 +15,8 @@ import { writtenEnd } from "./writtenEnd.ts";
  * 2. In place of a selection, and where something was just removed, it is the format of the first sign
  *    that went, be it plain. Who removes all of several lines begins anew.
  * 3. In an empty line that Enter has begun it is that of the line above, unless that is a heading. What
- *    was marked there in a colour doesn't go on. Who comes back to an empty line goes on in the typeface
- *    of the text around it.
+ *    was marked there in a colour doesn't go on. Who comes back to an empty line, writes beside a block or
+ *    begins the text in one goes on in the typeface of the text around.
  * 4. Elsewhere it is that of the text before the caret, and at a line's start of what follows. Behind a
  *    formula, a note or a mark it is that of the text that goes on there, or else their own.
  *
