@@ -15,7 +15,7 @@ import type {
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../model/edit/pasteAdapter.ts";
 import { typedFormat } from "../model/edit/typedFormat.ts";
-import { writtenEnd } from "../model/edit/writingLine.ts";
+import { writtenEnd } from "../model/edit/writtenEnd.ts";
 import type {
   Block,
   BlockStyle,

@@ -108,3 +108,29 @@ test("pasted text has the format that was chosen for it, and typed text goes on 
   await userEvent.keyboard("d");
   await expect.poll(() => read(editor.getModel() as EditorModel)).toBe("*a*b/cd");
 });
+
+const times = { fontName: "ptm" } as const;
+
+test.each([
+  ["behind a formula", composite("\\align"), "{Control>}{End}{/Control}", "ptm"],
+  ["before a formula", composite("\\align"), "{ArrowRight}{ArrowRight}", "ptm"],
+  ["in a theorem", composite("\\theorem"), "{ArrowDown}", "ptm"],
+  ["in a cell", composite("\\table"), "{ArrowDown}", "ptm"],
+  ["in a cell beside others", composite("\\table", { "0_1": "b" }), "{ArrowDown}", undefined],
+  ["in code", composite("\\code-section"), "{ArrowDown}", undefined],
+])("the typeface of the text around goes on %s", async (_place, block, keys, fontName) => {
+  const text = modelFactory.createTextBlock("a", { style: times });
+  const editor = await mountLines([line(text), line(block)]);
+  await userEvent.keyboard(`${keys}z`);
+  const findTyped = (lines: readonly LineModel[]): Block | undefined =>
+    lines
+      .flatMap(({ blocks }) => blocks)
+      .map((part) =>
+        part.type === "composite"
+          ? findTyped(Object.values(part.elements).flatMap((element) => element?.lines ?? []))
+          : part,
+      )
+      .find((part) => part?.text.includes("z"));
+  await expect.poll(() => findTyped(editor.getModel()?.lines ?? [])?.text).toBe("z");
+  expect(findTyped(editor.getModel()?.lines ?? [])?.style?.fontName).toBe(fontName);
+});
