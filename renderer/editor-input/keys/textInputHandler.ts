@@ -1,6 +1,7 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
+import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { typedFormat } from "../../model/edit/typedFormat.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -10,6 +11,7 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, CursorRoute, EditResult } from "../../model/records/types.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
@@ -83,7 +85,9 @@ export class TextInputHandler {
     const isDollar = text === "$" && !this.inputComposition;
     const words = isDollar ? this.terms.takeDollar(cm) : undefined;
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
-    const left = isDollar ? (this.leaveFormula(cm) ?? this.typeDisplay(cm)) : undefined;
+    const left = isDollar
+      ? (this.leaveFormula(cm) ?? this.typeDisplay(cm) ?? typeOnSelected(cm))
+      : undefined;
     if (left) return left;
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
@@ -148,9 +152,8 @@ export class TextInputHandler {
     const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
     if (!block) return undefined;
     const isScript = blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar;
-    const place = typed === "$" ? withoutFormulas(cm) : cm;
     const lead = isScript ? ({ kind: "script" } as const) : undefined;
-    const edit = this.insertInput(block, place, undefined, lead);
+    const edit = this.insertInput(block, cm, undefined, lead);
     const isSign = typed === "$" && !this.inputComposition && !cm.isInSelection();
     const asTyped = isSign ? insertRemoveOps.insertInput(typed, cm) : undefined;
     return toKeyHandledResult(
@@ -437,16 +440,36 @@ function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {
     : cm;
 }
 
-/** "$" goes around selected words, and takes the place of formulas. */
-function withoutFormulas(cm: ContainerModel): ContainerModel {
-  const selected = insertRemoveOps.getSelectionData(cm).flatMap(({ blocks }) => blocks);
-  const isFormula = (block: Block) =>
-    blockKinds.isInlineMathArea(block) || blockKinds.isSingleBlock(block);
-  const edit =
-    selected.length > 0 && selected.every(isFormula)
-      ? insertRemoveOps.removeSelection(cm)
-      : undefined;
-  return edit ? placeOf(cm, edit) : cm;
+/** "$" leads into a selected formula, whose content is selected then: what is typed takes its place.
+ * Inside of one the sign would only lose what is selected. */
+function typeOnSelected(cm: ContainerModel): KeyHandledResult | undefined {
+  if (!cm.isInSelection()) return undefined;
+  if (placeRules.placeKind(cm) === "math") return keyHandledResults.emptyResult();
+  const edit = editorVisitor.handleEditor(
+    cm,
+    ({ editorModel, selection }) => {
+      const range = selection?.withoutOuterBreaks(editorModel.lines);
+      const [formula, ...others] = range?.getBlocks(editorModel.lines) ?? [];
+      const isFormula = blockKinds.isInlineMathArea(formula) || blockKinds.isSingleBlock(formula);
+      if (!range || !isFormula || others.length > 0) return undefined;
+      const { column = 1, elements, row = 1 } = formula;
+      const [first, last] = elements.mathValue
+        ? ["mathValue", "mathValue"]
+        : [tabularKeys.getKeyFromRowCol(0, 0), tabularKeys.getKeyFromRowCol(row - 1, column - 1)];
+      const { charIndex, lineIndex } = range.fromSelected;
+      const place = { lineIndex, charIndex };
+      const end = modelQueries.getEndOfEditor(elements[last] ?? modelFactory.createEmptyEditor());
+      return {
+        editorModel,
+        editorSelected: { ...place, key: last, selected: end },
+        editorExtendedSelected: { ...place, key: first, selected: { lineIndex: 0, charIndex: 0 } },
+      };
+    },
+    false,
+  );
+  return edit?.editorExtendedSelected
+    ? keyHandledResults.selection(edit.editorExtendedSelected, edit.editorSelected)
+    : undefined;
 }
 
 function replaceComposedText(
