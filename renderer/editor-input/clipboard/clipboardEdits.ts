@@ -94,7 +94,10 @@ function pasteAction(
       )
     : undefined;
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
-  const edit = blockPlaces.insertLines(adapted, besideRelation(adapted, cm), { ...envelope, dgInstance: selectedDg });
+  const edit = blockPlaces.insertLines(adapted, besideRelation(adapted, cm), {
+    ...envelope,
+    dgInstance: selectedDg,
+  });
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
   const { editorSelected: selected } = edit;
