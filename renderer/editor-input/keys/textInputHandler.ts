@@ -1,7 +1,6 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
-import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { typedFormat } from "../../model/edit/typedFormat.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -11,7 +10,6 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, BlockStyle, CursorRoute, EditResult } from "../../model/records/types.ts";
-import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
@@ -27,6 +25,7 @@ import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
+import { typeDollarOverSelection } from "./typeDollarOverSelection.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
@@ -86,7 +85,7 @@ export class TextInputHandler {
     const words = isDollar ? this.terms.takeDollar(cm) : undefined;
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
     const left = isDollar
-      ? (this.leaveFormula(cm) ?? this.typeDisplay(cm) ?? typeOnSelected(cm))
+      ? (this.leaveFormula(cm) ?? this.typeDisplay(cm) ?? typeDollarOverSelection(cm))
       : undefined;
     if (left) return left;
     const shortcut = this.insertShortcut(text, cm);
@@ -438,38 +437,6 @@ function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {
   return edit && "editorModel" in edit
     ? withoutTextBefore(cm.withCaret(edit.editorSelected, edit.editorModel), count - 1)
     : cm;
-}
-
-/** "$" leads into a selected formula, whose content is selected then: what is typed takes its place.
- * Inside of one the sign would only lose what is selected. */
-function typeOnSelected(cm: ContainerModel): KeyHandledResult | undefined {
-  if (!cm.isInSelection()) return undefined;
-  if (placeRules.placeKind(cm) === "math") return keyHandledResults.emptyResult();
-  const edit = editorVisitor.handleEditor(
-    cm,
-    ({ editorModel, selection }) => {
-      const range = selection?.withoutOuterBreaks(editorModel.lines);
-      const [formula, ...others] = range?.getBlocks(editorModel.lines) ?? [];
-      const isFormula = blockKinds.isInlineMathArea(formula) || blockKinds.isSingleBlock(formula);
-      if (!range || !isFormula || others.length > 0) return undefined;
-      const { column = 1, elements, row = 1 } = formula;
-      const [first, last] = elements.mathValue
-        ? ["mathValue", "mathValue"]
-        : [tabularKeys.getKeyFromRowCol(0, 0), tabularKeys.getKeyFromRowCol(row - 1, column - 1)];
-      const { charIndex, lineIndex } = range.fromSelected;
-      const place = { lineIndex, charIndex };
-      const end = modelQueries.getEndOfEditor(elements[last] ?? modelFactory.createEmptyEditor());
-      return {
-        editorModel,
-        editorSelected: { ...place, key: last, selected: end },
-        editorExtendedSelected: { ...place, key: first, selected: { lineIndex: 0, charIndex: 0 } },
-      };
-    },
-    false,
-  );
-  return edit?.editorExtendedSelected
-    ? keyHandledResults.selection(edit.editorExtendedSelected, edit.editorSelected)
-    : undefined;
 }
 
 function replaceComposedText(
