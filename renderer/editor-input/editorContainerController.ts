@@ -295,6 +295,7 @@ export class EditorContainerController {
       case "section-level-1":
       case "section-level-2":
       case "section-level-3":
+        this.beginHeading(cm);
         return lineStyleHandler.handleSectionAction(cm, Number(command.at(-1)));
       case "indent":
         return lineStyleHandler.indentLine(cm);
@@ -611,7 +612,14 @@ export class EditorContainerController {
   clearTemporarySelectedBlockStyle = (route?: CursorRoute): void =>
     this.blockStyleCapture.clear(route);
 
-  setLineStyle = lineStyleHandler.setLineStyle;
+  setLineStyle: typeof lineStyleHandler.setLineStyle = (cm, name, value) => {
+    if (value === "section") this.beginHeading(cm);
+    return lineStyleHandler.setLineStyle(cm, name, value);
+  };
+  /** The format that Enter has kept from a title is for a paragraph. */
+  private beginHeading({ cursorSelected: caret }: ContainerModel): void {
+    if (caret) this.blockStyleCapture.stopWaitingAt(caret);
+  }
   handleSetLineListType = lineStyleHandler.handleSetLineListType;
   setBulletLine = lineStyleHandler.setBulletLine;
   setListItemResetIndex = lineStyleHandler.setListItemResetIndex;

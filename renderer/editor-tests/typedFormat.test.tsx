@@ -83,6 +83,7 @@ test.each([
   ["behind Enter at a marked word", "a =b=", "{End}{Enter}c", "a =b=/c"],
   ["behind Enter at a link's end", "<a>", "{End}{Enter}b", "<a>/b"],
   ["behind Enter at a heading's end", "# *a*", "{End}{Enter}b", "# *a*/b"],
+  ["but not in a heading", "*a*", "{End}{Enter}{Control>}{Alt>}1{/Alt}{/Control}b", "*a*/# b"],
   ["in an item that a dash begins", "*a*", "{End}{Enter}- b", "*a*/# *b*"],
   // In an empty line that the caret comes back to
   ["between others", "~a~///~b~", "{ArrowDown}c{ArrowDown}{Enter}d", "~a~/~c~//~d~/~b~"],
