@@ -91,6 +91,8 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
     "Solve for s",
   ],
   ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
+  ["of a function", [modelFactory.createTextBlock("f(x)=x-4")], expr, "Solve f(x) = 0 for x"],
+  ["of a quantity", [modelFactory.createTextBlock("y(t)=a-bt")], expr, "Solve for t"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {
   const models = {
     ...casFieldModels.createDefaults(),
