@@ -347,6 +347,11 @@ describe("an HTML table", () => {
 
   test.each([
     ["uneven columns", "a\tb\tc\nd\te\nf\tg\th", "\\table{a}{b}{c}{d}{e}{}{f}{g}{h}"],
+    [
+      "a title and a gap",
+      "Run 1\na\tb\tc\n\n1\t2\t3\n4\t5\t6",
+      "\\table{Run 1}{}{}{a}{b}{c}{}{}{}{1}{2}{3}{4}{5}{6}",
+    ],
     ["sentences around them", "To do:\n1.\ta\tb\n2.\tc\td", "To do:\n1.  a  b\n2.  c  d"],
     ["a program", "a:\tmov\tb\t; c\n\tret\nd:\tjmp\te", "a:  mov  b  ; c\n  ret\nd:  jmp  e"],
   ])(
