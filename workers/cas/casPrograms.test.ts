@@ -123,6 +123,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("f(x)=x", power("2"), "-ax"), variable: x }, "[0, a]"],
   [{ type: "solve", expr: math("f(x)=x", power("2"), "-ax"), variable: math("a") }, "-f/x + x"],
   [{ type: "solve", expr: math("y(t)=a-bt"), variable: math("t") }, "(a - y)/b"],
+  [{ type: "solve", expr: math("s(t)=20-5t"), variable: math("t") }, "4 - s/5"],
   [{ type: "solve", expr: math("N(t)=Nkt"), variable: math("k") }, "N(t)/(N*t)"],
   [{ type: "solve", expr: math("y=2x"), variable: x }, "y/2"],
   [{ type: "expand", expr: math("f(x,y)=x(x+y)") }, "Eq(f(x, y), x**2 + x*y)"],

@@ -7,7 +7,7 @@ interface SolvedFunction {
 }
 
 /**
- * Who solves f(x) = x² − 4 for x looks for the zeros. But T(t) = a − bt is a quantity, and the time
+ * Who solves f(x) = x² − 4 for x looks for the zeros. But A(r) = πr² is a quantity, and the radius
  * is asked for at which it has its value.
  */
 export const meansZeros = (
@@ -15,4 +15,4 @@ export const meansZeros = (
   wanted: readonly string[],
 ): boolean =>
   wanted.every((letter) => args.includes(letter)) &&
-  (/^[fgh]$/.test(name) || letters.every((letter) => args.includes(letter)));
+  (/^[fgh]$/.test(name) || letters.every((letter) => letter === "x"));
