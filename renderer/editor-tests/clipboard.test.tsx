@@ -232,6 +232,16 @@ describe("a pasted text", () => {
     expect(textOf(editor)).toBe(expected);
   });
 
+  test("that is a step of aligned equations goes under the sign above", async () => {
+    const cells = { "0_0": "a", "0_1": "=b", "1_0": "", "1_1": "" };
+    const align = composite("\\align", cells, { row: 2, column: 2 });
+    const editor = await mount([line(align)], {
+      selected: { ...at(0), key: "1_0", selected: at(0) },
+    });
+    await paste(editor, { "text/plain": "=c" });
+    expect(textOf(editor)).toBe("\\align{a}{=b}{}{=c}");
+  });
+
   test.each([
     ["no JSON", "{"],
     ["no lines", '{"lines":"x"}'],

@@ -142,6 +142,17 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   ],
   [{ type: "simplify", expr: math("6/2", mod, "4") }, "3"],
   [{ type: "simplify", expr: math("7.5", mod, "2") }, "1.50000000000000"],
+  [{ type: "simplify", expr: math("725/7", mod, "10") }, "25/7"],
+  [{ type: "simplify", expr: [frac("741", "2"), ...math(mod, "360")] }, "21/2"],
+  [{ type: "substitute", expr: math("x", mod, "360"), from: x, to: math("741/2") }, "21/2"],
+  [{ type: "simplify", expr: math("725/7 (", mod, "10)") }, "5"],
+  [{ type: "simplify", expr: math("725/7≡5", mod, "10") }, "True"],
+  [{ type: "simplify", expr: math("mod(725/7,10)+mod(3", power("-1"), ",7)") }, "60/7"],
+  // Euler's criterion
+  [
+    { type: "simplify", expr: math("5", power("(1000000007-1)/2"), mod, "1000000007") },
+    "1000000006",
+  ],
   [{ type: "substitute", expr: math("x", power("-1"), mod, "7"), from: x, to: math("3") }, "5"],
   [{ type: "simplify", expr: math("3", power("5"), " (", mod, "7)") }, "5"],
   [{ type: "simplify", expr: math("19≡12≡5 (", mod, "7)") }, "True"],

@@ -41,6 +41,11 @@ export class BlockStyleCapture {
     if (style) this.waiting.set(route, style);
   }
 
+  /** What an edit has left there, but not what was chosen since. */
+  stopWaitingAt(route: CursorRoute): void {
+    this.waiting.delete(route);
+  }
+
   /** The caret has moved. Text goes on in the format before it, but for the font of mathematics, which
    * ends with its letters unless it was chosen here. */
   clear(route?: CursorRoute): void {
