@@ -152,7 +152,7 @@ const encodeApostrophes = (item: CslObject): CslObject =>
   Object.fromEntries(
     Object.entries(item).map(([field, value]) => [
       field,
-      /^(URL|DOI)$/.test(field) ? String(value).replaceAll("'", "%27") : value,
+      /^(URL|DOI)$/.test(field) && typeof value === "string" ? value.replaceAll("'", "%27") : value,
     ]),
   );
 
