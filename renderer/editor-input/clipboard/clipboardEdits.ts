@@ -22,6 +22,7 @@ import type {
   TheoremInfo,
 } from "../../model/records/types.ts";
 import { handleKeyForControlledSelected } from "../keys/controlledBlockKeys.ts";
+import { diagramController } from "../keys/diagramController.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
 import { termEdits } from "../keys/termEdits.ts";
 import { blockPlaces } from "./blockPlaces.ts";
@@ -205,10 +206,12 @@ function cutAction(
   cm: ContainerModel,
   deleteInDiagram: () => KeyHandledResult | undefined,
 ): CutOutcome | undefined {
-  const cutLines = copyAction(cm);
+  const { selectedBlockModel: block } = cm;
+  const isWhole = cm.isDiagramSelected && block && diagramController.isWhole(cm);
+  const cutLines = isWhole ? [modelFactory.createLineFromBlock(block)] : copyAction(cm);
   if (cutLines.length === 0) return undefined;
   if (cm.isCursorControlled) {
-    const inDiagram = cm.isDiagramSelected ? deleteInDiagram() : undefined;
+    const inDiagram = cm.isDiagramSelected && !isWhole ? deleteInDiagram() : undefined;
     const removal = inDiagram ?? handleKeyForControlledSelected(cm, "delete");
     const { model, selected } = removal?.editorChangeInfo ?? {};
     return model && selected ? { cutLines, model, selected } : undefined;
