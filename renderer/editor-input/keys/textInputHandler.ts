@@ -170,14 +170,14 @@ export class TextInputHandler {
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const { cursorSelected: caret } = cm;
-    // "m^{-1}" goes on.
-    const isFirst = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
     const typed = typeof input === "string" ? input : input.text;
-    if (!isFirst) this.blockStyleCapture.endUnitBefore(typed);
     this.replaced = undefined;
     const isRefused = caret !== undefined && this.refused.has(caret);
-    const insertAt = (place: ContainerModel) =>
-      insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
+    const insertAt = (place: ContainerModel) => {
+      const isStyled = this.blockStyleCapture.holdsFor(typed, place.cursorSelected);
+      const styled = isStyled ? this.withPendingStyle(input, place) : input;
+      return insertRemoveOps.insertInput(styled, place, info);
+    };
     const edit = this.terms.insert(input, isRefused ? cm.withoutShortcuts() : cm, insertAt, lead);
     this.blockStyleCapture.goOnAt(edit?.editorSelected);
     if (edit?.customData?.isReplaced) this.goOnInItem(edit, cm);
