@@ -101,3 +101,15 @@ test.each([
   expect(followed.map(({ xsrc = "", ysrc }) => `${xsrc}/${ysrc}`).join(" ")).toBe(expected);
   expect(followed.includes(traces[0] as ChartTrace)).toBe(expected.includes(shown.slice(0, 3)));
 });
+
+test("a table's first column names its rows, unless it holds numbers", () => {
+  const plain = [{ type: "heatmap", zsrc: ["A", "B"] }];
+  const numbers = [["1", "2"]];
+  const named = [
+    ["gene", "liver", "brain"],
+    ["TP53", "4.1", "3.2"],
+  ];
+  const followed = chartTraces.followData(plain, numbers, named);
+  expect(followed).toEqual([{ type: "heatmap", xsrc: "A", zsrc: ["B", "C"] }]);
+  expect(chartTraces.followData(followed, named, numbers)).toEqual(plain);
+});

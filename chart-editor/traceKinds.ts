@@ -145,18 +145,19 @@ const isSame = (some: readonly ChartTrace[], others: readonly ChartTrace[]): boo
 
 function showAll(traces: readonly ChartTrace[], rows: Rows): readonly ChartTrace[] {
   const [first] = traces;
-  const columns = (rows[0] ?? []).flatMap((_, index) => {
-    const hasNumber = rows.some(
-      ({ [index]: text = "" }) => text !== "" && spreadsheetColumns.isNumber(`${text}`),
-    );
-    return hasNumber || index === 0 ? [spreadsheetColumns.getColumnName(index)] : [];
-  });
+  const hasNumber = (column: number) =>
+    rows.some(({ [column]: text = "" }) => text !== "" && spreadsheetColumns.isNumber(`${text}`));
+  const columns = (rows[0] ?? []).flatMap((_, index) =>
+    index === 0 || hasNumber(index) ? [spreadsheetColumns.getColumnName(index)] : [],
+  );
   if (!first || columns.length === 0) return traces;
   const kind = chartTraces.getKind(first);
   const attributes = chartTraces.getDataAttributes(kind);
   let wanted: readonly Readonly<Record<string, unknown>>[];
-  if (attributes[0]?.isTable) wanted = [{ zsrc: columns }];
-  else if (attributes !== labelled || isLying(first)) return traces;
+  if (attributes[0]?.isTable) {
+    const hasNames = columns.length > 1 && !hasNumber(0);
+    wanted = [{ xsrc: hasNames ? "A" : undefined, zsrc: columns.slice(Number(hasNames)) }];
+  } else if (attributes !== labelled || isLying(first)) return traces;
   else if (columns.length === 1) wanted = [{ ysrc: "A", x0: 1 }];
   else wanted = columns.slice(1).map((ysrc) => ({ xsrc: "A", ysrc }));
   const namesOf = ({ xsrc, ysrc, zsrc }: Readonly<Record<string, unknown>>) =>

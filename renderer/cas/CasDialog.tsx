@@ -26,6 +26,7 @@ import { casEngine } from "./casEngine.ts";
 import { casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
 import { casPanelLayout } from "./casPanelLayout.ts";
+import { logarithmNote } from "./logarithmNote.ts";
 import { SympyTerminal } from "./SympyTerminal.tsx";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
@@ -196,7 +197,13 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
       this.setState({
         runningOperation: undefined,
         lastError: undefined,
-        lastRunInfo: [`${title} inserted a result into the next line.`, condition].join(" ").trim(),
+        lastRunInfo: [
+          `${title} inserted a result into the next line.`,
+          condition,
+          logarithmNote(blocks),
+        ]
+          .filter(Boolean)
+          .join(" "),
       });
     } catch (error) {
       fail((error as Error).message || String(error) || "Unknown error");

@@ -5,6 +5,7 @@ import { CasItemSubstituteFields, CasItemVariableFields } from "./CasItemFields.
 import { casFieldModels } from "./casFieldModels.ts";
 import type { CasItemBlock } from "./casItemBlock.ts";
 import { casPanelLayout } from "./casPanelLayout.ts";
+import { logarithmNote } from "./logarithmNote.ts";
 import { suggestCasRuns } from "./suggestCasRuns.ts";
 import { sympyCommandHistory } from "./sympyCommandHistory.ts";
 import type { CasBlocks, CasOperationType, CasRequest } from "./types.ts";
@@ -91,6 +92,8 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
     "Solve for s",
   ],
   ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
+  ["of a function", [modelFactory.createTextBlock("f(x)=x-4")], expr, "Solve f(x) = 0 for x"],
+  ["of a quantity", [modelFactory.createTextBlock("y(t)=a-bt")], expr, "Solve for t"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {
   const models = {
     ...casFieldModels.createDefaults(),
@@ -136,4 +139,15 @@ test("the terminal's history keeps each line once, and drops five when it is ful
   const full = sympyCommandHistory.add(lines, "new");
   expect([full.length, full[0], full.at(-1)]).toEqual([51, "line 5", "new"]);
   expect(sympyCommandHistory.add(lines, "  ")).toBe(lines);
+});
+
+test.each([
+  ["log", "(x)=2", true],
+  ["\\log", "x", true],
+  ["log10(x)", "=2", false],
+  ["log", "\\index", false],
+  ["ln(x)", "=2", false],
+])("of %s%s the base is told: %s", (first, second, isTold) => {
+  const blocks = [first, second].map((text) => modelFactory.createTextBlock(text));
+  expect(Boolean(logarithmNote(blocks))).toBe(isTold);
 });

@@ -1,3 +1,4 @@
+import { meansZeros } from "../../workers/typed-math/meansZeros.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, TabularBlock } from "../model/records/types.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
@@ -22,9 +23,9 @@ export function suggestCasRuns(
   const defined = findDefinedName(blocks) ?? findGivenName(blocks);
   const all = listUnknowns(blocks);
   const unknowns = all.filter(({ name }) => name !== defined);
+  const letters = unknowns.map(({ name }) => name);
   const column = blocks.find(isMultipliedColumn);
   const [usual] = column ? listUnknowns([column]) : unknowns;
-  const occurs = (name: string) => unknowns.some((unknown) => unknown.name === name);
   const fitting = findSuitableOperations(blocks).filter(
     (type) => unknowns.length > 0 || !descriptions[type],
   );
@@ -34,17 +35,30 @@ export function suggestCasRuns(
     const describe = descriptions[type];
     if (!describe) return { type, label: title, fieldModels: models };
     const chosen = listUnknowns(casFieldModels.getBlocks(models, key));
-    const isUsable = chosen.length > 0 && chosen.every(({ name }) => occurs(name));
-    const variable = (isUsable || !usual ? chosen : [usual]).map(({ name }) => name).join(", ");
+    const isUsable = chosen.length > 0 && chosen.every(({ name }) => letters.includes(name));
+    const wanted = (isUsable || !usual ? chosen : [usual]).map(({ name }) => name);
+    const variable = wanted.join(", ");
+    const zerosOf = defined && findZerosOf(blocks, letters, wanted);
     return {
       type,
-      label: /^[\p{L}\p{M}′\d₀-₉, ]+$/u.test(variable) ? describe(variable, models) : title,
+      label: /^[\p{L}\p{M}′\d₀-₉, ]+$/u.test(variable)
+        ? describe(variable, models, zerosOf)
+        : title,
       fieldModels:
         isUsable || !usual
           ? models
           : { ...models, [key]: modelFactory.createEditorWithSingleLineBlocks(usual.blocks) },
     };
   });
+}
+
+/** The "f(x)" of "f(x) = x² − 4" where it is solved for its zeros. */
+function findZerosOf(blocks: CasBlocks, letters: readonly string[], wanted: readonly string[]) {
+  const text = blocks.map((block) => block.text).join("");
+  const [, name, args] = /^\s*(\p{L})\s*\(([\p{L}\s,]+)\)\s*=/u.exec(text) ?? [];
+  if (!name || !args) return undefined;
+  const isMeant = meansZeros({ name, args: args.match(/\p{L}/gu) ?? [], letters }, wanted);
+  return isMeant ? `${name}(${args})` : undefined;
 }
 
 /** The "U₁" of "U₁ = …", which is solved for already. */
@@ -61,10 +75,10 @@ const isMultipliedColumn = (block: Block, index: number, blocks: CasBlocks): boo
 const isTabular = (block: Block | undefined): block is TabularBlock =>
   block !== undefined && "column" in block;
 
-type Describe = (variable: string, models: CasFieldModels) => string;
+type Describe = (variable: string, models: CasFieldModels, zerosOf?: string) => string;
 
 const descriptions: Partial<Record<CasOperationType, Describe>> = {
-  solve: (variable) => `Solve for ${variable}`,
+  solve: (variable, _models, zerosOf) => `Solve ${zerosOf ? `${zerosOf} = 0 ` : ""}for ${variable}`,
   differentiate: (variable) => `Differentiate by ${variable}`,
   integrate: (variable) => `Integrate by ${variable}`,
   limit(variable, models) {

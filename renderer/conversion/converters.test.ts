@@ -56,6 +56,8 @@ test.each([
   ["\\{1,2\\} ", "\\left\\{1,2\\right\\}"],
   ["100\\%", "100\\%"],
   ["a\\,b\\ ", "a\\, b\\ "],
+  ["$2 a_1$", "2a_{1}"],
+  ["x^2 y = 2 a for x>0", "x^{2} y=2\\ a\\ for\\ x >0"],
   ["see 1+1", undefined],
   ["x_1\nx_2", undefined],
   ["\\unheard x", undefined],

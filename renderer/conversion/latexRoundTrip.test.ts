@@ -238,6 +238,22 @@ test.each<[string, () => LineModel[]]>([
     },
   ],
   [
+    "tables of many rows, which break over pages",
+    () =>
+      ["above", "below", undefined].map((capPos) => {
+        const keys = Array.from({ length: 62 }, (_, cell) => `${cell >> 1}_${cell % 2}`);
+        const cells = keys.map((key) => [key, modelFactory.createEditorWith(key)]);
+        const caption = modelFactory.createEditorWith([line([text("T")], { align: "center" })]);
+        const table = {
+          ...modelFactory.createComposite("\\table"),
+          elements: { ...Object.fromEntries(cells), ...(capPos && { caption }) },
+          ...{ row: 31, column: 2, columnWidths: [100, 300] },
+          ...(capPos === "above" && { capPos }),
+        };
+        return line([table]);
+      }),
+  ],
+  [
     "pictures, which wait for their files",
     () => {
       const latex = "\\includegraphics[width=225pt]{a.png}";
@@ -383,6 +399,7 @@ describe("reads what other people write", () => {
     ],
     ["\\begin{own}{a}b\\end{own}\\qed", "\\begin{own}{a}b\\end{own}\\qed "],
     ["See \\url{https://a.org/b_(c)}", "See \\href{https://a.org/b\\_(c)}{https://a.org/b\\_(c)}"],
+    ["\\href{www.a.org/b}{a}", "\\href{https://www.a.org/b}{a}"],
     ["50\\% of x_1", "50\\% of x\\_1"],
     [
       "\\section{One\\\\ title}\\section{A\\protect\\\\b}",

@@ -57,7 +57,7 @@ export class PlotManagement extends RectShapeManagement {
     return this.content.createFunctionPlot(super.createShape(info), box, origin);
   }
 
-  /** The origin keeps its place in the picture: a smaller one would lose its axes. */
+  /** An origin in the picture keeps its place there: a smaller one would lose its axes. */
   protected override withRect(shape: CompositeShapeEntity, rect: ShapeRect): Plot {
     const resized: Plot = super.withRect(shape, rect);
     const before = geometry.rectWidthHeight(shape.data);
@@ -66,8 +66,8 @@ export class PlotManagement extends RectShapeManagement {
     if (before.width === width && before.height === height) return resized;
     const settings = {
       ...resized.settings,
-      centerXDelta: (centerXDelta * width) / (before.width || width),
-      centerYDelta: (centerYDelta * height) / (before.height || height),
+      centerXDelta: moveOrigin(centerXDelta, before.width, width),
+      centerYDelta: -moveOrigin(-centerYDelta, before.height, height),
     };
     return { ...resized, settings } as Plot;
   }
@@ -116,6 +116,9 @@ export class PlotManagement extends RectShapeManagement {
     );
   }
 }
+
+const moveOrigin = (distance: number, before: number, after: number): number =>
+  distance > 0 && distance < before ? (distance * after) / before : distance;
 
 export const GraphingDisabled = ({ x, y }: { readonly x: number; readonly y: number }) => (
   <text x={x} y={y} textAnchor="middle" fill="black">

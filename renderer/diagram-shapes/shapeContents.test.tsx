@@ -73,10 +73,15 @@ test("curves are drawn anew when a plot is resized, not when it moves", () => {
 
 test("the origin of a plot keeps its place in the picture when that gets smaller", () => {
   const management = managementOf("plot");
-  const settings = { centerXDelta: 200, centerYDelta: -100 };
-  const plot = { ...management.createShape(visible(600, 400)), settings };
-  expect(management.handleResize?.(plot, 215, 100)).toMatchObject({
-    settings: { centerXDelta: 100, centerYDelta: -50 },
+  const resize = (centerXDelta: number, centerYDelta: number) => {
+    const settings = { centerXDelta, centerYDelta };
+    const plot = { ...management.createShape(visible(600, 400)), settings };
+    return management.handleResize?.(plot, 215, 100);
+  };
+  expect(resize(200, -100)).toMatchObject({ settings: { centerXDelta: 100, centerYDelta: -50 } });
+  // The curve that is shown is far from it.
+  expect(resize(-900, -500)).toMatchObject({
+    settings: { centerXDelta: -900, centerYDelta: -500 },
   });
 });
 

@@ -15,7 +15,7 @@ import type {
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../model/edit/pasteAdapter.ts";
 import { typedFormat } from "../model/edit/typedFormat.ts";
-import { writtenEnd } from "../model/edit/writingLine.ts";
+import { writtenEnd } from "../model/edit/writtenEnd.ts";
 import type {
   Block,
   BlockStyle,
@@ -295,6 +295,7 @@ export class EditorContainerController {
       case "section-level-1":
       case "section-level-2":
       case "section-level-3":
+        this.beginHeading(cm);
         return lineStyleHandler.handleSectionAction(cm, Number(command.at(-1)));
       case "indent":
         return lineStyleHandler.indentLine(cm);
@@ -580,7 +581,7 @@ export class EditorContainerController {
     toKeyHandledResult(insertRemoveOps.replaceLines(range, isTextMode, lines), {});
 
   private withChosenStyle = (cm: ContainerModel): ContainerModel =>
-    cm.withChosenStyle(this.textInput.findPendingStyle(cm));
+    cm.withChosenStyle(this.textInput.findPendingStyle(cm, false));
 
   // Clipboard and find
 
@@ -611,7 +612,14 @@ export class EditorContainerController {
   clearTemporarySelectedBlockStyle = (route?: CursorRoute): void =>
     this.blockStyleCapture.clear(route);
 
-  setLineStyle = lineStyleHandler.setLineStyle;
+  setLineStyle: typeof lineStyleHandler.setLineStyle = (cm, name, value) => {
+    if (value === "section") this.beginHeading(cm);
+    return lineStyleHandler.setLineStyle(cm, name, value);
+  };
+  /** The format that Enter has kept from a title is for a paragraph. */
+  private beginHeading({ cursorSelected: caret }: ContainerModel): void {
+    if (caret) this.blockStyleCapture.stopWaitingAt(caret);
+  }
   handleSetLineListType = lineStyleHandler.handleSetLineListType;
   setBulletLine = lineStyleHandler.setBulletLine;
   setListItemResetIndex = lineStyleHandler.setListItemResetIndex;

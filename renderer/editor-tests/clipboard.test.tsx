@@ -232,6 +232,16 @@ describe("a pasted text", () => {
     expect(textOf(editor)).toBe(expected);
   });
 
+  test("that is a step of aligned equations goes under the sign above", async () => {
+    const cells = { "0_0": "a", "0_1": "=b", "1_0": "", "1_1": "" };
+    const align = composite("\\align", cells, { row: 2, column: 2 });
+    const editor = await mount([line(align)], {
+      selected: { ...at(0), key: "1_0", selected: at(0) },
+    });
+    await paste(editor, { "text/plain": "=c" });
+    expect(textOf(editor)).toBe("\\align{a}{=b}{}{=c}");
+  });
+
   test.each([
     ["no JSON", "{"],
     ["no lines", '{"lines":"x"}'],
@@ -347,6 +357,11 @@ describe("an HTML table", () => {
 
   test.each([
     ["uneven columns", "a\tb\tc\nd\te\nf\tg\th", "\\table{a}{b}{c}{d}{e}{}{f}{g}{h}"],
+    [
+      "a title and a gap",
+      "Run 1\na\tb\tc\n\n1\t2\t3\n4\t5\t6",
+      "\\table{Run 1}{}{}{a}{b}{c}{}{}{}{1}{2}{3}{4}{5}{6}",
+    ],
     ["sentences around them", "To do:\n1.\ta\tb\n2.\tc\td", "To do:\n1.  a  b\n2.  c  d"],
     ["a program", "a:\tmov\tb\t; c\n\tret\nd:\tjmp\te", "a:  mov  b  ; c\n  ret\nd:  jmp  e"],
   ])(

@@ -138,6 +138,14 @@ test("a section follows the language that its user has changed, and keeps it for
   );
 });
 
+test("a press in the room beside the code goes into its line", async () => {
+  const editor = await mount(createSection("a"), 1);
+  const section = document.querySelector(".code-section") as HTMLElement;
+  await userEvent.click(section, { position: { x: 3, y: section.clientHeight / 2 } });
+  await press(editor, "b");
+  expect(codeOf(editor)).toBe("ba");
+});
+
 test("a new section takes what is typed", async () => {
   const editor = await mountLines([line("ab")], { selected: { lineIndex: 0, charIndex: 2 } });
   await press(editor, "\\code-section{Enter}x = 1");

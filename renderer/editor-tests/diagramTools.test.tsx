@@ -7,6 +7,7 @@ import type { DiagramBlock } from "../diagram/types.ts";
 import type { DiagramView } from "../diagram-view/DiagramView.tsx";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { createSampleChart } from "../plot/charts/sampleCharts.ts";
 import { formatHandlers } from "../toolbar/formatHandlers.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { dragForTest } from "../ui/dom/dragForTest.ts";
@@ -113,6 +114,19 @@ test("a line is closed, opened, cut into pieces and put into a box", async () =>
   await expect.poll(shapes).toMatchObject([{ entities: [{}, {}, {}] }, rectangle]);
   await userEvent.click(control("Ungroup"));
   await expect.poll(() => shapes()?.length).toBe(4);
+});
+
+test.each([
+  ["alone goes with its drawing", [], undefined],
+  ["beside other shapes leaves them", [rectangle], [rectangle]],
+])("a chart that is cut %s", async (_what, others, left) => {
+  const chart = { ...box("dp2", at(20, 20), at(160, 80)), type: "plotly" };
+  const shapes = [{ ...chart, plotlyData: createSampleChart("pie") }, ...others];
+  const editor = await mountDiagram(shapes, "dp2");
+  await userEvent.keyboard("{Control>}x{/Control}");
+  await expect.poll(() => read(editor)?.shapes).toEqual(left);
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await expect.poll(() => read(editor)?.shapes).toEqual(shapes);
 });
 
 test("numbers insert a shape while Alt is held, and letters colour it", async () => {

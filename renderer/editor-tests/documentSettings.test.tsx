@@ -83,6 +83,18 @@ test("OK redraws the whole page, and one undo brings the old one back", async ()
   expect(measure()).toEqual(before);
 });
 
+test("formulas grow with the text, until they get a size of their own", async () => {
+  const editor = await openSettings();
+  await userEvent.click(control("Default Font Size"));
+  await userEvent.click(page.getByText("30 px", { exact: true }));
+  await expect.element(control("Math Font Size")).toHaveTextContent("34 px");
+  await userEvent.click(control("Math Font Size"));
+  await userEvent.click(page.getByText("32 px", { exact: true }));
+  await press("OK");
+  await vi.waitUntil(isClosed);
+  expect(editor.getModel().pageSettings).toEqual({ fontSize: 30, mathFontSize: 32 });
+});
+
 test("Cancel and Escape change nothing", async () => {
   const editor = await openSettings();
   const model = editor.getModel();

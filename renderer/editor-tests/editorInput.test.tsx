@@ -350,7 +350,7 @@ describe("in text", () => {
   test("an editor for one formula keeps its lines in that", async () => {
     const editor = await mountEditor({ oneMode: "math-mode", multiline: true });
     await userEvent.keyboard("x>0{Enter}yz{Shift>}{ArrowLeft}{/Shift}$");
-    expect(textOf(editor)).toBe("\\inline-math{x>0\ny$}");
+    expect(textOf(editor)).toBe("\\inline-math{x>0\nyz}");
   });
 
   test("Tab behind a formula leads to the next cell, through its fraction first", async () => {

@@ -66,8 +66,15 @@ test.each([
   },
 );
 
-test("a unit ends with its term, but not with a power", () =>
-  check(raw`F=5\unit⏎N\cdot m^{-1}s=ma`, raw`F=5\mathrm{N\cdot m^{\mathrm{-1}}s}=ma`));
+test.each(
+  rows(raw`
+    F=5\unit⏎N\cdot⏎m^{-1}s=ma          F=5\mathrm{N\cdot m}^{-1}\mathrm{s}=ma
+    \mathcal⏎L(x)=\mathcal⏎Lu           \mathcal{L}(x)=\mathcal{L}u
+    x\in\mathbb⏎RP^n,y>0                x\in\mathbb{RP}^{n},y>0
+    \mathrm⏎H_2O+\mathrm⏎e^{-x}y        \mathrm{H}_{2}\mathrm{O}+\mathrm{e}^{-x}y
+    x_{\mathrm⏎max}y+\mathbf⏎\hat{v}w  x_{\mathrm{max}}y+\mathbf{\hat{\mathbf{v}}}w
+  `),
+)("a font chosen by its name ends with what is named in it: %s", check);
 
 describe("typed as in LaTeX", () => {
   test.each(

@@ -243,6 +243,7 @@ describe("the box", () => {
   test.each([
     ["a mark behind selected text", "ab", "\\checkbox", "ab\\checkbox"],
     ["selected text into a block", "ab", "\\inline-boxed", "\\inline-boxed{ab}"],
+    ["selected text into quotes", "ab", "\\enquote", "“ab”"],
     [
       "brackets around a selected term",
       "$ab",
@@ -261,6 +262,16 @@ describe("the box", () => {
     await userEvent.keyboard("a$x_1$");
     await userEvent.keyboard("{Shift>}{ArrowLeft}{/Shift}$y$b");
     await expect.poll(() => textOf(editor)).toBe("a\\inline-math{y}b");
+  });
+
+  test.each([
+    ["a formula", "a$b$", 1, "a\\inline-math{b}"],
+    ["a displayed one", "$$a$$b{Home}", 2, "\\math-container{a}\nb"],
+    ["a part of that", "$$ab", 1, "\\math-container{ab}"],
+  ])('"$" over %s loses nothing', async (_name, typed, count, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(`${typed}{Shift>}${"{ArrowLeft}".repeat(count)}{/Shift}$`);
+    await expect.poll(() => textOf(editor).trim()).toBe(expected);
   });
 
   test.each(["\\frac{Enter}", "$"])("%s leaves a selection with a drawing alone", async (typed) => {

@@ -83,6 +83,7 @@ test.each([
   ["behind Enter at a marked word", "a =b=", "{End}{Enter}c", "a =b=/c"],
   ["behind Enter at a link's end", "<a>", "{End}{Enter}b", "<a>/b"],
   ["behind Enter at a heading's end", "# *a*", "{End}{Enter}b", "# *a*/b"],
+  ["but not in a heading", "*a*", "{End}{Enter}{Control>}{Alt>}1{/Alt}{/Control}b", "*a*/# b"],
   ["in an item that a dash begins", "*a*", "{End}{Enter}- b", "*a*/# *b*"],
   // In an empty line that the caret comes back to
   ["between others", "~a~///~b~", "{ArrowDown}c{ArrowDown}{Enter}d", "~a~/~c~//~d~/~b~"],
@@ -97,14 +98,46 @@ test.each([
   await expect.poll(() => read(editor.getModel() as EditorModel)).toBe(after);
 });
 
-test("pasted text has the format that was chosen for it, and typed text goes on in that", async () => {
-  const editor = await mountLines([write("*a*")]);
-  await userEvent.keyboard(`{End}${bold}`);
-  const clipboardData = new DataTransfer();
-  clipboardData.setData("text/plain", "b\nc");
-  editor
-    .getHiddenInput()
-    ?.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
-  await userEvent.keyboard("d");
-  await expect.poll(() => read(editor.getModel() as EditorModel)).toBe("*a*b/cd");
+test.each([
+  ["chosen for it", "*a*", `{End}${bold}`, "*a*b/cd"],
+  ["of a paragraph of its own below bold text", "*a*", "{End}{Enter}", "*a*/b/cd"],
+])(
+  "pasted text has the format %s, and typed text goes on in that",
+  async (_what, before, keys, after) => {
+    const editor = await mountLines([write(before)]);
+    await userEvent.keyboard(keys);
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "b\nc");
+    editor
+      .getHiddenInput()
+      ?.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
+    await userEvent.keyboard("d");
+    await expect.poll(() => read(editor.getModel() as EditorModel)).toBe(after);
+  },
+);
+
+const times = { fontName: "ptm" } as const;
+
+test.each([
+  ["behind a formula", composite("\\align"), "{Control>}{End}{/Control}", "ptm"],
+  ["before a formula", composite("\\align"), "{ArrowRight}{ArrowRight}", "ptm"],
+  ["in a theorem", composite("\\theorem"), "{ArrowDown}", "ptm"],
+  ["in a cell", composite("\\table"), "{ArrowDown}", "ptm"],
+  ["in a cell beside others", composite("\\table", { "0_1": "b" }), "{ArrowDown}", undefined],
+  ["in code", composite("\\code-section"), "{ArrowDown}", undefined],
+])("the typeface of the text around goes on %s", async (_place, block, keys, fontName) => {
+  const text = modelFactory.createTextBlock("a", { style: times });
+  const editor = await mountLines([line(text), line(block)]);
+  await userEvent.keyboard(`${keys}z`);
+  const findTyped = (lines: readonly LineModel[]): Block | undefined =>
+    lines
+      .flatMap(({ blocks }) => blocks)
+      .map((part) =>
+        part.type === "composite"
+          ? findTyped(Object.values(part.elements).flatMap((element) => element?.lines ?? []))
+          : part,
+      )
+      .find((part) => part?.text.includes("z"));
+  await expect.poll(() => findTyped(editor.getModel()?.lines ?? [])?.text).toBe("z");
+  expect(findTyped(editor.getModel()?.lines ?? [])?.style?.fontName).toBe(fontName);
 });

@@ -1,10 +1,10 @@
 import type { SelectBoxItem } from "../ui/controls/SelectBox.tsx";
 
-const smallest = 7;
-const largest = 129;
+export const smallestFontSize = 7;
+export const largestFontSize = 129;
 
 /** The sizes in pixels that the document's fonts can have. */
 export const fontSizePixelOptions: readonly SelectBoxItem<number>[] = Array.from(
-  { length: largest - smallest + 1 },
-  (_, index) => ({ key: smallest + index, value: `${smallest + index} px` }),
+  { length: largestFontSize - smallestFontSize + 1 },
+  (_, index) => ({ key: smallestFontSize + index, value: `${smallestFontSize + index} px` }),
 );

@@ -111,6 +111,8 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{\w?matrix\}/, "\\setcounter{MaxMatrixCols}{99}"],
   [/\\mathbbm(?![a-zA-Z])/, declareAlphabet("mathbbm", "stix-mathbb")],
   [/\\mathscr(?![a-zA-Z])/, declareAlphabet("mathscr", "stix-mathscr")],
+  // In front of the links, which change it
+  [/\\begin\{longtable\}/, "\\usepackage{longtable}"],
   [/\\(?:href|url|nolinkurl|hyper|autoref|nameref|texorpdf|phantomsection|pdfbookmark)/, links],
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
   [/\\begin\{tikzcd\}/, "\\usepackage{tikz-cd}"],
@@ -129,7 +131,6 @@ const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{wrapfigure\}/, "\\usepackage{wrapfig}"],
   [/\\begin\{subfigure\}/, "\\usepackage{subcaption}"],
   [/\\subfloat\b/, "\\usepackage{subfig}"],
-  [/\\begin\{longtable\}/, "\\usepackage{longtable}"],
   [/\\ce\{/, "\\usepackage[version=4]{mhchem}"],
   [/\\ding\{/, "\\usepackage{pifont}"],
   [/\\lstinline(?![a-zA-Z])|\\begin\{lstlisting\}/, "\\usepackage{listings}"],

@@ -450,16 +450,22 @@ function endLine(latex: string): string {
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
   const [, name] = /^\\(proof|itemize|enumerate)\s*$/.exec(latex) ?? [];
   if (name) return `\\begin{${name}}`;
+  if (/^\\(?:emph|enquote|text(?:bf|it|sc|sf|sl|tt)|uline|underline)\s*$/.test(latex)) {
+    return `${latex}{${gap}}`;
+  }
   // At the end of a line the blank of "\emph{very }good" would go.
   return / \}$/.test(latex) ? latex + gap : latex;
 }
 
 function markGap(lines: readonly LineModel[]): readonly LineModel[] {
   const markIn = (block: Block, next: Block | undefined): readonly Block[] => {
+    const { style, text, type } = block;
     const marker = modelFactory.createComposite("\\cursor-placement");
-    if (block.text === gap) return [marker];
-    if (!block.type && block.text.endsWith(gap)) {
-      return [{ ...block, text: block.text.slice(0, -gap.length) }, marker];
+    if (text === gap) return [{ ...marker, ...(style && { style }) }];
+    if (!type && text.includes(gap)) {
+      const [before = "", behind] = text.split(gap);
+      const rest = behind ? [modelFactory.createTextBlock(behind, { style })] : [];
+      return [{ ...block, text: before }, marker, ...rest];
     }
     // What is typed behind "Proof. " isn't set like that word.
     if (next?.text === gap && block.style && block.text.endsWith(" ")) {

@@ -103,11 +103,10 @@ export class SymbolInsertionHandler extends EditorHandler {
     const isInRoot = containerModel.isRootLineSelected();
     if (command === "\\exercise" && !isInRoot) return;
     if (commandTypes.has(info.type)) {
-      if (command === unitEntry.names[0]) {
-        target.setStyle("mathType", "\\mathrm");
-        getController(target).blockStyleCapture.beginUnit();
-      } else if (mathFonts.has(command)) target.setStyle("mathType", command);
-      else this.findAction(info)?.();
+      if (mathFonts.has(command)) {
+        target.setStyle("mathType", command === unitEntry.names[0] ? "\\mathrm" : command);
+        getController(target).blockStyleCapture.beginName(command);
+      } else this.findAction(info)?.();
       return;
     }
     const selectTarget = !info.tagId && targetSelections[command]?.(target);

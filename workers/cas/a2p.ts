@@ -7,7 +7,7 @@ import {
 } from "../typed-math/signLevels.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { sympyConstantNames, sympyFunctionPaths } from "../typed-math/sympyNames.ts";
-import { isMatrixNode, listNodes } from "../typed-math/treeNodes.ts";
+import { group, isMatrixNode, listNodes } from "../typed-math/treeNodes.ts";
 import type { CasNode, CasTree, FuncNode, VariableNode } from "../typed-math/types.ts";
 import { pythonText } from "./pythonText.ts";
 
@@ -58,7 +58,8 @@ export class PythonWriter {
         throw new Error(`One side of "${signs.join(" ")}" is empty`);
       }
       const texts = operands.map((operand) => this.writeList(operand));
-      if (signs[0] === "mod" && operands[0]?.every(isOfNumbers)) {
+      if (signs[0] === "mod" && isOfPowers(operands[0])) signs[0] = "(mod)";
+      if (signs[0] === "(mod)" && operands[0]?.every(isOfNumbers)) {
         texts[0] = `___tvAsWritten(lambda: ${texts[0]})`;
       }
       return isSign === isRelation ? writeRelations(texts, signs) : writeCalls(texts, signs);
@@ -80,6 +81,10 @@ export class PythonWriter {
       case "group-symbol":
         return `(${this.writeList(node.symbols)})`;
       case "generic-func-symbol": {
+        const [value, divisor, ...others] = node.args;
+        if (/^b?mod$/.test(node.name) && value && divisor && others.length === 0) {
+          return this.writeList([group(value.symbols), mod, group(divisor.symbols)]);
+        }
         const isOfMatrix = node.args.some(({ symbols }) => symbols.some(isMatrixNode));
         if (node.name === "abs" && isOfMatrix) return `__bars(${node.args.map(this.convert)})`;
         const path = sympyFunctionPaths.get(node.name);
@@ -189,11 +194,28 @@ const hasEmptyPlace = (node: CasNode): boolean =>
 
 /** Then a power is a root, which may be real where SymPy has a complex one. */
 const isFraction = (exponent: CasTree | undefined): boolean =>
-  exponent?.symbols.some(
-    (node) =>
-      (node.type === "op-symbol" && node.op === "/") ||
-      (node.type === "func-symbol" && node.name === "quotient"),
-  ) ?? false;
+  exponent?.symbols.some(isDivision) ?? false;
+
+const isDivision = (node: CasNode): boolean =>
+  (node.type === "op-symbol" && node.op === "/") ||
+  (node.type === "func-symbol" && node.name === "quotient");
+
+const mod: CasNode = { type: "infix-func-symbol", kind: "leaf", op: "mod" };
+
+/** Number theory writes inverses as powers, as in 3⁻¹ mod 7; what remains of 725/7 is a fraction. */
+const isOfPowers = (nodes: Nodes = []): boolean => {
+  const parts = nodes.flatMap(listParts);
+  return parts.some(isPower) && !parts.some(isDivision);
+};
+
+const isPower = (node: CasNode): node is FuncNode =>
+  node.type === "func-symbol" && node.name === "power";
+
+/** With what stands in brackets and below powers, but not in exponents. */
+const listParts = (node: CasNode): Nodes => {
+  const inner = node.type === "group-symbol" ? node : isPower(node) ? node.args[0] : undefined;
+  return [node, ...(inner?.symbols.flatMap(listParts) ?? [])];
+};
 
 /** Its powers may be too large to be worked out. */
 const isOfNumbers = (node: CasNode): boolean =>
@@ -219,7 +241,8 @@ const calls: Readonly<Record<Sign, string>> = {
   "∪": "Union",
   "∖": "Complement",
   "∩": "Intersection",
-  mod: "___tvMod",
+  mod: "Mod",
+  "(mod)": "___tvMod",
 };
 
 const inequalityPredicates: ReadonlyMap<string, string> = new Map([

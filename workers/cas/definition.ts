@@ -7,6 +7,8 @@ export interface Definition {
   /** What stands in the brackets behind the name. */
   readonly args?: CasTokens | undefined;
   readonly value: CasTokens;
+  /** "f = x²", whatever stands in the brackets. */
+  readonly equation: CasTokens;
 }
 
 export function readDefinition(tokens: CasTokens): Definition | undefined {
@@ -19,14 +21,15 @@ export function readDefinition(tokens: CasTokens): Definition | undefined {
   }
   if (first?.type !== "text-token" || !/^\p{L}$/u.test(first.text)) return undefined;
   const { text: name } = first;
-  if (!open) return { name, value };
+  const equation = [first, ...signs.slice(equals)];
+  if (!open) return { name, value, equation };
   const close = args.pop();
   const isCall =
     open.type === "bracket-token" &&
     close?.type === "bracket-token" &&
     args.length > 0 &&
     args.every(({ type }) => type === "text-token" || type === "coma-token");
-  return isCall ? { name, args, value } : undefined;
+  return isCall ? { name, args, value, equation } : undefined;
 }
 
 /** "2 + 3 =" asks for the result, and so does "M = 2 + 3 =". */

@@ -1,6 +1,7 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
 import { splitLimitTarget } from "../typed-math/astContainer.ts";
 import { MathTokenizer } from "../typed-math/m2t.ts";
+import { meansZeros } from "../typed-math/meansZeros.ts";
 import { rankUnknown } from "../typed-math/rankUnknown.ts";
 import { splitAtCommas } from "../typed-math/splitAtCommas.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
@@ -11,7 +12,7 @@ import { findVariableLetters } from "../typed-math/variableLetters.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCongruence } from "./congruence.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
-import { dropOpenEnd, readDefinition } from "./definition.ts";
+import { type Definition, dropOpenEnd, readDefinition } from "./definition.ts";
 import { findUnits } from "./findUnits.ts";
 import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { refuseLostDerivatives } from "./lostDerivatives.ts";
@@ -79,9 +80,13 @@ export class ProgramConverter {
     if (!definition)
       return this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
     const { name, args, value } = definition;
-    // SymPy would call a letter and a matrix different; and the zeros of f are what is looked for.
-    const isValueMeant = request.type === "solve" ? args : isOfMatrix || value.some(isMatrix);
-    if (isValueMeant) return { ...this.convertTokens(value), zerosOf: args && name };
+    if (request.type === "solve") {
+      return args
+        ? this.convertFunctionToSolve(tokens, definition, request.variable)
+        : this.convertTokens(tokens);
+    }
+    // SymPy would call a letter and a matrix different.
+    if (isOfMatrix || value.some(isMatrix)) return this.convertTokens(value);
     const isOfVariable = request.type === "differentiate" || request.type === "integrate";
     const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
     const converted = this.convertTokens(value);
@@ -100,6 +105,21 @@ export class ProgramConverter {
         [...fields, converted].map(({ symbolNames }) => symbolNames),
       ),
     };
+  }
+
+  private convertFunctionToSolve(
+    tokens: CasTokens,
+    { args = [], equation, name, value }: Definition,
+    variable: CasBlocks = [],
+  ): ConvertedField {
+    const zeros = { ...this.convertTokens(value), zerosOf: name };
+    const letters = [...zeros.symbolNames.values()];
+    const listVariables = (field: CasTokens) => [...this.readVariables(field).values()];
+    const wanted = listVariables(this.m2t.parse(variable));
+    const isOfZeros = meansZeros({ name, args: listVariables(args), letters }, wanted);
+    if (isOfZeros || value.some(isMatrix)) return zeros;
+    // In "N(t) = N⋅2^t" they are two.
+    return this.convertTokens(letters.includes(name) ? tokens : equation);
   }
 
   private convertOperation(request: CasRequest, expr: ConvertedField): Operation {
@@ -180,9 +200,7 @@ export class ProgramConverter {
   private toAssumptionContextCode(request: CasRequest): readonly ConvertedField[] {
     const { assumptions = [] } = request;
     const variable = "variable" in request ? (request.variable ?? []) : [];
-    const unknowns = this.t2a.extractAllVarNames(
-      this.t2a.toAst(asSystem(this.m2t.parse(variable))),
-    );
+    const unknowns = this.readVariables(this.m2t.parse(variable));
     return assumptions
       .filter(({ length }) => length > 0)
       .map(this.toPythonExprCode)
@@ -196,6 +214,11 @@ export class ProgramConverter {
           unknowns.has(symbolUtils.symbolName(letter))
         );
       });
+  }
+
+  /** One, or several between commas. */
+  private readVariables(tokens: CasTokens): SymbolMap {
+    return this.t2a.extractAllVarNames(this.t2a.toAst(asSystem(tokens)));
   }
 
   private toAssumptionCode({ ast, pythonCode }: ConvertedField): string {

@@ -3,7 +3,7 @@
 import type { CasNode, InfixOperator, RelationOperator } from "./types.ts";
 
 export type Nodes = readonly CasNode[];
-export type Sign = RelationOperator | InfixOperator | "mod";
+export type Sign = RelationOperator | InfixOperator;
 type IsSign = (sign: Sign) => boolean;
 
 export const isRelation: IsSign = (sign) => "=<>≤≥≠∈".includes(sign);
@@ -17,7 +17,7 @@ export const signLevels: readonly IsSign[] = [
   isRelation,
   (sign) => sign === "∪" || sign === "∖",
   (sign) => sign === "∩",
-  (sign) => sign === "mod",
+  (sign) => sign === "mod" || sign === "(mod)",
 ];
 
 export function splitAtSigns(nodes: Nodes, isSign: IsSign) {

@@ -328,7 +328,7 @@ const greekLetters: ReadonlyMap<string, string> = new Map([
 const spelledLetters = new RegExp([...greekLetters.keys()].join("|"), "g");
 
 /** Between two operands; before brackets some of them are functions. */
-const wordOperators: ReadonlyMap<string, InfixOperator | "mod"> = new Map([
+const wordOperators: ReadonlyMap<string, InfixOperator> = new Map([
   ["mod", "mod"],
   ["bmod", "mod"],
   ["and", "∧"],

@@ -22,7 +22,11 @@ export type CasToken =
 
 export type CasTokens = readonly CasToken[];
 
-export type InfixOperator = "∧" | "∨" | "⇒" | "⇔" | "⊻" | "∈" | "∪" | "∩" | "∖";
+export type InfixOperator =
+  | ("∧" | "∨" | "⇒" | "⇔" | "⊻" | "∈" | "∪" | "∩" | "∖")
+  | "mod"
+  /** That of a congruence. */
+  | "(mod)";
 
 export type ContainerToken = { readonly type: "container-token" } & ContainerContent;
 
@@ -84,11 +88,7 @@ type LeafNode =
   | { readonly type: "float-symbol"; readonly kind: "leaf"; readonly value: string }
   | { readonly type: "op-symbol"; readonly kind: "leaf"; readonly op: ArithmeticOperator }
   | { readonly type: "relation-symbol"; readonly kind: "leaf"; readonly op: RelationOperator }
-  | {
-      readonly type: "infix-func-symbol";
-      readonly kind: "leaf";
-      readonly op: InfixOperator | "mod";
-    };
+  | { readonly type: "infix-func-symbol"; readonly kind: "leaf"; readonly op: InfixOperator };
 
 export interface VariableNode {
   readonly type: "var-symbol";

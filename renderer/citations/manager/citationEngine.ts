@@ -124,7 +124,7 @@ function getEngine(
 function createEngine(xml: string, locale: string, cslObjs: readonly CslObject[]): Engine {
   const items = new Map(
     util
-      .downgradeCsl(cslObjs.map(countEdition).map(authorNames.markIn))
+      .downgradeCsl(cslObjs.map(countEdition).map(encodeApostrophes).map(authorNames.markIn))
       .map((item) => [String(item.id), item]),
   );
   const known: Readonly<Record<string, string>> = locales;
@@ -146,6 +146,15 @@ function countEdition(item: CslObject): CslObject {
   const edition = ordinals.indexOf(String(item.edition).toLowerCase()) + 1;
   return edition ? { ...item, edition } : item;
 }
+
+/** The processor makes typographic ones of them, which lead elsewhere. */
+const encodeApostrophes = (item: CslObject): CslObject =>
+  Object.fromEntries(
+    Object.entries(item).map(([field, value]) => [
+      field,
+      /^(URL|DOI)$/.test(field) && typeof value === "string" ? value.replaceAll("'", "%27") : value,
+    ]),
+  );
 
 const getIds = (cslObjs: readonly CslObject[]) => [...new Set(cslObjs.map(({ id }) => String(id)))];
 

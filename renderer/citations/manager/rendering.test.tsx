@@ -86,6 +86,15 @@ test.each([
   expect(textOf(renderer.toBibliography(undefined))).toBe(entry);
 });
 
+test.each([
+  [{ URL: "https://example.org/don't" }, "https://example.org/don%27t"],
+  [{ DOI: "10.1/a'b" }, "https://doi.org/10.1/a%27b"],
+])("an apostrophe leaves the address %o the same", (fields, address) => {
+  const item = book("a", "O'Neil");
+  const renderer = new BibRenderer(database([{ ...item, cslObj: { ...item.cslObj, ...fields } }]));
+  expect(textOf(renderer.toBibliography(undefined))).toBe(`O’Neil, A. (2001). Title a. ${address}`);
+});
+
 test("only what may be shown survives of the processor's HTML", () => {
   const html = `<span style="font-variant:small-caps">A</span> <b onclick="x()">B</b>
     <script>alert(1)</script><i class="csl-entry other">see www.example.org</i>`;

@@ -49,7 +49,9 @@ export class LatexParser {
     const written = text.trimStart().replace(/(?<!\\)\s+$/, "");
     if (!/\\[a-zA-Z{}|,;:!>%$&# ]|^.*[\^_].*$/.test(written)) return [];
     const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
-    const { kept, lines } = this.parseWithReport(latex, "MathExpression");
+    const isLatex = latex !== written || latex.includes("\\");
+    const formula = isLatex ? latex : keepBlanks(latex);
+    const { kept, lines } = this.parseWithReport(formula, "MathExpression");
     return kept.length > 0 ? [] : lines;
   }
 
@@ -61,3 +63,11 @@ export class LatexParser {
       : lines;
   }
 }
+
+/** Those that stay when the text is typed in a formula: between its parts, but for one that only ends
+ * a script. Words are parted there, too: "x^2 for x > 0". */
+const keepBlanks = (text: string): string =>
+  text.replace(
+    /(?<=[\p{L}\p{N})}]) +(?=\p{L}{2})|(?<=[\p{L}\p{N}])(?<![\^_]-?[\p{L}\p{N}]+) +(?=[\p{L}\p{N}])/gu,
+    "\\ ",
+  );

@@ -153,7 +153,9 @@ export class TextEnvironmentReader {
       if (name === "longtable") {
         // It has its caption and its label itself
         const [table, id] = this.readLabelled(read);
-        this.output.pushCentered(id ? { ...table, id } : table);
+        const line = modelFactory.createLineFromBlocks([id ? { ...table, id } : table]);
+        this.output.endLine();
+        this.output.addLines(joinCaption([line], undefined, undefined));
       } else this.output.addBlocks([read()]);
       this.expectEnvironmentEnd(name);
       return;

@@ -95,7 +95,7 @@ class TabularReader {
   private preamble: Preamble = { columns: [], rules: [] };
   private rows: (readonly Cell[])[] = [];
   private rowRules: RowRule[] = [];
-  private caption: Lines | undefined;
+  private caption: { readonly lines: Lines; readonly isAbove: boolean } | undefined;
   /** The rows that are set once, and the rule behind them. */
   private setOnce: { readonly rows: number; readonly rule: RowRule } | undefined;
   /** The rule below each page, which also ends the table. */
@@ -127,7 +127,8 @@ class TabularReader {
       ...this.buildTable(),
       ...(isFullWidth && { tableWidth: "full-width" as const }),
     };
-    return this.caption ? addCaption(table, this.caption, true) : table;
+    const { caption } = this;
+    return caption ? addCaption(table, caption.lines, caption.isAbove) : table;
   }
 
   private readPreamble(): Preamble {
@@ -169,7 +170,7 @@ class TabularReader {
   }
 
   private readCaption(): void {
-    this.caption = this.readLines(groupEnd);
+    this.caption = { lines: this.readLines(groupEnd), isAbove: this.rows.length === 0 };
     this.source.expect(groupEnd);
     // It names the table, and gives no text
     this.readLines(/(?!\s*\\label(?![a-zA-Z]))/y);

@@ -1,4 +1,5 @@
 import { rounding } from "../../model/geometry/rounding.ts";
+import { safeLinkAddress } from "../../model/records/safeLinkAddress.ts";
 import type { ColorValue, FontSizeValue } from "../../model/records/types.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
 import { fontSizeResolver } from "../../model/styles/fontSizeResolver.ts";
@@ -57,12 +58,14 @@ function openStyle({ isLong, key, value }: StylePair): string {
       return isLong ? `{\\color${rgb}` : `\\textcolor${rgb}{`;
     }
     case "hyperLink":
-      return isLong ? "{" : `\\href{${sanitizeLink(String(value))}}{`;
+      return isLong ? "{" : `\\href{${writeAddress(String(value))}}{`;
     default:
       return "{";
   }
 }
 
-function sanitizeLink(link: string): string {
-  return link.replace(/[\\^{}]/g, encodeURIComponent).replace(/[#$%&~_]/g, "\\$&");
+/** Readers of PDF look for a file where it has no "https://". */
+function writeAddress(link: string): string {
+  const address = safeLinkAddress(link) ?? link;
+  return address.replace(/[\\^{}]/g, encodeURIComponent).replace(/[#$%&~_]/g, "\\$&");
 }

@@ -20,11 +20,41 @@ export function writeFloat(
   options: ConvertOptions,
   converter: LatexWriter,
 ): string {
+  if (kind === "table" && !options.inTable && breaksOverPages(body)) {
+    return writeLongTable(block, body, options, converter);
+  }
   const content = writeContent(kind, block, body, options, converter);
   const [begin, end] = options.inTable
     ? ["\\begin{center}", "\\end{center}"]
     : [`\\begin{${kind}}[H]\n\\centering`, `\\end{${kind}}`];
   return `\n${[begin, ...content, end].join("\n")}\n`;
+}
+
+/** What floats stands on one page, whatever that cuts off. */
+const mostRows = 30;
+const rowEnd = "\\\\\n";
+const tabular = /\\begin\{tabular\}(.*\n)([\s\S]*)\\end\{tabular\}$/;
+
+/** In the cells of a `longtable`, captions and the lines of other tables would be its own. */
+function breaksOverPages(body: string): boolean {
+  const rows = tabular.exec(body)?.[2] ?? "";
+  return rows.split(rowEnd).length > mostRows + 1 && !/\\caption|\{(?:array|tabular)/.test(rows);
+}
+
+/** It has its caption inside, and is counted without one, too. */
+function writeLongTable(
+  block: CaptionedBlock,
+  body: string,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  const title = writeTitle("table", block, options, converter);
+  const long = body.replace(tabular, (_all, columns: string, rows: string) => {
+    const content = title ? [rows, title + rowEnd] : [rows];
+    if (block.capPos === "above") content.reverse();
+    return `\\begin{longtable}${columns}${content.join("")}\\end{longtable}`;
+  });
+  return `\n${long.trim()}${title ? "" : "\\addtocounter{table}{-1}"}\n`;
 }
 
 /** A picture with its caption within a line of text. */
@@ -47,6 +77,17 @@ function writeContent(
   options: ConvertOptions,
   converter: LatexWriter,
 ): readonly string[] {
+  const content = [body, writeTitle(kind, block, options, converter)].filter(Boolean);
+  return block.capPos === "above" ? content.reverse() : content;
+}
+
+/** The command of its caption with its label, or nothing. */
+function writeTitle(
+  kind: Kind,
+  block: CaptionedBlock,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
   const { caption: editor } = block.elements;
   const caption = writeCaption(editor, options, converter);
   // A list of figures takes it without its notes
@@ -60,9 +101,7 @@ function writeContent(
   }
   // Inside a box nothing floats
   const command = caption && options.inTable ? `\\captionof{${kind}}` : "\\caption";
-  const title = caption && `${command}${short}{${caption}${label}}`;
-  const content = [body, title].filter(Boolean);
-  return block.capPos === "above" ? content.reverse() : content;
+  return caption && `${command}${short}{${caption}${label}}`;
 }
 
 /** Text may say "\footnote", too. */

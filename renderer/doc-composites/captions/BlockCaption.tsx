@@ -46,7 +46,7 @@ export function BlockCaption<Block extends CaptionedBlock>(
       blockId={block.id}
       capPos={block.capPos ?? "below"}
       captionInfo={block.cpi}
-      textAlignFirstLine={caption.lines[0]?.style?.align ?? "left"}
+      firstLine={caption.lines[0]}
       selected={props.selected}
       mainStyle={props.style}
       editor={editor}

@@ -7,7 +7,7 @@ import type {
   CaptionPosition,
   CaptionResolution,
 } from "../../model/records/captionRecords.ts";
-import type { BlockStyle, CursorRoute } from "../../model/records/types.ts";
+import type { BlockStyle, CursorRoute, LineModel } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { BlockActions } from "../BlockActions.tsx";
 import { Numbered } from "../numbering/Numbered.tsx";
@@ -21,7 +21,8 @@ export interface CaptionFrameProps {
   readonly capPos: CaptionPosition | undefined;
   /** Of the block, nothing while the caret is elsewhere. */
   readonly selected: CursorRoute | undefined;
-  readonly textAlignFirstLine: CSSProperties["textAlign"];
+  /** Of its text. */
+  readonly firstLine: LineModel | undefined;
   readonly mainStyle?: CSSProperties | undefined;
   readonly editor: MathTypeFuncs;
   readonly onCaptionPrefixMouseDown: (event: MouseEvent) => void;
@@ -52,7 +53,7 @@ export class CaptionFrame extends Component<CaptionFrameProps, CaptionFrameState
         <span
           className="no-print-outline"
           style={{
-            textAlign: this.props.textAlignFirstLine,
+            textAlign: this.props.firstLine?.style?.align ?? "left",
             outline: selected && "1px solid lightgray",
           }}
         >
@@ -102,7 +103,10 @@ export class CaptionFrame extends Component<CaptionFrameProps, CaptionFrameState
     const { color, isBold, isItalic, textDecoration } =
       blockStyles.mergeStyle(this.props.captionInfo?.textStyle, style) ?? {};
     const shown = { color, isBold, isItalic, textDecoration };
-    return { ...(blockStyles.getHtmlFromBlockStyle(shown, true) as CSSProperties) };
+    return {
+      ...blockStyles.getSharedTypeface(this.props.firstLine),
+      ...blockStyles.getHtmlFromBlockStyle(shown, true),
+    } as CSSProperties;
   }
 
   private getKindStyle = (): BlockStyle =>

@@ -1,10 +1,11 @@
-import type { MouseEvent, ReactNode, TouchEvent } from "react";
+import type { CSSProperties, MouseEvent, ReactNode, TouchEvent } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
 import { type ExerciseBlock, exerciseModel } from "../../model/records/exerciseModel.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { worksheetLabelsModule } from "../../model/records/worksheetLabelsModule.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { Numbered } from "../numbering/Numbered.tsx";
@@ -33,7 +34,10 @@ export class Exercise extends CompositeBlockView<ExerciseBlock> {
     const { hintHeading, solutionHeading } = worksheetLabelsModule.getWorksheetLabels(settings);
     return (
       <>
-        <div className="exercise-heading">
+        <div
+          className="exercise-heading"
+          style={blockStyles.getSharedTypeface(data.elements.question?.lines[0]) as CSSProperties}
+        >
           <span className="exercise-number" data-exercise-id={data.id}>
             {worksheetLabelsModule.formatExerciseHeading(settings, number)}
           </span>

@@ -44,16 +44,19 @@ export class Theorem extends CompositeBlockView<CompositeBlock> {
 
   /** Without a number where the document doesn't count it. */
   private renderParts(count = ""): ReactNode {
-    const { id, theoremKey } = this.props.data;
+    const { elements, id, theoremKey } = this.props.data;
     const theoremInfo = this.getMtFuncs().getTheoremInfo();
     const theorem = theoremRules.getTheoremOrDefault(theoremKey, theoremInfo);
-    const style = blockStyles.getHtmlFromBlockStyle(
-      theorem.style ?? theoremRules.getDefaultTheoremStyle(),
-      false,
-      undefined,
-      "Asana",
-      "ptm",
-    ) as CSSProperties;
+    const style = {
+      ...blockStyles.getSharedTypeface(elements[contentKey]?.lines[0]),
+      ...blockStyles.getHtmlFromBlockStyle(
+        theorem.style ?? theoremRules.getDefaultTheoremStyle(),
+        false,
+        undefined,
+        "Asana",
+        "ptm",
+      ),
+    } as CSSProperties;
     const { left, right } = theorem.countPaddings ?? theoremRules.getDefaultCountPaddings();
     const isItalic = theoremRules.theoremShouldItalic(theoremInfo, theorem);
     return (

@@ -3,7 +3,7 @@ import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
-import { writtenEnd } from "../../model/edit/writingLine.ts";
+import { writtenEnd } from "../../model/edit/writtenEnd.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { getEndsOfEditor, keyHandledResults } from "../keys/keyHandledResults.ts";

@@ -22,7 +22,9 @@ import type {
   TheoremInfo,
 } from "../../model/records/types.ts";
 import { handleKeyForControlledSelected } from "../keys/controlledBlockKeys.ts";
+import { diagramController } from "../keys/diagramController.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
+import { termEdits } from "../keys/termEdits.ts";
 import { blockPlaces } from "./blockPlaces.ts";
 
 const { mapItems, merge } = immutableUpdate;
@@ -93,7 +95,10 @@ function pasteAction(
       )
     : undefined;
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
-  const edit = blockPlaces.insertLines(adapted, cm, { ...envelope, dgInstance: selectedDg });
+  const edit = blockPlaces.insertLines(adapted, besideRelation(adapted, cm), {
+    ...envelope,
+    dgInstance: selectedDg,
+  });
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
   const { editorSelected: selected } = edit;
@@ -103,6 +108,13 @@ function pasteAction(
   return message === undefined && holdsBlock(adapted, hasCopiedText)
     ? { ...outcome, status: "info", message: foreignReferences }
     : { ...outcome, status, message };
+}
+
+/** A step of aligned equations belongs under the "=", as one that is typed there. */
+function besideRelation([line, ...others]: Lines, cm: ContainerModel): ContainerModel {
+  if (!line || others.length > 0 || cm.isInSelection()) return cm;
+  const relation = termEdits.findGivenRelation(line.blocks, cm, false);
+  return relation ? termEdits.passGivenRelation(line.blocks, relation) : cm;
 }
 
 /** Those whose targets are here follow them again. */
@@ -194,10 +206,12 @@ function cutAction(
   cm: ContainerModel,
   deleteInDiagram: () => KeyHandledResult | undefined,
 ): CutOutcome | undefined {
-  const cutLines = copyAction(cm);
+  const { selectedBlockModel: block } = cm;
+  const isWhole = cm.isDiagramSelected && block && diagramController.isWhole(cm);
+  const cutLines = isWhole ? [modelFactory.createLineFromBlock(block)] : copyAction(cm);
   if (cutLines.length === 0) return undefined;
   if (cm.isCursorControlled) {
-    const inDiagram = cm.isDiagramSelected ? deleteInDiagram() : undefined;
+    const inDiagram = cm.isDiagramSelected && !isWhole ? deleteInDiagram() : undefined;
     const removal = inDiagram ?? handleKeyForControlledSelected(cm, "delete");
     const { model, selected } = removal?.editorChangeInfo ?? {};
     return model && selected ? { cutLines, model, selected } : undefined;

@@ -117,8 +117,8 @@ function readColor(written: string, isFit: (color: string) => boolean): string |
   return Math.max(...parts) - Math.min(...parts) > 80 && isFit(color) ? color : undefined;
 }
 
-/** No pale one of a dark page. */
-const isStrong = (color: string) => Math.min(...toParts(color)) <= 80;
+/** Not one of a dark page, such as yellow, which nobody could read on white. */
+const isStrong = (color: string) => colorUtils.getBrightness(color) < 170;
 const isLight = (color: string) => colorUtils.getGroundStyle(color).color !== undefined;
 const toParts = (color: string) =>
   colorUtils.colorToArr(color, colorUtils.blackArr).slice(0, 3) as number[];

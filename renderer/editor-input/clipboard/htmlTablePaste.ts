@@ -85,7 +85,7 @@ function writeColumns(text: string, takesRow: boolean): string {
   const [{ length } = []] = rows;
   const isEven = length > 1 && rows.every((row) => row.length === length);
   const wide = rows.filter(([first, ...others]) => first && others.filter(Boolean).length > 1);
-  const isWide = wide.length > rows.length / 2 && rows.every(hasTabBehindText);
+  const isWide = wide.length > rows.length / 2 && rows.every(mayBeRow);
   const isGrid = isWide || (isEven && rows.some(([first]) => first));
   if (!isGrid || rows.length < (takesRow ? 1 : 2)) return "";
   const table = document.createElement("table");
@@ -99,8 +99,11 @@ function writeColumns(text: string, takesRow: boolean): string {
   return table.outerHTML;
 }
 
-/** A sentence among them has none, nor has a line that is only indented. */
-const hasTabBehindText = (row: readonly string[]): boolean => row.slice(0, -1).some(Boolean);
+/** Not a sentence among them, nor a line that is only indented. Empty rows are, and a short title. */
+const mayBeRow = (row: readonly string[], index: number): boolean =>
+  row.slice(0, -1).some(Boolean) ||
+  row.every((cell) => cell === "") ||
+  (index === 0 && row.length === 1 && /^\S+(?: \S+){0,2}(?<!:)$/.test(row[0] ?? ""));
 
 const breakInCell = "\u2028";
 

@@ -14,6 +14,7 @@ export function depthOf(route: CursorRoute | undefined): number {
 export const pathOf = ({ charIndex, key, lineIndex, selected }: CursorRoute): string =>
   selected ? `${lineIndex}:${charIndex}:${key}/${pathOf(selected)}` : "";
 export const keyOf = (caret: CursorRoute) => modelQueries.findLeafParentSelected(caret)?.key ?? "";
+export const isInScript = (caret: CursorRoute) => /^(power|index)Value$/.test(keyOf(caret));
 
 export const placeOf = (cm: ContainerModel, { editorModel, editorSelected }: EditResult) =>
   cm.withCaret(editorSelected, editorModel);

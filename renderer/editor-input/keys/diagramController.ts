@@ -126,6 +126,15 @@ export const diagramController = {
     return !isOnlyPlot(selectedBlockModel as CompositeBlock, first);
   },
 
+  /** A plot with nothing beside it is cut with its caption and its frame, unless the editor shows
+   * nothing but the drawing. */
+  isWhole({ leafCursorSelected, selectedBlockModel, target }: ContainerModel): boolean {
+    const diagram = selectedBlockModel as CompositeBlock;
+    const [first = "", ...others] = leafCursorSelected?.controlSelectedInfo?.selectedIds ?? [];
+    const isAlone = operations?.getAllSelectableEntityIds(diagram).length === 1;
+    return target.oneMode !== "diagram" && isAlone && !others.length && isOnlyPlot(diagram, first);
+  },
+
   /** The caret goes behind the text of the only selected label, as Escape came out of it. */
   enterLabel(cm: ContainerModel): KeyHandledResult | undefined {
     const { cursorSelected, leafCursorSelected, selectedBlockModel } = cm;

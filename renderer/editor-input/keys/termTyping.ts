@@ -9,6 +9,7 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import {
   depthOf,
+  isInScript,
   keyOf,
   leaveTo,
   pathOf,
@@ -305,7 +306,7 @@ export class TermTyping {
       return this.leave(toEdit(cm), cm, true);
     }
     // The caret has been elsewhere, or has left the script already.
-    if (isScript(caret) || isLimit(caret)) return stepOut(toEdit(cm));
+    if (isInScript(caret) || isLimit(caret)) return stepOut(toEdit(cm));
     return this.closed?.behind === caret ? toEdit(cm) : undefined;
   }
 
@@ -485,7 +486,7 @@ export class TermTyping {
       this.open = [...this.open.slice(0, -1), { caret, until: "$" }];
       return toEdit(cm);
     }
-    if (isScript(caret) && scriptContent.isEmpty(cm)) return this.removeScript(cm, caret);
+    if (isInScript(caret) && scriptContent.isEmpty(cm)) return this.removeScript(cm, caret);
     if (!closed || closed.behind !== caret || closed.point) return undefined;
     const place = cm.withCaret(closed.inside);
     const edit = scriptContent.endsWithSign(place) ? removeBefore(place) : undefined;
@@ -535,4 +536,3 @@ const isWaiting = (part: Open): boolean =>
 
 const isBegun = (caret: CursorRoute): boolean => modelQueries.findLeafSelected(caret).charIndex > 0;
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));
-const isScript = (caret: CursorRoute) => /^(power|index)Value$/.test(keyOf(caret));

@@ -25,6 +25,7 @@ import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
+import { typeDollarOverSelection } from "./typeDollarOverSelection.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
@@ -83,7 +84,9 @@ export class TextInputHandler {
     const isDollar = text === "$" && !this.inputComposition;
     const words = isDollar ? this.terms.takeDollar(cm) : undefined;
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
-    const left = isDollar ? (this.leaveFormula(cm) ?? this.typeDisplay(cm)) : undefined;
+    const left = isDollar
+      ? (this.leaveFormula(cm) ?? this.typeDisplay(cm) ?? typeDollarOverSelection(cm))
+      : undefined;
     if (left) return left;
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
@@ -148,9 +151,8 @@ export class TextInputHandler {
     const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
     if (!block) return undefined;
     const isScript = blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar;
-    const place = typed === "$" ? withoutFormulas(cm) : cm;
     const lead = isScript ? ({ kind: "script" } as const) : undefined;
-    const edit = this.insertInput(block, place, undefined, lead);
+    const edit = this.insertInput(block, cm, undefined, lead);
     const isSign = typed === "$" && !this.inputComposition && !cm.isInSelection();
     const asTyped = isSign ? insertRemoveOps.insertInput(typed, cm) : undefined;
     return toKeyHandledResult(
@@ -168,14 +170,14 @@ export class TextInputHandler {
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const { cursorSelected: caret } = cm;
-    // "m^{-1}" goes on.
-    const isFirst = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
     const typed = typeof input === "string" ? input : input.text;
-    if (!isFirst) this.blockStyleCapture.endUnitBefore(typed);
     this.replaced = undefined;
     const isRefused = caret !== undefined && this.refused.has(caret);
-    const insertAt = (place: ContainerModel) =>
-      insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
+    const insertAt = (place: ContainerModel) => {
+      const isStyled = this.blockStyleCapture.holdsFor(typed, place.cursorSelected);
+      const styled = isStyled ? this.withPendingStyle(input, place) : input;
+      return insertRemoveOps.insertInput(styled, place, info);
+    };
     const edit = this.terms.insert(input, isRefused ? cm.withoutShortcuts() : cm, insertAt, lead);
     this.blockStyleCapture.goOnAt(edit?.editorSelected);
     if (edit?.customData?.isReplaced) this.goOnInItem(edit, cm);
@@ -200,12 +202,12 @@ export class TextInputHandler {
     this.replaced = { caret, typed: cm.withCaret(editorSelected, editorModel) };
   }
 
-  /** What waits at the caret for whatever is put in there. */
-  findPendingStyle(cm: ContainerModel): BlockStyle | undefined {
+  /** What waits at the caret for whatever is put in there; what an edit has left there is for typing. */
+  findPendingStyle(cm: ContainerModel, isTyped = true): BlockStyle | undefined {
     const { cursorSelected: caret } = cm;
     const isInText = caret && !cm.isInSelection() && cm.isTextModeSelected();
     const given = isInText ? typedFormat.inEmptyLine(cm.model, caret) : undefined;
-    const chosen = this.blockStyleCapture.getStyleObj(caret);
+    const chosen = this.blockStyleCapture.getStyleObj(isTyped ? caret : undefined);
     return given ? { ...given, ...chosen } : chosen;
   }
 
@@ -443,18 +445,6 @@ function withoutTextBefore(cm: ContainerModel, count = 0): ContainerModel {
   return edit && "editorModel" in edit
     ? withoutTextBefore(cm.withCaret(edit.editorSelected, edit.editorModel), count - 1)
     : cm;
-}
-
-/** "$" goes around selected words, and takes the place of formulas. */
-function withoutFormulas(cm: ContainerModel): ContainerModel {
-  const selected = insertRemoveOps.getSelectionData(cm).flatMap(({ blocks }) => blocks);
-  const isFormula = (block: Block) =>
-    blockKinds.isInlineMathArea(block) || blockKinds.isSingleBlock(block);
-  const edit =
-    selected.length > 0 && selected.every(isFormula)
-      ? insertRemoveOps.removeSelection(cm)
-      : undefined;
-  return edit ? placeOf(cm, edit) : cm;
 }
 
 function replaceComposedText(

@@ -1,6 +1,6 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
-import { endsProof } from "../../model/edit/writingLine.ts";
+import { endsProof } from "../../model/edit/writtenEnd.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditResult, LineAlign, LineModel } from "../../model/records/types.ts";

@@ -103,7 +103,7 @@ function findTextBeside(
   // A heading stands for the whole block.
   const isRoom = areas.some((area) => target.contains(area));
   const isOfText =
-    isRoom && blockKinds.isSingeLineBlock(model) && placeRules.kindInside(model, "") === "text";
+    isRoom && blockKinds.isSingeLineBlock(model) && placeRules.kindInside(model, "") !== "math";
   const rects = zoomRectGeometry.getWrappedRects(isOfText ? areas : [], pos.zc);
   return nearestRectSearch.findNearestVerticalStackOfRect(rects, pos)?.element;
 }

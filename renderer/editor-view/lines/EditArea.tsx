@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from "react";
-import { writtenEnd } from "../../model/edit/writingLine.ts";
+import { writtenEnd } from "../../model/edit/writtenEnd.ts";
 import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker.ts";
 import { corruptionRecovery } from "../../model/records/corruptionRecovery.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";

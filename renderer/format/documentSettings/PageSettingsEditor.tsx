@@ -1,6 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { FontNameSelect } from "../../fields/FontNameSelect.tsx";
 import { spellLanguages } from "../../model/environment/spellLanguages.ts";
+import { clamp } from "../../model/geometry/clamp.ts";
 import type { UserSpellCheckInfo } from "../../model/records/storeTypes.ts";
 import type { PageSpellCheck } from "../../model/records/types.ts";
 import type { MergedPageSettings } from "../../model/styles/pageSettingsDefaults.ts";
@@ -20,7 +21,11 @@ import { BracketSettingsDialog } from "./BracketSettingsDialog.tsx";
 import { CompatibilitySettingsDialog } from "./CompatibilitySettingsDialog.tsx";
 import { DocumentSizeDialog } from "./DocumentSizeDialog.tsx";
 import "./documentSettings.css";
-import { fontSizePixelOptions } from "../../fields/fontSizePixelOptions.ts";
+import {
+  fontSizePixelOptions,
+  largestFontSize,
+  smallestFontSize,
+} from "../../fields/fontSizePixelOptions.ts";
 import { LazyMathSettingsDialog } from "./LazyMathSettingsDialog.tsx";
 import { MathFontFamilySelect } from "./MathFontFamilySelect.tsx";
 import { SpellCheckLanguageSelect } from "./SpellCheckLanguageSelect.tsx";
@@ -196,9 +201,18 @@ export class PageSettingsEditor extends Component<
         ariaLabel={ariaLabel}
         data={fontSizePixelOptions}
         value={this.state.data[member]}
-        onChange={(size) => this.change({ [member]: size })}
+        onChange={(size) =>
+          member === "fontSize" ? this.changeTextSize(size) : this.change({ [member]: size })
+        }
       />
     );
+  }
+
+  /** Formulas go along, as they stand among the words. Their own size can still be chosen. */
+  private changeTextSize(fontSize: number) {
+    const { data } = this.state;
+    const size = Math.round((data.mathFontSize * fontSize) / data.fontSize);
+    this.change({ fontSize, mathFontSize: clamp(size, smallestFontSize, largestFontSize) });
   }
 
   private renderLineHeight(

@@ -34,18 +34,18 @@ class DisplayGrid extends MatrixView {
     return this.getTable().tagDirection ?? "horizontal";
   }
 
-  protected getCellClass(row: number, column: number, side?: string): string | undefined {
-    return classNames("align-cell", side, column === this.findEdge(row) && "number-at-edge");
+  protected getCellClass(column: number, side?: string): string | undefined {
+    return classNames("align-cell", side, column === this.findEdge() && "number-at-edge");
   }
 
-  /** The column whose number stands there: the last one that has any, as remarks have none. */
-  private findEdge(row: number): number {
+  /** The column whose numbers stand there: the last one that has any, as remarks have none. */
+  private findEdge(): number {
     const { column, elements } = this.getTable();
-    const isNumbered = (_: unknown, index: number) =>
-      tagInfoVisibility.isTaggedColumn(this.props.data, index) &&
-      tagInfoVisibility.shouldShowTagInfo(elements[tabularKeys.getKeyFromRowCol(row, index)]);
-    const numbered = Array.from({ length: column }).findLastIndex(isNumbered);
-    return numbered < 0 ? column - 1 : numbered;
+    const numbered = Object.keys(elements)
+      .filter((key) => tagInfoVisibility.shouldShowTagInfo(elements[key]))
+      .map((key) => tabularKeys.getTabularCellIndexFromKey(key).column)
+      .filter((index) => tagInfoVisibility.isTaggedColumn(this.props.data, index));
+    return numbered.length > 0 ? Math.max(...numbered) : column - 1;
   }
 
   protected override renderCell(row: number, column: number): ReactNode {
@@ -126,7 +126,7 @@ export class Align extends DisplayGrid {
     const cells = Array.from({ length: count }, (_, column) => [
       <div
         key={this.getCellId(row, column)}
-        className={this.getCellClass(row, column, sideInPair(column))}
+        className={this.getCellClass(column, sideInPair(column))}
       >
         {this.renderCell(row, column)}
       </div>,
@@ -142,10 +142,7 @@ export class Align extends DisplayGrid {
       index % 2 === 0 && (
         <td className="non-select" key={`${this.getCellId(row, index)}_room`} style={{ width }} />
       ),
-      <td
-        key={this.getCellId(row, index)}
-        className={this.getCellClass(row, index, sideInPair(index))}
-      >
+      <td key={this.getCellId(row, index)} className={this.getCellClass(index, sideInPair(index))}>
         {this.renderCell(row, index)}
       </td>,
     ]);
@@ -176,7 +173,7 @@ export class Gather extends DisplayGrid {
     const width = `${Math.round(100 / (1 + column))}%`;
     const cells = Array.from({ length: column }, (_, index) => [
       <td className="non-select" key={`${this.getCellId(row, index)}_room`} style={{ width }} />,
-      <td key={this.getCellId(row, index)} className={this.getCellClass(row, index)}>
+      <td key={this.getCellId(row, index)} className={this.getCellClass(index)}>
         {this.renderCell(row, index)}
       </td>,
     ]);

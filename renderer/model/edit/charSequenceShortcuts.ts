@@ -14,6 +14,9 @@ export const charSequenceShortcuts = {
     createShortcut("id2", "<-", createPureTextLine("←"), createBlockLine("\\leftarrow")),
     createShortcut("id2", "\\leftarrow>", undefined, createPureTextLine("↔")),
     ...createSigns(generalSigns),
+    ...formulaSigns.map(([id, sequence, sign]) =>
+      createShortcut(id, sequence, undefined, createPureTextLine(sign)),
+    ),
     createShortcut("id27", " mod ", undefined, createBlockLine("\\mod")),
     // Behind a bracket, LaTeX leaves no room around it.
     atWordStart(createShortcut("id29", "mod ", undefined, createBlockLine("\\mod", "\u2009"))),
@@ -50,7 +53,6 @@ const generalSigns: readonly Sign[] = [
   ["id13", "≈/", "≉"],
   ["id14", "≈=", "≃"],
   ["id15", "=~", "≂"],
-  ["id16", "~/", "≁"],
   ["id17", "≃=", "≅"],
   ["id18", ":-", "÷"],
   ["id19", "-:", "÷"],
@@ -60,10 +62,15 @@ const generalSigns: readonly Sign[] = [
   ["id22", "≡/", "≢"],
   ["id23", ">~", "≳"],
   ["id24", "<~", "≲"],
-  ["id25", "</", "≮"],
-  ["id26", ">/", "≯"],
   // Typed as "\perp\!\!\!\perp".
   ["id28", "⟂⟂", "⫫"],
+];
+
+/** Among words they belong to paths and tags: "~/data", ">/dev/null", "</p>". */
+const formulaSigns: readonly Sign[] = [
+  ["id16", "~/", "≁"],
+  ["id25", "</", "≮"],
+  ["id26", ">/", "≯"],
 ];
 
 const zSpecSigns: readonly Sign[] = [

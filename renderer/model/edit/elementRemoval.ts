@@ -16,7 +16,7 @@ import { canJoin, joinBlockLists, keepNumber } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
 import { listStart } from "./listStart.ts";
-import { endsProof, writtenEnd } from "./writingLine.ts";
+import { endsProof, writtenEnd } from "./writtenEnd.ts";
 
 /**
  * Backspace or Delete has reached the edge of an element. The editor shows what would go, and

@@ -299,6 +299,7 @@ describe("typing", () => {
 
   test.each([
     ["In שלום the", undefined],
+    ["He said בוקר טוב and left", undefined],
     ["PDF הוא פורמט Web", "rtl"],
     ["NASA היא סוכנות National Aeronautics", "rtl"],
     ["שלום Microsoft", "rtl"],

@@ -38,6 +38,7 @@ describe("the built-in shortcuts", () => {
     ["a<->", "a↔"],
     ["a-->", "a⟶"],
     ["a mod b", "a mod b"],
+    ["~/a </b>/c", "~/a </b>/c"],
   ])("turn %s into %s in text", (typed, result) => {
     expect(typeText(createShortcutMatcher(), typed)).toBe(result);
   });
@@ -46,6 +47,7 @@ describe("the built-in shortcuts", () => {
     ["a->", "a\\rightarrow"],
     ["a<->", "a↔"],
     ["a mod b", "a\\modb"],
+    ["a~/b</c", "a≁b≮c"],
   ])("turn %s into a block in math", (typed, result) => {
     expect(typeText(createShortcutMatcher(), typed, "math")).toBe(result);
   });

@@ -2,9 +2,11 @@ import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelQueries } from "../records/modelQueries.ts";
+import { placeRules } from "../records/placeRules.ts";
 import type { Block, BlockStyle, CursorRoute, EditorModel, LineModel } from "../records/types.ts";
 import { annotationStyles } from "../styles/annotationStyles.ts";
 import { findTarget } from "./blockInsertion.ts";
+import { writtenEnd } from "./writtenEnd.ts";
 
 /**
  * Which format a typed letter gets, as in other word processors:
@@ -13,8 +15,8 @@ import { findTarget } from "./blockInsertion.ts";
  * 2. In place of a selection, and where something was just removed, it is the format of the first sign
  *    that went, be it plain. Who removes all of several lines begins anew.
  * 3. In an empty line that Enter has begun it is that of the line above, unless that is a heading. What
- *    was marked there in a colour doesn't go on. Who comes back to an empty line goes on in the typeface
- *    of the text around it.
+ *    was marked there in a colour doesn't go on. Who comes back to an empty line, writes beside a block or
+ *    begins the text in one goes on in the typeface of the text around.
  * 4. Elsewhere it is that of the text before the caret, and at a line's start of what follows. Behind a
  *    formula, a note or a mark it is that of the text that goes on there, or else their own.
  *
@@ -76,25 +78,58 @@ function beginsAnew(before: EditorModel, after: EditorModel): boolean {
 
 const isUnwritten = ({ blocks }: LineModel): boolean => blocks.every(blockKinds.isCheckbox);
 
-/** Neither a heading nor a block on its own line. */
-const isParagraph = (line: LineModel): boolean =>
-  line.style?.listType !== "section" && !modelQueries.isSingeLineBlockInLine(line);
+/** A table, a picture or a displayed formula by itself. */
+const isBlock = ({ blocks: [first, ...others] }: LineModel): boolean =>
+  first !== undefined && others.length === 0 && !blockKinds.isPartOfText(first);
 
-/** The typeface of the text above, unless that below has another. Its size and weight may be those of a
- * title. */
+const isParagraph = (line: LineModel): boolean =>
+  line.style?.listType !== "section" && !isBlock(line);
+
+const isText = (line: LineModel): boolean => !isUnwritten(line) && isParagraph(line);
+
+/** Also beside a block and behind a proof, from where text goes to a line of its own. */
 function inEmptyLine(model: EditorModel, caret: CursorRoute): BlockStyle | undefined {
+  const line = modelQueries.getSelectedLineFromRoot(model, caret);
+  if (!line) return undefined;
+  const { charIndex } = modelQueries.findLeafSelected(caret);
+  const isBegun = !isUnwritten(line) && !isBlock(line) && charIndex <= writtenEnd(line);
+  return isBegun ? undefined : typefaceAt(model, caret);
+}
+
+/** That of its line or of the text above, unless that below has another. Its size and weight may be
+ * those of a title. */
+function typefaceAt(model: EditorModel, caret: CursorRoute): BlockStyle | undefined {
   const { lines } = modelQueries.getSelectedEditor(model, caret) ?? model;
-  const { lineIndex } = modelQueries.findLeafSelected(caret);
+  const { charIndex, lineIndex } = modelQueries.findLeafSelected(caret);
   const line = lines[lineIndex];
-  if (!line || !isUnwritten(line)) return undefined;
-  const isText = (other: LineModel) => !isUnwritten(other) && isParagraph(other);
+  if (line && isText(line)) return typefaceOf(at(line, charIndex, true));
   const above = lines.slice(0, lineIndex).findLast(isText);
   const below = lines.slice(lineIndex + 1).find(isText);
+  if (!above && !below) return typefaceOfBlock(model, caret);
   const { fontName } = above ? atEnd(above) : {};
   const isShared =
     !below || below.blocks.some(({ style }) => isSame({ fontName }, { fontName: style?.fontName }));
-  return fontName && isShared ? { fontName } : undefined;
+  return isShared ? typefaceOf({ fontName }) : undefined;
 }
+
+/** A cell is like the others of its table. A block without text is like the text around it, unless it
+ * has a typeface of its own. */
+function typefaceOfBlock(model: EditorModel, caret: CursorRoute): BlockStyle | undefined {
+  const place = outOfBlock(caret);
+  const { key = "" } = modelQueries.findLeafSelected(place);
+  const block = modelQueries.getSelectedBlockFromRoot(model, place);
+  if (!caret.selected || !blockKinds.isComposite(block) || block.style?.fontName) return undefined;
+  if (!placeRules.holdsWords(placeRules.kindInside(block, key))) return undefined;
+  const parts = Object.values(block.elements).flatMap((part) => part?.lines ?? []);
+  const written = parts.findLast(isText);
+  return written ? typefaceOf(atEnd(written)) : typefaceAt(model, place);
+}
+
+const typefaceOf = ({ fontName }: BlockStyle): BlockStyle | undefined =>
+  fontName ? { fontName } : undefined;
+
+const outOfBlock = ({ selected, ...level }: CursorRoute): CursorRoute =>
+  selected?.selected ? { ...level, selected: outOfBlock(selected) } : level;
 
 const atEnd = (line: LineModel): BlockStyle =>
   at(line, modelQueries.getTotalChar(line.blocks), true);

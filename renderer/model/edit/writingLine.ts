@@ -4,6 +4,7 @@ import { placeRules } from "../records/placeRules.ts";
 import type { EditorModel, EditResult, LineModel, VisitContext } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 import { lineOps } from "./lineOps.ts";
+import { endsProof, writtenEnd } from "./writtenEnd.ts";
 
 type Lines = readonly LineModel[];
 
@@ -11,12 +12,6 @@ const isAlone = modelQueries.isSingeLineBlockInLine;
 
 // Behind a block that fills its line, and behind the sign that ends a proof, people write on in the
 // line below: in the empty one that waits there, or in a new one.
-
-export const endsProof = ({ blocks }: LineModel): boolean => blocks.at(-1)?.text === "\\qed";
-
-/** Where a line of text ends for who goes on with it: before the sign that ends a proof. */
-export const writtenEnd = (line: LineModel): number =>
-  modelQueries.getTotalChar(line.blocks) - (endsProof(line) ? 1 : 0);
 
 /** The place for what is written at the caret. In a list that still belongs to the block's item. */
 export function goBelowBlock(context: VisitContext): VisitContext {

@@ -1,6 +1,6 @@
 import { describe, expect, test } from "vitest";
 import { modelFactory } from "../records/modelFactory.ts";
-import type { BlockStyle, CompositeBlock, TheoremInfo } from "../records/types.ts";
+import type { Block, BlockStyle, CompositeBlock, TheoremInfo } from "../records/types.ts";
 import { annotationStyles } from "./annotationStyles.ts";
 import { blockStyles } from "./blockStyles.ts";
 import { StyleAccumulator } from "./StyleAccumulator.ts";
@@ -51,6 +51,14 @@ describe("CSS", () => {
       "underline",
     );
     expect(blockStyles.getHtmlFromStyleForBullet(line)).toEqual({});
+  });
+
+  test("a bullet has the typeface that all of its text has", () => {
+    const times = styled({ fontName: "ptm" });
+    const bullet = (...blocks: Block[]) =>
+      blockStyles.getHtmlFromStyleForBullet(modelFactory.createLineFromBlocks(blocks)).fontFamily;
+    expect(bullet(times, styled({ fontName: "ptm", isBold: true }))).toContain("Times");
+    expect(bullet(times, plain)).toBeUndefined();
   });
 });
 

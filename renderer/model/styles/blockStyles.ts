@@ -132,6 +132,7 @@ export const blockStyles = {
   ): CssStyle =>
     getHtmlFromBlockStyle(block.style, false, inheritedDecoration, baseMathFont, baseTextFont),
   getHtmlFromStyleForBullet,
+  getSharedTypeface,
   basicMathStyle,
 
   // Selections
@@ -303,10 +304,10 @@ function getHtmlFromBlockStyle(
 }
 
 /** An underline is not drawn on bullets. */
-function getHtmlFromStyleForBullet(line: LineModel): CssStyle | undefined {
+function getHtmlFromStyleForBullet(line: LineModel): CssStyle {
   const style = line.style?.listBulletStyle;
-  if (!style) return undefined;
-  const css: CssStyle = {};
+  const css = getSharedTypeface(line);
+  if (!style) return css;
   if (style.color) css.color = colorUtils.getHtmlColor(style.color);
   if (style.textDecoration === "line-through") css.textDecoration = "line-through";
   if (style.fontName) css.fontFamily = mathFontTables.textFontFamilyFromKey(style.fontName);
@@ -314,6 +315,12 @@ function getHtmlFromStyleForBullet(line: LineModel): CssStyle | undefined {
   if (style.isBold) css.fontWeight = "bold";
   if (style.isItalic) css.fontStyle = "italic";
   return css;
+}
+
+/** For the number or name before the line: the typeface that all of its text has. */
+function getSharedTypeface(line: LineModel | undefined): CssStyle {
+  const { fontName } = intersectStyles(line?.blocks ?? [], true) as BlockStyle;
+  return fontName ? { fontFamily: mathFontTables.textFontFamilyFromKey(fontName) } : {};
 }
 
 /** The font of a whole math area. */

@@ -31,13 +31,14 @@ export const colorUtils = {
     readonly backgroundColor: string;
     readonly color?: string;
   } {
-    const [red, green, blue, alpha = 1] = colorToArr(ground, black);
-    const isLight = (0.299 * red + 0.587 * green + 0.114 * blue) * alpha > 127;
+    const isLight = getBrightness(ground) > 127;
     return {
       backgroundColor: getHtmlColor(ground),
       ...(isLight && { color: "var(--text-on-light, inherit)" }),
     };
   },
+
+  getBrightness,
 
   /** What `getGroundStyle` has given a light ground. */
   lightGroundSelector: "[style*='--text-on-light']",
@@ -61,6 +62,12 @@ export const colorUtils = {
     alpha,
   ],
 };
+
+/** From 0 to 255, as people see it; of what shines through, as on black. */
+function getBrightness(color: ColorValue): number {
+  const [red, green, blue, alpha = 1] = colorToArr(color, black);
+  return (0.299 * red + 0.587 * green + 0.114 * blue) * alpha;
+}
 
 function getHtmlColor(color: ColorValue, fallback?: ColorValue): string {
   if (color === "none") return fallback && fallback !== "none" ? getHtmlColor(fallback) : "none";

@@ -163,12 +163,14 @@ test.each([
   [["1.2.10", "1.2.11"], undefined],
   [[14, 2026], undefined],
 ])("the engine knows %j as %j", (x, dates) => {
-  const show = (type?: string) => {
-    const layout = { xaxis: { type } };
-    return chartFigure.forEngine({ traces: [{ type: "bar", x, y: [1, 2, 3] }], layout }, false);
+  const show = (type: string, axis?: string) => {
+    const layout = { xaxis: { type: axis } };
+    return chartFigure.forEngine({ traces: [{ type, x, y: [1, 2, 3] }], layout }, false).data[0]?.x;
   };
-  expect(show().data[0]?.x).toEqual(dates ?? x);
-  expect(show("category").data[0]?.x).toBe(x);
+  expect(show("scatter")).toEqual(dates ?? x);
+  expect(show("scatter", "category")).toBe(x);
+  expect(show("bar")).toBe(x);
+  expect(show("bar", "date")).toEqual(dates ?? x);
 });
 
 test("a pie has numbers as an axis reads them", () => {

@@ -61,13 +61,15 @@ function keepClasses(layout: FigureRecord, traces: readonly ChartTrace[]): Chart
   return { ...layout, ...Object.fromEntries(axes) };
 }
 
-/** Who chose categories wants the texts, and whose ends are numbers has chosen some of them. */
+/** Who chose categories wants the texts, and whose ends are numbers has chosen some of them. Bars would
+ * become as narrow as two dates are close, so they stand at their dates only when that was chosen. */
 function showDates(layout: FigureRecord, traces: readonly ChartTrace[]): readonly ChartTrace[] {
   return (["x", "y"] as const).reduce((shown, axis) => {
     const { range, type } = (layout[`${axis}axis`] ?? {}) as ChartLayout;
     const isOfNames = Array.isArray(range) && typeof range[0] === "number";
     const dates = readDates(readPlaneValues(shown, axis));
-    if (dates.size === 0 || type === "category" || isOfNames) return shown;
+    const isOfBars = type !== "date" && traces.some((trace) => trace.type === "bar");
+    if (dates.size === 0 || type === "category" || isOfNames || isOfBars) return shown;
     return shown.map((trace) => {
       const values = readPlaneValues([trace], axis);
       if (values.length === 0) return trace;

@@ -1,6 +1,7 @@
 import { Component } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { GroupedItemGrid } from "../controls/GroupedItemGrid.tsx";
 import { InfoIconTooltip } from "../controls/InfoIconTooltip.tsx";
 import { SelectBox } from "../controls/SelectBox.tsx";
 import { keydownStack } from "../dom/keydownStack.ts";
@@ -107,6 +108,27 @@ test("Tab stays inside the upper dialog", async () => {
 
   button("Open").element().focus();
   expect(document.activeElement?.textContent).toBe("Cancel");
+});
+
+test("a list goes on to hear its keys after a press on the title", async () => {
+  const onSelect = vi.fn();
+  const group = { name: "all", items: ["first", "second"] };
+  renderForTest(
+    <DialogFrame show title="Choose">
+      <GroupedItemGrid
+        groups={[group]}
+        selected={{ group, item: "first" }}
+        onSelect={({ item }) => onSelect(item)}
+        onCommit={() => {}}
+        renderItem={(item) => item}
+        numberOfItemsPerLine={1}
+      />
+    </DialogFrame>,
+  );
+  await userEvent.click(page.getByText("Choose"));
+  await expect.element(page.getByRole("listbox")).toHaveFocus();
+  await userEvent.keyboard("{ArrowDown}");
+  expect(onSelect).toHaveBeenCalledExactlyOnceWith("second");
 });
 
 test("a dialog keeps what was typed while its owner redraws", async () => {

@@ -17,7 +17,8 @@ let usedPopup: Element | null = null;
  * give the focus back themselves. Three rules bring it there, without scrolling:
  *
  * 1. A press on a button leaves the focus in the text.
- * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it.
+ * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it, or in
+ *    a dialog without one the list that had it.
  * 3. A letter that nothing takes goes to the text, and so does Ctrl+Z. Escape leads there, and Enter
  *    from a number.
  *    An open popup has its keys for itself, until something in it was pressed: whoever has picked a
@@ -96,8 +97,16 @@ function returnWhenNowhere(): void {
     if (isSelecting || appEnvironment.isMobileOrTablet()) return;
     const { activeElement } = document;
     if (activeElement === document.body) focus(findText() ?? FocusTrap.getTopRoot());
-    else if (activeElement?.matches(frames)) focus(findText(activeElement) ?? findText());
+    else if (activeElement?.matches(frames)) {
+      focus(findText(activeElement) ?? findText() ?? findList(activeElement));
+    }
   });
+}
+
+/** A list that was just walked through goes on to hear its keys. */
+function findList(frame: Element): HTMLElement | undefined {
+  const last = focusHistory.findNewest((element) => element !== frame && frame.contains(element));
+  return last?.matches("[role=listbox]") ? last : undefined;
 }
 
 /** They get the focus of a press on anything in them that has none, but take no keys. */
