@@ -119,6 +119,10 @@ describe("words end a formula without its signs, and a line ends with Enter", ()
       Name\\⏎Street\\⏎Town             Name⏎Street⏎Town
       Name\\[5pt]⏎Town                 Name\\[5pt]⏎Town
       Name \bigskip⏎Street \par So⏎b   Name ⏎Street So⏎b
+      a \emph{b}⏎c \cite{d}⏎\ref{e}⏎f  a b⏎c \cite{d}⏎\ref{e}f
+      a \(x\)⏎b (\ref{c})⏎d            a \math-container{x}⏎b (\ref{c})⏎d
+      \begin{figure}⏎b⏎\caption{c}⏎\end{figure}⏎d  b⏎\caption{c}⏎d
+      a \frac{1}{}⏎b                   a \math-container{\frac{1}{b}}
       \n⏎x                             order: x
     `),
   )("%s", check);
@@ -129,6 +133,7 @@ describe("what LaTeX says about its neighbours", () => {
     rows(raw`
       $$x\label{e}$$ by~(\ref{e}) so   \math-container{x}⏎by \tag-ref so
       \begin{lemma}\label{a}⏎b⏎\end{lemma}⏎By Lemma~\ref{a} so  \theorem{b}⏎By \theorem-ref so
+      \begin{lemma}\label{a}⏎b⏎\end{lemma}⏎By Lemma~\ref{a}\emph{b}, Lem.~\ref{a} so \ref{a}\\⏎c  \theorem{b}⏎By \theorem-refb, \theorem-ref so \theorem-ref⏎c
       \section{A}⏎\label{a}⏎In Section \ref{a} so  section: A⏎In \section-ref so
       \section{A}\label{a}⏎b \label{b} \ref{a} so  section: A⏎b \section-ref so
       \section{A}⏎\exercise⏎b\label{p} Problem \ref{p} so  section: A⏎\exercise{b Problem \theorem-ref so}{}{}⏎
@@ -278,8 +283,34 @@ test("emphasis stands upright in a theorem", async () => {
 
 test("a style ends with the brace of its command", async () => {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
-  await typeWithoutPause([..."a \\textbf{b} c \\emph{d}", "Enter", ..." e"]);
-  await expect.poll(() => readText(editor.getModel())).toBe("a b c d e");
-  const styled = editor.getModel().lines[0]?.blocks.filter(({ style }) => style);
-  expect(styled?.map(({ text }) => text)).toEqual(["b", "d"]);
+  await typeWithoutPause([..."a \\textbf{b} c \\emph{d}", "Enter", "e"]);
+  await expect.poll(() => readText(editor.getModel())).toBe("a b c d\ne");
+  const styled = editor
+    .getModel()
+    .lines.flatMap(({ blocks }) => blocks)
+    .filter(({ style }) => style);
+  expect(styled.map(({ text }) => text)).toEqual(["b", "d"]);
+});
+
+test.each([
+  raw`\begin{table}\centering⏎\begin{tabular}{c}⏎a⏎\end{tabular}⏎\end{table}⏎b`,
+  raw`\begin{table}⏎\centering⏎\begin{tabular}{c}⏎a⏎\end{tabular}⏎\end{table}⏎b`,
+  raw`\begin{minipage}{5cm}⏎\centering a⏎\end{minipage}⏎b`,
+])("what is centred ends with its environment: %s", async (keys) => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([...keys].map((key) => names[key] ?? key));
+  await expect.poll(() => readText(editor.getModel())).toMatch(/b$/);
+  const sides = editor.getModel().lines.map(({ style }) => style?.align);
+  expect(sides).toEqual(["center", undefined]);
+});
+
+test("a typed exercise is none of the theorems, and its numbered items are upright", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  const keys = raw`\begin{lemma}a\end{lemma}⏎\begin{exercise}⏎\begin{enumerate}⏎\item[(i)] b`;
+  await typeWithoutPause([...keys].map((key) => names[key] ?? key));
+  await expect.poll(() => readText(editor.getModel())).toMatch(/b\}/);
+  const { theorems } = numberDocument(editor.getModel());
+  const shown = Array.from(theorems.values(), ({ prefix, count }) => `${prefix} ${count}`);
+  expect(shown).toEqual(["Lemma 1", "Exercise 1"]);
+  blockContents.visitBlocks(editor.getModel(), ({ style }) => expect(style).toBeUndefined());
 });

@@ -20,7 +20,13 @@ import { writesSign } from "../ui/dom/writesSign.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { findCommandOfWords, isOfWords } from "./everydayWords.ts";
 import { findCommandGroup, namedLetter } from "./findCommandGroup.ts";
-import { findAmongWords, findCompletedEntry, findRest, findUnknown } from "./findCompletedEntry.ts";
+import {
+  findAmongWords,
+  findCompletedEntry,
+  findRest,
+  findUnknown,
+  hasCaretPlace,
+} from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import {
   createLatexEntry,
@@ -41,6 +47,7 @@ import {
   type SuggestionTab,
 } from "./suggestionLists.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
+import { typedCaptions } from "./typedCaptions.ts";
 import type { CursorInsertionState, TabItem } from "./types.ts";
 import { zNotation } from "./zNotation.ts";
 
@@ -301,11 +308,19 @@ export class AutoCompleteContent extends Component<
     this.props.isBehindBackslash &&
     /^(?:\\|newline|linebreak)$/.test(this.getSearchField()?.value ?? "");
 
-  /** Behind words Enter begins a line: "caf\'e", "5\%" and "\bigskip" were no search. */
+  /** Behind words Enter begins a line: "caf\'e", "5\%", "\emph{so}" and "\bigskip" were no search. A
+   * caption waits for its table in its own line. */
   private findBeforeBreak(typed: string): SymbolInfo | undefined {
     const { before, placeKind } = this.props.cursorInsertionState;
-    if (placeKind === "math" || !before.trim()) return undefined;
-    const isSign = /^[^\p{L}([]/u.test(typed) && endsText(typed, "\n", before);
+    if (placeKind === "math" || !before.trim() || typedCaptions.findWaiting(before))
+      return undefined;
+    const isWhole = isWholeCommand(typed) || isReference(`\\${typed}`);
+    if (isWhole && this.isCommand(this.getSearchField()?.value)) {
+      const info = this.readListed(typed);
+      const isBegun = info?.step || hasCaretPlace(info?.insertedLines ?? []);
+      return isBegun ? undefined : info;
+    }
+    const isSign = /^[^\p{L}[]/u.test(typed) && endsText(typed, "\n", before);
     return isSign ? this.readLatex(typed) : this.findLayout(typed);
   }
 

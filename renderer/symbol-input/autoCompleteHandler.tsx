@@ -10,8 +10,9 @@ import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { placeRules } from "../model/records/placeRules.ts";
-import type { Block } from "../model/records/types.ts";
+import type { Block, LineModel } from "../model/records/types.ts";
 import { blockStyles } from "../model/styles/blockStyles.ts";
+import { listBullets } from "../model/styles/listBullets.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../ui/dialogs/modalService.tsx";
@@ -205,6 +206,7 @@ export class AutoCompleteHandler extends EditorHandler {
         cm.getStyleCascadeContext(),
         mainModel.theoremInfo,
       ).isItalic,
+      isNumbered: isNumberedItem(cm.getSelectedLine()),
       findBibliographies: () =>
         root ? bibDocumentHelper.findAllBibliography(root, true).map(({ name }) => name) : [],
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
@@ -248,6 +250,9 @@ export class AutoCompleteHandler extends EditorHandler {
     );
   }
 }
+
+const isNumberedItem = (line: LineModel | undefined): boolean =>
+  listBullets.isOrderListType(line?.style?.listType, line?.style?.indentIndex ?? 0);
 
 const findBlockAbove = ({ cursorSelected, model }: ContainerModel): Block | undefined =>
   cursorSelected && !cursorSelected.selected

@@ -188,7 +188,7 @@ function isWhole(info: SymbolInfo, typed: string): boolean {
   return type !== "action" && type !== "settings" && isCompleteLatex(typed);
 }
 
-function hasCaretPlace(lines: readonly LineModel[]): boolean {
+export function hasCaretPlace(lines: readonly LineModel[]): boolean {
   let isFound = false;
   blockContents.visitBlocks({ lines }, (block) => {
     isFound ||= blockKinds.isCursorPlacement(block);

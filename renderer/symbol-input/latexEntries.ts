@@ -24,7 +24,7 @@ import { immutableUpdate } from "../model/records/immutableUpdate.ts";
 import { escapeLatexSigns } from "../model/records/latexSigns.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
-import type { Block, LineModel } from "../model/records/types.ts";
+import type { Block, LineAlign, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { findCommandGroup, infix, namedLetter } from "./findCommandGroup.ts";
@@ -43,6 +43,12 @@ const limitEntries: Readonly<Record<string, SymbolInfo>> = {
     names: ["\\nolimits"],
     description: "Limits beside the operator",
   },
+};
+
+/** They hold for the line that they are typed in. */
+const alignments: Readonly<Record<string, LineAlign>> = {
+  "\\centering": "center",
+  "\\raggedleft": "right",
 };
 
 /** They end a row or a line, and a display, with their one sign. */
@@ -115,6 +121,11 @@ export function createLatexEntry(
     latex,
   );
   if (isNothing) return { ...entry, insertedLines: [] };
+  const align = alignments[latex.trimEnd()];
+  // Behind a brace it would end with that.
+  if (align && place === "text" && !surroundings.before?.endsWith("{")) {
+    return { ...entry, insertedLines: [{ ...modelFactory.createEmptyLine(), style: { align } }] };
+  }
   if (/^\\bibitem(?![a-zA-Z])/.test(latex)) return createSource(latex, entry, place, surroundings);
   const step = findStep(latex, place, surroundings);
   if (step) {
@@ -143,7 +154,7 @@ function readLines(
   const bibliographies = begun.includes("{thebibliography}")
     ? surroundings.findBibliographies?.()
     : undefined;
-  const { errorLine, kept, lines } = latexParser.parseWithReport(
+  const { errorLine, kept, lines, theoremInfo } = latexParser.parseWithReport(
     isMath ? begun : keepBlanks(begun),
     isMath ? "MathExpression" : "Expression",
     { ...surroundings, bibliographies },
@@ -164,7 +175,8 @@ function readLines(
   const isClosed = findOpen(latex).length > 0 && JSON.stringify(insertedLines).includes(gap);
   if (isClosed) return readLines(begun.replace(gap, ""), entry, place, surroundings);
   const isMarkedItem = place === "text" && /^\\item\s*\[/.test(latex);
-  const read = { ...entry, insertedLines, ...(isMarkedItem && { step: "item" as const }) };
+  const step = isMarkedItem ? ("item" as const) : undefined;
+  const read = { ...entry, insertedLines, step, theoremInfo };
   return isMath ? read : takeCaption(read, surroundings);
 }
 
@@ -367,6 +379,7 @@ export function endsText(typed: string, sign: string, before: string): boolean {
     return !/\s/.test(typed) || (/^[Hckruv]/.test(typed) && /\p{Ll}$/u.test(before));
   }
   if (typed.endsWith("{}") && namedLetter.test(typed.slice(0, -2))) return true;
+  if (sign === "\\" && isReference(`\\${typed}`)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
   const [name = ""] = /^[a-zA-Z]*/.exec(typed) ?? [];
   const isText =

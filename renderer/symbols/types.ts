@@ -113,6 +113,9 @@ export interface SymbolInfo {
     | "above"
     | undefined;
 
+  /** The document's kinds of theorem with those that the inserted lines bring along. */
+  readonly theoremInfo?: TheoremInfo | undefined;
+
   /** LaTeX that inserts nothing, and names the part that the caret is in. */
   readonly label?: string | undefined;
   /** So many characters before the caret go into what is inserted. */

@@ -16,6 +16,12 @@ const names = {
   ],
   table: ["Table", "Tables", "Tab.", "Tabelle", "Tableau", "Tabla", "Tabela", "Табл."],
 };
+/** Beside the names that the document has for them. */
+const theoremWords = [
+  ...["Thm.", "Thms.", "Thm", "Lem.", "Prop.", "Props.", "Cor.", "Conj.", "Def.", "Ex.", "Rem."],
+  ...["Satz", "Korollar", "Folgerung", "Vermutung", "Beispiel", "Bsp.", "Bemerkung", "Bem."],
+  ...["Théorème", "Lemme", "Corollaire", "Définition", "Teorema", "Lema", "Definición"],
+];
 const captionReferences = {
   drawing: "\\diagram-caption-ref",
   figure: "\\image-caption-ref",
@@ -47,6 +53,7 @@ export class ReferenceReader {
       ...(/(?<= )\p{L}{3,}$/u.exec(name) ?? []),
     ])
       .flatMap((names) => names.flatMap((name) => [name, toPlural(name)]))
+      .concat(theoremWords)
       .sort((a, b) => b.length - a.length);
   }
 

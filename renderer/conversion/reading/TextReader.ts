@@ -65,6 +65,7 @@ export interface TextContext {
   readonly findLabel: Surroundings["findLabel"];
   readonly keepsDirection: boolean;
   readonly isItalic: boolean;
+  readonly isNumbered: boolean;
   readonly theoremInfo: TheoremInfo | undefined;
   readonly hasChapters: boolean;
   /** Those without a number are no headings then, which all have one. */
@@ -584,7 +585,8 @@ export class TextReader {
       if (!isInList && !this.source.sees(/\{/y)) this.output.addText("• ", style);
       return;
     }
-    this.readUntil(/\]/y, isNumbered ? style : { ...style, isBold: true });
+    const isPlain = isInList ? isNumbered : this.context.isNumbered;
+    this.readUntil(/\]/y, isPlain ? style : { ...style, isBold: true });
     this.source.expect(/\]/y);
     this.output.addText(" ", style);
   }

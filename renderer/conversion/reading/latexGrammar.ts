@@ -30,6 +30,8 @@ export interface Surroundings {
   readonly keepsDirection?: boolean | undefined;
   /** The text comes among words in italics, as into a theorem. */
   readonly isItalic?: boolean | undefined;
+  /** It comes into a numbered item. */
+  readonly isNumbered?: boolean | undefined;
 }
 
 /** What a text says about the document that it comes into. */
@@ -86,6 +88,7 @@ export const latexGrammar = {
       findLabel: surroundings.findLabel,
       keepsDirection: Boolean(surroundings.keepsDirection),
       isItalic: Boolean(surroundings.isItalic),
+      isNumbered: Boolean(surroundings.isNumbered),
       theoremInfo: info ?? surroundings.theoremInfo,
       words: findWords(printed.plain),
       startItemMarks: findItemMarks(preamble),

@@ -15,6 +15,7 @@ import type {
   Block,
   CursorRoute,
   EditResult,
+  LineAlign,
   LineModel,
   LineStyle,
   TabularBlock,
@@ -284,6 +285,16 @@ export const environmentSteps = {
         { ...modelFactory.createEmptyLine(), ...(style && { style }), blocks: tail },
       ]);
     }),
+
+  /** "\centering" holds for the line, and those that Enter makes of it. */
+  alignLine: (align: LineAlign | undefined, cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) =>
+      editorVisitor.updateLineToVisitResult(
+        context,
+        blockStyles.setLineStyle(splitAtCaret(context).line, "align", align),
+        context.editorSelected,
+      ),
+    ),
 
   /** Behind the sign at its end, which moves up from a line that has nothing else. */
   endProof: (cm: ContainerModel): EditResult | undefined =>

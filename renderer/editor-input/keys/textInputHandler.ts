@@ -288,6 +288,9 @@ export class TextInputHandler {
 
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     const edit = this.insertLatex(info, cm);
+    if (edit && /\\(?:centering|raggedleft)(?![a-zA-Z])/.test(info.names[0] ?? "")) {
+      this.terms.environments.keepAlignment(cm, placeOf(cm, edit));
+    }
     const caret = edit?.editorSelected;
     // Behind a blank, that of the command is none.
     const isDoubled = edit && scriptContent.isBehindBlank(placeOf(cm, edit));
@@ -336,6 +339,8 @@ export class TextInputHandler {
       return insertInfixFraction(first, cm, info.step === "infix-group");
     const tag = blocks.length === 0 && info.insertedLines?.[0]?.tagInfo;
     if (tag) return environmentSteps.setTag(tag, cm);
+    const align = blocks.length === 0 && info.insertedLines?.[0]?.style?.align;
+    if (align) return environmentSteps.alignLine(align, cm);
     const isNothing = info.insertedLines && info.insertedLines.length < 2 && blocks.length === 0;
     if (isNothing && cm.cursorSelected) {
       return { editorModel: cm.model, editorSelected: cm.cursorSelected };
@@ -358,7 +363,10 @@ export class TextInputHandler {
       const style = withoutStyle(last, cm, this.findPendingStyle(cm));
       this.blockStyleCapture.waitAt(edit.editorSelected, style);
     }
-    return edit;
+    const { theoremInfo } = info;
+    return edit && theoremInfo
+      ? { ...edit, editorModel: { ...edit.editorModel, theoremInfo } }
+      : edit;
   }
 
   private insertSymbol(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {

@@ -1,8 +1,9 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { endsProof } from "../../model/edit/writtenEnd.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import type { CursorRoute, EditResult, LineModel } from "../../model/records/types.ts";
+import type { CursorRoute, EditResult, LineAlign, LineModel } from "../../model/records/types.ts";
 import { depthOf, pathOf, placeOf, stepOut, toEdit } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 
@@ -28,6 +29,9 @@ export class TypedEnvironments {
   /** The lines that "\item" has begun. */
   private readonly items = new Set<string>();
 
+  /** That of the text around the environment in which "\centering" was typed. */
+  private alignment: { readonly around: LineAlign | undefined } | undefined;
+
   begin(caret: CursorRoute, around: ContainerModel): void {
     this.begun = [...this.begun, { block: findBlock(caret, around), depth: depthOf(caret) }];
   }
@@ -37,6 +41,12 @@ export class TypedEnvironments {
     const line = cm.getSelectedLine();
     const sign = line && endsProof(line) ? line.blocks.at(-1) : undefined;
     if (sign) this.proofs.set(sign.id, findLineBelow(cm));
+  }
+
+  /** From where "\centering" was typed to where the caret went on. */
+  keepAlignment(from: ContainerModel, to: ContainerModel): void {
+    const [around, inside] = [from, to].map((cm) => cm.getSelectedLine()?.style?.align);
+    if (inside !== around) this.alignment ??= { around };
   }
 
   beginItem(cm: ContainerModel): void {
@@ -103,8 +113,19 @@ export class TypedEnvironments {
     let edit = environmentSteps.removeEmptyEnd(cm) ?? toEdit(cm);
     while (depthOf(edit.editorSelected) > depth) edit = stepOut(edit);
     edit = environmentSteps.writeBelow(placeOf(cm, edit)) ?? edit;
+    if (!last && !isInner) edit = this.endLines(placeOf(cm, edit));
     if (takesEnter) this.startLine(edit.editorSelected, true);
     return edit;
+  }
+
+  /** One that became no block, such as a float, ends with its line, and so does its alignment. */
+  private endLines(cm: ContainerModel): EditResult {
+    const isBehindText = (cm.leafCursorSelected?.charIndex ?? 0) > 0;
+    const below = isBehindText ? insertRemoveOps.insertNewLine(cm, true) : undefined;
+    const edit = below ?? toEdit(cm);
+    const { alignment } = this;
+    this.alignment = undefined;
+    return (alignment && environmentSteps.alignLine(alignment.around, placeOf(cm, edit))) ?? edit;
   }
 }
 
