@@ -30,7 +30,7 @@ export class CheckboxSc extends CustomSymbolComponent {
   toModel = (): CheckboxBlock => modelFactory.createComposite(command);
 
   toLatex(block: CompositeBlock, { textType }: ConvertOptions): string {
-    if (textType === "plain") {
+    if (textType !== "latex-latex") {
       return textOnlyConverter.toLatex([modelFactory.createLineFromBlock(block)]);
     }
     const mark = (block as CheckboxBlock).checked

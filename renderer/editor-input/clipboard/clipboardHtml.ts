@@ -158,7 +158,8 @@ function toTable({ column, elements, row }: TabularBlock, toText: ToText): strin
 function writeGround(editor: EditorModel | undefined): string {
   const { backgroundColor } = (editor?.style ?? {}) as TableCellStyle;
   if (!backgroundColor || colorUtils.getBrightness(backgroundColor) < 128) return "";
-  return ` style="background-color:${colorUtils.colorToHex(backgroundColor, colorUtils.whiteArr)}"`;
+  const { color = "" } = colorUtils.getHtmlColorWithOpacity(backgroundColor);
+  return ` style='background-color:${escapeHtml(color)}'`;
 }
 
 /** A document of its own: nothing in it loads or runs. */
