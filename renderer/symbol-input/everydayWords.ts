@@ -62,7 +62,16 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\tag-select": ["eqref", "tag-ref"],
   "\\cite": ["citation", "source"],
   "\\bibliography": ["references", "sources", "literature"],
-  "\\special-char": ["symbol", "sign", "character", "emoji", "smiley", "arrow"],
+  "\\special-char": [
+    "symbol",
+    "sign",
+    "character",
+    "emoji",
+    "smiley",
+    "arrow",
+    "special character",
+    "section sign",
+  ],
 
   "\\horizontal-line": ["rule", "separator", "divider"],
 
@@ -109,7 +118,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\ldots": ["ellipsis"],
   "\\rightarrow": ["right arrow"],
   "\\leftarrow": ["left arrow"],
-  "\\cdot": ["middle dot"],
+  "\\cdot": ["middle dot", "scalar product", "inner product"],
   "{}^{\\circ}": ["degrees"],
 };
 

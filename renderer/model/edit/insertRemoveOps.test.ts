@@ -669,6 +669,18 @@ test("whole lines keep their format beside a bold one; a piece and a plain text 
   expect(isBold(insertRemoveOps.insertLines(lines, state, plain))).toEqual([true, true]);
 });
 
+test("plain text behind the words of an item goes on with its list, what was copied as it was", () => {
+  const item: LineModel = { ...lineOf("two"), style: { listType: "order", listItemResetIndex: 3 } };
+  const lines = [lineOf("a"), lineOf("b")];
+  const paste = (isPureText: boolean) => {
+    const copied = { lines, isPureText, isTextMode: true, isTabularCellsSelected: false };
+    const result = insertRemoveOps.insertLines(lines, stateOf(editorOf(item), "0/3"), copied);
+    return result?.editorModel.lines.map(({ style }) => style);
+  };
+  expect(paste(true)).toEqual([item.style, { listType: "order" }]);
+  expect(paste(false)).toEqual([item.style, undefined]);
+});
+
 describe("behind a bold word", () => {
   const model = editorOf(lineOf(text("a ", { isBold: true }), "b"));
   const added = lineOf("c");
