@@ -14,7 +14,7 @@ export function cloneLine({ line, atStartOfPage }: SlottedLine): HTMLElement {
   let [source] = getElementsOf(line);
   let copies = isText ? [cloneVisualLine(line.subLine)] : cloneElements(line);
   const [copy] = copies;
-  // Alone, a line of a formula keeps no distance from the one above.
+  // Styles set lines of a formula apart, but the copy has no other line beside it.
   if (copy && line.type === "math-line" && !atStartOfPage) {
     copy.style.marginTop = `${getPixels(line.htmlLine, "margin-top")}px`;
   }
