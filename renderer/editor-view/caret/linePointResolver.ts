@@ -22,14 +22,19 @@ export const linePointResolver = {
    * beside the text its visual line begins or ends. */
   buildForWriting(line: HTMLElement, pos: ZoomPos): CursorPosition {
     if (!mayRunBothWays(line)) return linePointResolver.build(line, pos);
-    const { chars, row, visualLines } = measure(line, pos);
+    const measured = measure(line, pos);
+    const { chars, row, visualLines } = measured;
     if (!row) return buildPosition(line, pos, 0);
     const isLeft = pos.left < row.rect.left;
     if (isLeft || pos.left > row.rect.right) {
       const isStart = isLeft === (chars.lineDir === "ltr");
       return linePointResolver.buildEdge(line, pos, isStart ? "start" : "end");
     }
-    return buildPosition(line, pos, findBesideHit(chars, visualLines, row, pos));
+    const hit = findBesideHit(chars, visualLines, row, pos);
+    // The caret behind the blank at a wrap may stand in the next visual line only.
+    return isDrawnInRow(measured, hit, pos)
+      ? buildPosition(line, pos, hit)
+      : linePointResolver.build(line, pos);
   },
 
   /** The position where the text of the visual line at that height begins or ends. In mixed text it
