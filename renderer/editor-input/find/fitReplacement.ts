@@ -57,7 +57,7 @@ function joinPower(blocks: readonly Block[], power: Block): readonly Block[] | u
 }
 
 /** Where a search in small letters has found the beginning of a sentence, its replacement begins with
- * a capital, too; in a title of capitals it consists of them. */
+ * a capital, too; in a title of capitals it consists of them. One word may be an abbreviation. */
 function keepCapitals(
   replacement: FindInput,
   search: FindInput,
@@ -66,7 +66,7 @@ function keepCapitals(
   if (typeof replacement !== "string" || typeof search !== "string") return replacement;
   if (!isSmall(search) || !isSmall(replacement)) return replacement;
   const text = found.map((block) => block.text).join("");
-  if (/\p{Lu}.*\p{Lu}/u.test(text) && !/\p{Ll}/u.test(text)) return replacement.toUpperCase();
+  if (/\p{Lu} .*\p{Lu}/u.test(text) && !/\p{Ll}/u.test(text)) return replacement.toUpperCase();
   const isCapital = /^\p{Lu}/u.test(text);
   return isCapital ? replacement.replace(/^./u, (first) => first.toUpperCase()) : replacement;
 }
