@@ -312,6 +312,21 @@ describe("typing", () => {
     expect(model.lines[0]?.style?.textDirection).toBe(textDirection);
   });
 
+  test.each([
+    ["This is English", undefined],
+    ["NASA היא", "rtl"],
+    ["Google maps הוא שירות מפות", "rtl"],
+  ])("below a line that has turned by itself %j runs %s", (typed, textDirection) => {
+    const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf(""), "0/0"))?.editorModel;
+    let model = insertRemoveOps.insertNewLine(stateOf(turned as EditorModel, "0/1"))
+      ?.editorModel as EditorModel;
+    for (const [index, letter] of [...typed].entries()) {
+      model =
+        insertRemoveOps.insertInput(letter, stateOf(model, `1/${index}`))?.editorModel ?? model;
+    }
+    expect(model.lines[1]?.style?.textDirection).toBe(textDirection);
+  });
+
   test("turns a line to the right once", () => {
     const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf(""), "0/0"))?.editorModel;
     expect(turned?.lines[0]).toMatchObject({

@@ -107,7 +107,10 @@ export function splitBlocksAt(
 function cloneLineProperty(line: LineModel, blocks: readonly Block[] = []): LineModel {
   const clone = { id: idGenerator.nextId(), blocks };
   const { listTypeSkip: _skip, listItemResetIndex: _reset, ...style } = line.style ?? {};
-  return line.style ? { ...clone, style } : clone;
+  if (!line.style) return clone;
+  // What has turned by itself may turn back by itself, but an item runs as its list does.
+  const isTurned = line.rtla && style.textDirection === "rtl" && !blockStyles.isItem(line);
+  return isTurned ? { ...clone, style, rtla: true } : { ...clone, style };
 }
 
 function removeCharAt(line: LineModel, index: number): LineModel {
