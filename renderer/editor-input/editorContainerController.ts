@@ -581,7 +581,7 @@ export class EditorContainerController {
     toKeyHandledResult(insertRemoveOps.replaceLines(range, isTextMode, lines), {});
 
   private withChosenStyle = (cm: ContainerModel): ContainerModel =>
-    cm.withChosenStyle(this.textInput.findPendingStyle(cm, false));
+    cm.withChosenStyle(this.textInput.findPendingStyle(cm));
 
   // Clipboard and find
 

@@ -98,23 +98,17 @@ test.each([
   await expect.poll(() => read(editor.getModel() as EditorModel)).toBe(after);
 });
 
-test.each([
-  ["chosen for it", "*a*", `{End}${bold}`, "*a*b/cd"],
-  ["of a paragraph of its own below bold text", "*a*", "{End}{Enter}", "*a*/b/cd"],
-])(
-  "pasted text has the format %s, and typed text goes on in that",
-  async (_what, before, keys, after) => {
-    const editor = await mountLines([write(before)]);
-    await userEvent.keyboard(keys);
-    const clipboardData = new DataTransfer();
-    clipboardData.setData("text/plain", "b\nc");
-    editor
-      .getHiddenInput()
-      ?.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
-    await userEvent.keyboard("d");
-    await expect.poll(() => read(editor.getModel() as EditorModel)).toBe(after);
-  },
-);
+test("pasted text has the format that was chosen for it, and typed text goes on in that", async () => {
+  const editor = await mountLines([write("*a*")]);
+  await userEvent.keyboard(`{End}${bold}`);
+  const clipboardData = new DataTransfer();
+  clipboardData.setData("text/plain", "b\nc");
+  editor
+    .getHiddenInput()
+    ?.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
+  await userEvent.keyboard("d");
+  await expect.poll(() => read(editor.getModel() as EditorModel)).toBe("*a*b/cd");
+});
 
 const times = { fontName: "ptm" } as const;
 

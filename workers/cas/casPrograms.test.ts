@@ -121,6 +121,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "differentiate", expr: math("y=x", power("2")), variable: x }, slopeOf("y")],
   [{ type: "solve", expr: math("f(x)=x", power("2"), "-4"), variable: x }, "[-2, 2]"],
   [{ type: "solve", expr: math("f(x)=x", power("2"), "-ax"), variable: x }, "[0, a]"],
+  [{ type: "solve", expr: math("p(λ)=λ", power("2"), "-aλ"), variable: math("λ") }, "[0, a]"],
   [{ type: "solve", expr: math("f(x)=x", power("2"), "-ax"), variable: math("a") }, "-f/x + x"],
   [{ type: "solve", expr: math("y(t)=a-bt"), variable: math("t") }, "(a - y)/b"],
   [{ type: "solve", expr: math("s(t)=20-5t"), variable: math("t") }, "4 - s/5"],

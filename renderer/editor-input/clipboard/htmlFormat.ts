@@ -118,7 +118,7 @@ function readColor(written: string, isFit: (color: string) => boolean): string |
 }
 
 /** Not one of a dark page, such as yellow, which nobody could read on white. */
-const isStrong = (color: string) => colorUtils.getBrightness(color) < 170;
+const isStrong = (color: string) => colorUtils.getBrightness(color) < 200;
 const isLight = (color: string) => colorUtils.getGroundStyle(color).color !== undefined;
 const toParts = (color: string) =>
   colorUtils.colorToArr(color, colorUtils.blackArr).slice(0, 3) as number[];

@@ -202,12 +202,12 @@ export class TextInputHandler {
     this.replaced = { caret, typed: cm.withCaret(editorSelected, editorModel) };
   }
 
-  /** What waits at the caret for whatever is put in there; what an edit has left there is for typing. */
-  findPendingStyle(cm: ContainerModel, isTyped = true): BlockStyle | undefined {
+  /** What waits at the caret for whatever is put in there. */
+  findPendingStyle(cm: ContainerModel): BlockStyle | undefined {
     const { cursorSelected: caret } = cm;
     const isInText = caret && !cm.isInSelection() && cm.isTextModeSelected();
     const given = isInText ? typedFormat.inEmptyLine(cm.model, caret) : undefined;
-    const chosen = this.blockStyleCapture.getStyleObj(isTyped ? caret : undefined);
+    const chosen = this.blockStyleCapture.getStyleObj(caret);
     return given ? { ...given, ...chosen } : chosen;
   }
 

@@ -58,6 +58,8 @@ type SmallDialog =
 
 interface PageSettingsEditorState {
   readonly data: MergedPageSettings;
+  /** With the sizes of text and formulas that were chosen for each other. */
+  readonly sized: MergedPageSettings;
   readonly open?: SmallDialog | undefined;
 }
 
@@ -70,7 +72,7 @@ export class PageSettingsEditor extends Component<
   PageSettingsEditorProps,
   PageSettingsEditorState
 > {
-  override state: PageSettingsEditorState = { data: this.props.data };
+  override state: PageSettingsEditorState = { data: this.props.data, sized: this.props.data };
 
   getData = (): MergedPageSettings => this.state.data;
 
@@ -201,18 +203,18 @@ export class PageSettingsEditor extends Component<
         ariaLabel={ariaLabel}
         data={fontSizePixelOptions}
         value={this.state.data[member]}
-        onChange={(size) =>
-          member === "fontSize" ? this.changeTextSize(size) : this.change({ [member]: size })
-        }
+        onChange={(size) => this.changeSize(member, size)}
       />
     );
   }
 
-  /** Formulas go along, as they stand among the words. Their own size can still be chosen. */
-  private changeTextSize(fontSize: number) {
-    const { data } = this.state;
-    const size = Math.round((data.mathFontSize * fontSize) / data.fontSize);
-    this.change({ fontSize, mathFontSize: clamp(size, smallestFontSize, largestFontSize) });
+  /** Formulas go along with the text that they stand in. Their own size can still be chosen. */
+  private changeSize(member: SizeMember, size: number) {
+    const { data, sized } = this.state;
+    const mathSize = Math.round((sized.mathFontSize * size) / sized.fontSize);
+    const mathFontSize = clamp(mathSize, smallestFontSize, largestFontSize);
+    const changed = { ...data, ...(member === "fontSize" && { mathFontSize }), [member]: size };
+    this.setState({ data: changed, sized: member === "fontSize" ? sized : changed });
   }
 
   private renderLineHeight(

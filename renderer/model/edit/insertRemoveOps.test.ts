@@ -300,6 +300,8 @@ describe("typing", () => {
   test.each([
     ["In שלום the", undefined],
     ["He said בוקר טוב and left", undefined],
+    ["Die יונה (Taube) ist", undefined],
+    ["GitHub הוא אתר של microsoft", "rtl"],
     ["PDF הוא פורמט Web", "rtl"],
     ["NASA היא סוכנות National Aeronautics", "rtl"],
     ["שלום Microsoft", "rtl"],

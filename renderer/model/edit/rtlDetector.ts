@@ -40,12 +40,15 @@ function turnBack(line: LineModel): LineModel {
   const letters = findLetters(line.blocks);
   const text = line.blocks.map((block) => (block.type ? " " : block.text)).join("");
   const isMinority = letters.filter(isRTL).length * 2 < letters.length;
-  const goesOn = isRTL(text) ? goesOnBehind : hasSmallWord;
+  const [word, ...others] = text.split(/\s+/).filter(isRTL);
+  const goesOn = others.length > 0 ? goesOnBehindSeveral : word ? goesOnBehind : hasSmallWord;
   const isForeign = !isRTL(letters[0] ?? "") && isMinority && goesOn.test(text);
   return isForeign ? { ...blockStyles.setTextDirection(line, undefined), rtla: undefined } : line;
 }
 
-const goesOnBehind = new RegExp(`${rightToLeft.source}\\P{L}+\\p{Ll}`, "u");
+const goesOnBehind = new RegExp(`${rightToLeft.source}\\P{L}+\\p{L}`, "u");
+/** With two small words: one may be a name, as "javascript". */
+const goesOnBehindSeveral = new RegExp(`${rightToLeft.source}\\P{L}+\\p{Ll}+\\P{L}+\\p{Ll}`, "u");
 
 /** Behind its first. */
 const hasSmallWord = /\p{L}\S*\s+\p{Ll}/u;

@@ -100,16 +100,16 @@ function inEmptyLine(model: EditorModel, caret: CursorRoute): BlockStyle | undef
  * those of a title. */
 function typefaceAt(model: EditorModel, caret: CursorRoute): BlockStyle | undefined {
   const { lines } = modelQueries.getSelectedEditor(model, caret) ?? model;
-  const { charIndex, lineIndex } = modelQueries.findLeafSelected(caret);
+  const { lineIndex } = modelQueries.findLeafSelected(caret);
   const line = lines[lineIndex];
-  if (line && isText(line)) return typefaceOf(at(line, charIndex, true));
+  if (line && isText(line)) return findTypeface([line]);
   const above = lines.slice(0, lineIndex).findLast(isText);
   const below = lines.slice(lineIndex + 1).find(isText);
   if (!above && !below) return typefaceOfBlock(model, caret);
-  const { fontName } = above ? atEnd(above) : {};
+  const typeface = above && findTypeface([above]);
   const isShared =
-    !below || below.blocks.some(({ style }) => isSame({ fontName }, { fontName: style?.fontName }));
-  return isShared ? typefaceOf({ fontName }) : undefined;
+    !below || below.blocks.some(({ style }) => style?.fontName === typeface?.fontName);
+  return isShared ? typeface : undefined;
 }
 
 /** A cell is like the others of its table. A block without text is like the text around it, unless it
@@ -121,12 +121,16 @@ function typefaceOfBlock(model: EditorModel, caret: CursorRoute): BlockStyle | u
   if (!caret.selected || !blockKinds.isComposite(block) || block.style?.fontName) return undefined;
   if (!placeRules.holdsWords(placeRules.kindInside(block, key))) return undefined;
   const parts = Object.values(block.elements).flatMap((part) => part?.lines ?? []);
-  const written = parts.findLast(isText);
-  return written ? typefaceOf(atEnd(written)) : typefaceAt(model, place);
+  const written = parts.filter(isText);
+  return written.length > 0 ? findTypeface(written) : typefaceAt(model, place);
 }
 
-const typefaceOf = ({ fontName }: BlockStyle): BlockStyle | undefined =>
-  fontName ? { fontName } : undefined;
+/** Single words may be set in another one, as commands and file names are. */
+function findTypeface(lines: readonly LineModel[]): BlockStyle | undefined {
+  const words = lines.flatMap(({ blocks }) => blocks.filter(blockKinds.isTextBlockModel));
+  const [fontName, ...others] = new Set(words.map(({ style }) => style?.fontName));
+  return fontName && others.length === 0 ? { fontName } : undefined;
+}
 
 const outOfBlock = ({ selected, ...level }: CursorRoute): CursorRoute =>
   selected?.selected ? { ...level, selected: outOfBlock(selected) } : level;
