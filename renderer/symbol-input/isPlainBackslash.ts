@@ -1,0 +1,32 @@
+import { namedLetter } from "./findCommandGroup.ts";
+
+/** The word before is a path or a pattern: it begins with a drive, or has a backslash already. */
+export const inPath = /(?<!\p{L})\p{L}:$|\\[^\s{}]*$/u;
+
+/**
+ * Whether the backslash in a text is that sign, as most people know it: in paths, dates and patterns,
+ * between quotation marks or sets. Who searches for something begins behind a blank.
+ *
+ * @param typed what stands behind it
+ * @param sign the next one, a line break for Enter
+ * @param before what stands before it
+ */
+export function isPlainBackslash(typed: string, sign: string, before: string): boolean {
+  const isInPath = inPath.test(before);
+  const isAccent = /^["'`^~=.]$/.test(typed);
+  if (sign === "\n" && (isAccent || /^[-/>!@]?$/.test(typed))) {
+    return /[^\s([{"'“„«‘]$/.test(before);
+  }
+  if (typed === "") return /\d/.test(sign);
+  if (typed === " ") return isInPath || !/\S$/.test(before);
+  if (isAccent) return isInPath || /[\s.,;:!?)]/.test(sign);
+  if (/^[,;:]$/.test(typed)) return isInPath || (sign === " " && !/\S$/.test(before));
+  if (/^[-/>!@]$/.test(typed)) {
+    // "Donau\-dampf" has none, and "\>=" and "\->" are searches.
+    const isHyphen = typed === "-" && !isInPath && /\p{L}$/u.test(before) && /\p{L}/u.test(sign);
+    return !isHyphen && /[\p{L}\p{N}\s\\.,;:)\]]/u.test(sign);
+  }
+  if (/^[”“’‘»«]$/.test(typed)) return true;
+  const isShort = namedLetter.test(typed) || /^[Hbcdkrtuv]$/.test(typed);
+  return isInPath && isShort && !/\p{L}/u.test(sign);
+}
