@@ -100,7 +100,7 @@ describe("the backslash is a sign among words, too", () => {
       C:\d⏎C:\data⏎C:\i or D:\2024\05\⏎so  C:\d⏎C:\data⏎C:\i or D:\2024\05\⏎so
       The "\" and A \ B be so⏎on     The "\" and A \ B be so⏎on
       a\-⏎\w+\@\w+\.com so           a\-⏎\w+\@\w+\.com so
-      h\v lines, en \o er, J\o rgen so  h\v lines, en ø er, Jørgen so
+      h\v lines of en \o er, J\o rgen so  h\v lines of en ø er, Jørgen so
       $={\i, \o}$ so                  \inline-math{={ı,ø}} so
     `),
   )("%s", check);

@@ -1,7 +1,10 @@
 import { namedLetter } from "./findCommandGroup.ts";
 
-/** The word before is a path or a pattern: it begins with a drive, or has a backslash already. */
-export const inPath = /(?<!\p{L})\p{L}:$|\\[^\s{}]*$/u;
+/** The word before is a path or a pattern: a drive, the folder above, or one with a backslash already. */
+export const inPath = /(?<!\p{L})\p{L}:$|(?<!\S)\.\.$|\\[^\s{}]*$/u;
+
+/** The accents that a blank may part from their letter, as in "Erd\H os", but not in "h\v lines". */
+const accentInWord = /^(?:H [ou]|c [cst]|k [ae]|r u|u [ag]|v [cenrsz])$/;
 
 /**
  * Whether the backslash in a text is that sign, as most people know it: in paths, dates and patterns,
@@ -27,6 +30,9 @@ export function isPlainBackslash(typed: string, sign: string, before: string): b
     return !isHyphen && /[\p{L}\p{N}\s\\.,;:)\]]/u.test(sign);
   }
   if (/^[”“’‘»«]$/.test(typed)) return true;
+  if (/^[Hbcdkruv] $/.test(typed) && /\S$/.test(before)) {
+    return !accentInWord.test(typed + sign) || !/\p{Ll}$/u.test(before);
+  }
   const isShort = namedLetter.test(typed) || /^[Hbcdkrtuv]$/.test(typed);
   return isInPath && isShort && !/\p{L}/u.test(sign);
 }

@@ -373,7 +373,8 @@ export function endsText(typed: string, sign: string, before: string): boolean {
   if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
   if (/^[$%&#_{},;: -]$/.test(typed)) return true;
   if (findAccentedLetter(`\\${typed}`)?.length === typed.length + 1) {
-    return !/\s/.test(typed) || (accentInWord.test(typed) && /\p{Ll}$/u.test(before));
+    // "Fran\c cois", but "\c cedilla" is a search.
+    return !/\s/.test(typed) || /\S$/.test(before);
   }
   if (typed.endsWith("{}") && namedLetter.test(typed.slice(0, -2))) return true;
   if (sign === "\\" && isReference(`\\${typed}`)) return true;
@@ -386,9 +387,6 @@ export function endsText(typed: string, sign: string, before: string): boolean {
   const isFormula = /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
   return isText && !isFormula && hasClosedGroups(typed);
 }
-
-/** Behind a letter, those that languages have: "Erd\H os" and "Fran\c cois", but not "h\v lines". */
-const accentInWord = /^(?:H [ou]|c [cst]|k [ae]|r u|u [ag]|v [cenrsz])$/;
 
 function hasClosedGroups(latex: string): boolean {
   const groups = latex.replace(/\\[{}]/g, "");

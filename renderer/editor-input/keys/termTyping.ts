@@ -369,7 +369,8 @@ export class TermTyping {
     this.typedWords = { edit: toEdit(cm), open };
     // The command of the words is open around their braces.
     this.open = [...open.slice(0, -2), { caret: edit.editorSelected, until: "words" }];
-    return edit;
+    const asTyped = insertRemoveOps.insertInput("$", cm);
+    return { ...edit, customData: { ...edit.customData, asTyped } };
   }
 
   /** The place in a new text. */
