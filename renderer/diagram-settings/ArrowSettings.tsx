@@ -90,16 +90,17 @@ export function ArrowSettings({ change, lines }: ArrowSettingsProps): ReactNode 
         {lines.every(entityClassifier.isRullerArrow) && (
           <SeparatorSettings line={line} change={change} />
         )}
-        {lines.every(canHaveBreak) && <BreakSettings line={line} change={change} />}
+        {!lines.some(entityClassifier.isRullerArrow) && (
+          <BreakSettings line={line} change={change} isDisabled={!lines.every(hasOneShaft)} />
+        )}
       </PanelRow>
     </>
   );
 }
 
 /** Only a shaft of one piece has a gap. */
-const canHaveBreak = (line: LineEntity): boolean =>
-  !entityClassifier.isRullerArrow(line) &&
-  (entityClassifier.isConnection(line) || line.data.length === (line.type ? 1 : 2));
+const hasOneShaft = (line: LineEntity): boolean =>
+  entityClassifier.isConnection(line) || line.data.length === (line.type ? 1 : 2);
 
 interface MiddleArrowTypePickerProps extends ArrowPartPickerProps {
   readonly mVer: number;
@@ -163,13 +164,20 @@ const SeparatorSettings = ({ change, line: { settings } }: LineFieldsProps): Rea
   </>
 );
 
-function BreakSettings({ change, line: { settings } }: LineFieldsProps): ReactNode {
-  const width = settings?.breakWidth;
+interface BreakSettingsProps extends LineFieldsProps {
+  /** The button stays, so that "Add new Point" behind it doesn't move from under the mouse. */
+  readonly isDisabled: boolean;
+}
+
+function BreakSettings({ change, isDisabled, line }: BreakSettingsProps): ReactNode {
+  const { settings } = line;
+  const width = isDisabled ? undefined : settings?.breakWidth;
   const position = entitySettings.getArrowOrConnectionSettings(settings, "breakPositionPercentage");
   return (
     <>
       <PanelButton
         title="Adding Break In Middle Of Arrow"
+        disabled={isDisabled}
         selected={Boolean(width)}
         onPress={() => change("settings", { breakWidth: width ? undefined : 20 })}
       >

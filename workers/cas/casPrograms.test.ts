@@ -195,6 +195,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   // A decimal asks for numbers
   [{ type: "simplify", expr: math("a+b=ln(2)+0.5") }, "Eq(a + b, 1.19314718055995)"],
   [{ type: "simplify", expr: math("ln(2)+5x+0.5") }, "5*x + 0.5 + log(2)"],
+  [{ type: "simplify", expr: math("P=", sqrt("3"), "·400·0.85") }, "Eq(P, 588.897274573418)"],
   [{ type: "simplify", expr: math(upright("h"), "(t)=h-2t-3t") }, "Eq(h(t), h - 5*t)"],
   [
     { type: "substitute", expr: math("y=2x=b"), from: x, to: math("3") },

@@ -132,7 +132,9 @@ def _computeMixed(value):
 
 
 def _isMixed(value):
-    return value.is_number and value.has(Float) and value.has(Function, NumberSymbol)
+    """Decimals beside numbers that have none, as in 0.85*sqrt(3)."""
+    hasRoot = any(not power.exp.is_Integer for power in value.atoms(Pow))
+    return value.is_number and value.has(Float) and (hasRoot or value.has(Function, NumberSymbol))
 
 
 _relations = {"=": Eq, "<": Lt, ">": Gt, "≤": Le, "≥": Ge, "≠": Ne, "∈": Contains}
