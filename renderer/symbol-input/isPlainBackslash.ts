@@ -16,20 +16,13 @@ const accentInWord = /^(?:H [ou]|c [cst]|k [ae]|r u|u [ag]|v [cenrsz])$/;
  */
 export function isPlainBackslash(typed: string, sign: string, before: string): boolean {
   const isInPath = inPath.test(before);
-  const isAccent = /^["'`^~=.]$/.test(typed);
-  if (sign === "\n" && (isAccent || /^[-/>!@]?$/.test(typed))) {
-    return /[^\s([{"'“„«‘]$/.test(before);
-  }
-  if (typed === "") return /\d/.test(sign);
+  if (typed === "") return sign === "\n" ? /[^\s([{"'“„«‘]$/.test(before) : /\d/.test(sign);
   if (typed === " ") return isInPath || !/\S$/.test(before);
-  if (isAccent) return isInPath || /[\s.,;:!?)]/.test(sign);
+  if (/^[/<>!?@+*”“’‘»«]$/.test(typed)) return true;
+  // "Donau\-dampf" has none.
+  if (typed === "-") return isInPath || !/\p{L}$/u.test(before) || !/\p{L}/u.test(sign);
+  if (/^["'`^~=.]$/.test(typed)) return isInPath || /[\s.,;:!?)]/.test(sign);
   if (/^[,;:]$/.test(typed)) return isInPath || (sign === " " && !/\S$/.test(before));
-  if (/^[-/>!@]$/.test(typed)) {
-    // "Donau\-dampf" has none, and "\>=" and "\->" are searches.
-    const isHyphen = typed === "-" && !isInPath && /\p{L}$/u.test(before) && /\p{L}/u.test(sign);
-    return !isHyphen && /[\p{L}\p{N}\s\\.,;:)\]]/u.test(sign);
-  }
-  if (/^[”“’‘»«]$/.test(typed)) return true;
   if (/^[Hbcdkruv] $/.test(typed) && /\S$/.test(before)) {
     return !accentInWord.test(typed + sign) || !/\p{Ll}$/u.test(before);
   }

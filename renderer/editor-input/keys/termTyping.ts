@@ -79,8 +79,14 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
-  /** Words before "$" has made a formula of their end. */
-  private typedWords: { readonly edit: EditResult; readonly open: readonly Open[] } | undefined;
+  /** Words before "$" has made a formula of their end, and the caret behind that "$" once it is undone. */
+  private typedWords:
+    | {
+        readonly edit: EditResult;
+        readonly open: readonly Open[];
+        readonly undone: CursorRoute | undefined;
+      }
+    | undefined;
   /** The right side that a relation has led to without an "&", and the caret behind one typed since. */
   private guess: { readonly side: string; readonly next?: CursorRoute } | undefined;
 
@@ -282,6 +288,7 @@ export class TermTyping {
   /** Drops what the caret has left by another way than typing. */
   private keepOpen(caret: CursorRoute): void {
     const path = pathOf(caret);
+    if (this.typedWords?.undone === caret) this.open = this.typedWords.open;
     const isAround = (part: Open) =>
       path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part));
     this.open = this.open.slice(0, 1 + this.open.findLastIndex(isAround));
@@ -366,10 +373,10 @@ export class TermTyping {
     const edit = insertRemoveOps.insertLines([formula], placeOf(cm, rest ?? stepOut(words)));
     if (!edit) return undefined;
     this.closed = undefined;
-    this.typedWords = { edit: toEdit(cm), open };
     // The command of the words is open around their braces.
     this.open = [...open.slice(0, -2), { caret: edit.editorSelected, until: "words" }];
     const asTyped = insertRemoveOps.insertInput("$", cm);
+    this.typedWords = { edit: toEdit(cm), open, undone: asTyped?.editorSelected };
     return { ...edit, customData: { ...edit.customData, asTyped } };
   }
 
