@@ -102,6 +102,12 @@ test.each([
   expect(followed.includes(traces[0] as ChartTrace)).toBe(expected.includes(shown.slice(0, 3)));
 });
 
+test("a new line shows points where the first one does", () => {
+  const first = { type: "scatter", mode: "lines+markers", xsrc: "A", ysrc: "B" };
+  const traces = chartTraces.followData([first], [["1", "2"]], [["1", "2", "3"]]);
+  expect(traces).toEqual([first, { ...first, ysrc: "C" }]);
+});
+
 test("a table's first column names its rows, unless it holds numbers", () => {
   const plain = [{ type: "heatmap", zsrc: ["A", "B"] }];
   const numbers = [["1", "2"]];

@@ -65,7 +65,7 @@ export const chartTraces = {
   /** The first one shows points; another one is like the last. */
   create: (traces: readonly ChartTrace[]): ChartTrace => {
     const last = traces.at(-1);
-    return chartTraceForms[last ? chartTraces.getKind(last) : "scatter"];
+    return last ? createLike(last) : chartTraceForms.scatter;
   },
 
   /** Keeps the name and the columns that the new kind has a use for. */
@@ -151,8 +151,7 @@ function showAll(traces: readonly ChartTrace[], rows: Rows): readonly ChartTrace
     index === 0 || hasNumber(index) ? [spreadsheetColumns.getColumnName(index)] : [],
   );
   if (!first || columns.length === 0) return traces;
-  const kind = chartTraces.getKind(first);
-  const attributes = chartTraces.getDataAttributes(kind);
+  const attributes = chartTraces.getDataAttributes(chartTraces.getKind(first));
   let wanted: readonly Readonly<Record<string, unknown>>[];
   if (attributes[0]?.isTable) {
     const hasNames = columns.length > 1 && !hasNumber(0);
@@ -165,10 +164,16 @@ function showAll(traces: readonly ChartTrace[], rows: Rows): readonly ChartTrace
   return wanted.map(
     (names) =>
       traces.find((trace) => namesOf(trace) === namesOf(names)) ?? {
-        ...(names.zsrc ? first : chartTraceForms[kind]),
+        ...(names.zsrc ? first : createLike(first)),
         ...names,
       },
   );
+}
+
+/** Points, lines or both, as the other one. */
+function createLike(trace: ChartTrace): ChartTrace {
+  const form = chartTraceForms[chartTraces.getKind(trace)];
+  return trace.mode === undefined ? form : { ...form, mode: trace.mode };
 }
 
 const isLying = ({ orientation, type }: ChartTrace): boolean =>

@@ -94,6 +94,7 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
   ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
   ["of a function", [modelFactory.createTextBlock("f(x)=x-4")], expr, "Solve f(x) = 0 for x"],
   ["of a quantity", [modelFactory.createTextBlock("y(t)=a-bt")], expr, "Solve for t"],
+  ["of a value", [modelFactory.createTextBlock("T(2)=5-2a")], expr, "Solve for a"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {
   const models = {
     ...casFieldModels.createDefaults(),

@@ -1,3 +1,4 @@
+import { findValuedFunctions } from "../../workers/typed-math/functionValues.ts";
 import { meansZeros } from "../../workers/typed-math/meansZeros.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, TabularBlock } from "../model/records/types.ts";
@@ -61,8 +62,10 @@ function findZerosOf(blocks: CasBlocks, letters: readonly string[], wanted: read
   return isMeant ? `${name}(${args})` : undefined;
 }
 
-/** The "U₁" of "U₁ = …", which is solved for already. */
+/** The "U₁" of "U₁ = …" and the "D" of "D(10) = …", which are solved for already. */
 function findGivenName(blocks: CasBlocks): string | undefined {
+  const [valued] = findValuedFunctions(blocks.map(({ text }) => text).join(""));
+  if (valued) return valued;
   const [letter, subscript, equals] = blocks.map(({ text }) => text.trim());
   const isAlone = /^\p{L}$/u.test(letter ?? "") && subscript === "\\index";
   return isAlone && equals?.startsWith("=") ? listUnknowns(blocks.slice(0, 2))[0]?.name : undefined;

@@ -622,6 +622,7 @@ export class EditorContainerController {
   }
   handleSetLineListType = lineStyleHandler.handleSetLineListType;
   setBulletLine = lineStyleHandler.setBulletLine;
+  addCheckboxes = (cm: ContainerModel) => withUndo(lineStyleHandler.addCheckboxes(cm), "own-step");
   setListItemResetIndex = lineStyleHandler.setListItemResetIndex;
   changeLineAlignment = lineStyleHandler.changeLineAlignment;
   indentLine = lineStyleHandler.indentLine;

@@ -9,7 +9,14 @@ import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
-import type { CursorRoute, LineModel, LineStyle, TabularBlock } from "../model/records/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  CursorRoute,
+  LineModel,
+  LineStyle,
+  TabularBlock,
+} from "../model/records/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -164,6 +171,37 @@ test("word processors get formulas as LaTeX, and a copied table with its cells",
     ["aa", "bb"],
     ["cc", "dd"],
   ]);
+});
+
+test("other programs get the format of words, headings, links and cells", async () => {
+  const words = (text: string, style: BlockStyle) => modelFactory.createTextBlock(text, { style });
+  const raised = { tsuperValue: modelFactory.createEditorWith("2") };
+  const [light, dark] = ["#FFFF00", "#000080"].map((backgroundColor) => ({
+    ...modelFactory.createEditorWith("a"),
+    style: { backgroundColor },
+  }));
+  const table = { ...modelFactory.createComposite("\\table"), row: 1, column: 2 };
+  const editor = await mount([
+    { ...line("A < B"), style: { listType: "section", indentIndex: 1 } },
+    line(
+      { ...modelFactory.createComposite("\\checkbox"), checked: true } as Block,
+      words("b", { isBold: true, textDecoration: "underline" }),
+      { ...modelFactory.createComposite("\\super-script"), elements: raised },
+    ),
+    line(
+      words("link", { hyperLink: "https://example.org/?a='b" }),
+      words("none", { hyperLink: "javascript:alert(1)" }),
+    ),
+    line({ ...table, elements: { "0_0": light, "0_1": dark } } as Block),
+  ]);
+  Object.assign(editor.handlers, { latexIoHandler: new LatexIoHandler(editor) });
+  await press(editor, "{Control>}a{/Control}");
+  const { body } = new DOMParser().parseFromString(copy(editor).getData("text/html"), "text/html");
+  expect(body.firstElementChild?.innerHTML).toBe(
+    "<h1>A &lt; B</h1><p>☑ <b><u>b</u></b><sup>2</sup></p>" +
+      '<p><a href="https://example.org/?a=%27b">link</a>none</p><table><tbody><tr>' +
+      '<td style="background-color:rgb(255,255,0)">a</td><td>a</td></tr></tbody></table>',
+  );
 });
 
 test("other programs get lists as such, and merged cells", async () => {

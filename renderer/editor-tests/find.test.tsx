@@ -172,7 +172,7 @@ describe("replacing all matches", () => {
       "yes",
       "yes\n\\table{yes yes}{yes}\nyes \n\\table{x}{yes|}\nx",
     ],
-    ["keeps capitals", [line("Die A, die A")], "die a", "the B", "The B, the B|"],
+    ["keeps capitals", [line("Die A, die A, DIE A")], "die a", "the B", "The B, the B, THE B|"],
     ["removes", [line("x👩‍🚀a"), line("👩‍🚀b👩‍🚀c")], "👩‍🚀", "", "xa\nb|c"],
     [
       "puts formulas into formulas",

@@ -3,7 +3,15 @@ import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  composite,
+  enter,
+  line,
+  mountEditor,
+  mountLines,
+  readText,
+  unmountEditor,
+} from "./mountedEditor.tsx";
 
 let host: Root;
 let element: HTMLElement;
@@ -37,6 +45,17 @@ test("a table gets the size that the pointer marks, past the grid too", async ()
   expect(readText(editor.getModel())).toContain("a");
 });
 
+test("selected lines become a checklist in one step", async () => {
+  const lines = [line(composite("\\checkbox"), "a"), line("b"), line("c")];
+  const editor = await mountLines(lines, { requestRenderItemsBar });
+  await userEvent.keyboard("{Control>}a{/Control}");
+  await userEvent.click(item("Insert Checkbox"));
+  await userEvent.keyboard("d");
+  expect(readText(editor.getModel())).toBe("\\checkboxa\n\\checkboxb\n\\checkboxcd");
+  await userEvent.keyboard("{Control>}zz{/Control}");
+  expect(readText(editor.getModel())).toBe("\\checkboxa\nb\nc");
+});
+
 test("inside a formula only the suggestion box is offered, and it opens with the focus", async () => {
   const editor = await mountEditor({
     requestRenderItemsBar,
@@ -47,7 +66,10 @@ test("inside a formula only the suggestion box is offered, and it opens with the
   await userEvent.click(item("Show Suggestion Box"));
   await userEvent.keyboard("alpha{Enter}");
   expect(readText(editor.getModel())).toBe("\\inline-math{𝛼}");
-  // Who looked for something and leaves hasn't written it.
+  // Who looks for something hasn't written it, neither with several words nor when they leave.
+  await userEvent.click(item("Show Suggestion Box"));
+  await userEvent.keyboard("no such thing{Escape}");
+  expect(readText(editor.getModel())).toBe("\\inline-math{𝛼}");
   await userEvent.click(item("Show Suggestion Box"));
   await userEvent.keyboard("beta{Escape}x");
   expect(readText(editor.getModel())).toBe("\\inline-math{𝛼x}");

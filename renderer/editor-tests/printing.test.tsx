@@ -242,6 +242,17 @@ test("footnotes stand at the foot of the page that refers to them", async () => 
   }
 });
 
+test("the lines of a formula are as far apart as on the screen", async () => {
+  const { copy, pages } = await print([lineOf(formula("\\math-container", ...mathLines(2)))]);
+  const [drawn, printed] = [copy, pages[0]].map((element) => {
+    const lines = element?.querySelectorAll(".math-container-symbol line") ?? [];
+    const [first, second] = Array.from(lines, (line) => line.getBoundingClientRect());
+    return (second?.top ?? 0) - (first?.bottom ?? 0);
+  });
+  expect(drawn).toBeGreaterThan(3);
+  expect(printed).toBeCloseTo(drawn ?? 0, 0);
+});
+
 test("a formula taller than a page goes on over the next ones", async () => {
   const tall = composite(
     "\\matrix",

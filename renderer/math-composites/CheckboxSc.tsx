@@ -1,9 +1,10 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
+import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
 import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
 import { actAsButton } from "../ui/controls/pressOrKey.ts";
 import "./checkbox.css";
 
@@ -28,7 +29,10 @@ export class CheckboxSc extends CustomSymbolComponent {
 
   toModel = (): CheckboxBlock => modelFactory.createComposite(command);
 
-  toLatex(block: CompositeBlock): string {
+  toLatex(block: CompositeBlock, { textType }: ConvertOptions): string {
+    if (textType !== "latex-latex") {
+      return textOnlyConverter.toLatex([modelFactory.createLineFromBlock(block)]);
+    }
     const mark = (block as CheckboxBlock).checked
       ? "\\hspace{0.1em}$\\checkmark$"
       : "\\hspace{1em}";

@@ -6,14 +6,19 @@ import { hasRowAbove } from "./printLineBuilder.ts";
 import { clonePiece } from "./textPieces.ts";
 import type { BlockLevel, BlockLine, ContentLine, PrintSubLine, SlottedLine } from "./types.ts";
 
-const { cloneDeep, cloneShallow, getElementsOf, getOwnWidth, isInline } = printDomUtils;
+const { cloneDeep, cloneShallow, getElementsOf, getOwnWidth, getPixels, isInline } = printDomUtils;
 
 /** The element that stands in the page for the line. */
 export function cloneLine({ line, atStartOfPage }: SlottedLine): HTMLElement {
   const isText = line.type === "text-mode-line";
   let [source] = getElementsOf(line);
   let copies = isText ? [cloneVisualLine(line.subLine)] : cloneElements(line);
-  if (isText) fitParagraphSpacing(copies[0], line, 0, atStartOfPage && line.lineIndex > 0);
+  const [copy] = copies;
+  // Styles set lines of a formula apart, but the copy has no other line beside it.
+  if (copy && line.type === "math-line" && !atStartOfPage) {
+    copy.style.marginTop = `${getPixels(line.htmlLine, "margin-top")}px`;
+  }
+  if (isText) fitParagraphSpacing(copy, line, 0, atStartOfPage && line.lineIndex > 0);
   for (const [level, { block, line: outer }] of line.levels.entries()) {
     const begins = linePositionResolver.beginsBlock(line, level);
     const blockCopy = cloneBlock(line, level, source as HTMLElement, copies);

@@ -379,7 +379,10 @@ export class AutoCompleteContent extends Component<
     if (group && sign !== "$") return undefined;
     const isStarred = this.props.cursorInsertionState.isDisplayed && starredName.test(typed);
     if (sign === " " || (sign === "_" && isStarred)) return undefined;
-    return findCompletedEntry(typed, sign, data, this.readLatex);
+    const info = findCompletedEntry(typed, sign, data, this.readLatex);
+    // Words that find nothing yet are no command that stays as it was typed.
+    const isFound = info && (data.includes(info) || this.isCommand(this.getSearchField()?.value));
+    return isFound ? info : undefined;
   }
 
   private findGroup(typed: string) {

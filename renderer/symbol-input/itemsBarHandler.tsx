@@ -104,6 +104,12 @@ export class ItemsBarHandler extends EditorHandler {
         return;
       case "table":
       case "checkbox": {
+        const cm = target.getContainerModel();
+        const areLines = placeRules.placeKind(cm) === "text" && !cm.isTabularCellsSelected();
+        if (key === "checkbox" && areLines && cm.isInSelection()) {
+          target.handleResult(getController(target).addCheckboxes(cm));
+          return;
+        }
         const info = symbolRegistry.getByName(`\\${key}`);
         if (info) target.insertBySymbolInfo({ ...info, ...size });
         return;

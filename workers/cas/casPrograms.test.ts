@@ -134,6 +134,14 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("2x=a."), variable: x }, "a/2"],
   [{ type: "solve", expr: math("x", underlined, "=U"), variable: x }, "U/Iunderline"],
 
+  // The value of a function is no product, and of that letter no other one in the request is
+  [{ type: "simplify", expr: math("D(10)=2⋅3") }, "Eq(D(10), 6)"],
+  [{ type: "simplify", expr: math("D(10)=", frac("D(5)", "3")) }, "Eq(D(10), D(5)/3)"],
+  [{ type: "solve", expr: math("T(2)=be", power("-2a")), variable: math("a") }, "log(b/T(2))/2"],
+  [{ type: "substitute", expr: math("P(1)=2x"), from: x, to: math("P(3)") }, "Eq(P(1), 2*P(3))"],
+  [{ type: "simplify", expr: math("F=m(9)") }, "Eq(F, 9*m)"],
+  [{ type: "simplify", expr: math("K(1+1)=6") }, "Eq(K, 3)"],
+
   // Numbers modulo n
   [{ type: "simplify", expr: math("12⋅5", power("-1"), mod, "13") }, "5"],
   [

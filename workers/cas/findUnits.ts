@@ -1,5 +1,5 @@
-import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
-import { blockContents } from "../../renderer/model/records/blockContents.ts";
+import type { CasRequest } from "../../renderer/cas/types.ts";
+import { writeRequest } from "./requestText.ts";
 
 /** An upright T may stand for a transposed matrix. */
 const unitLetters = "ACFHJKLNSVWghlmstΩ";
@@ -8,8 +8,7 @@ const unitLetters = "ACFHJKLNSVWghlmstΩ";
  * the request has in italics, too: in "N = 5 N" they are different things, and the program has the
  * upright one in quotes, as it has words. */
 export function findUnits(request: CasRequest) {
-  const { assumptions = [], expr } = request;
-  const text = [expr, "to" in request ? request.to : [], ...assumptions].map(write).join("|");
+  const text = writeRequest(request);
   const words = new Set(text.match(upright));
   const variables = text.replace(upright, "");
   const isFunction = (name: string) =>
@@ -30,21 +29,3 @@ export function findUnits(request: CasRequest) {
 }
 
 const upright = /"\p{L}+"/gu;
-
-/** With upright words in quotes. The R of U_R says nothing about other ones. */
-const write = (blocks: CasBlocks): string =>
-  blocks
-    .map((block) => {
-      if (block.type === "composite") {
-        const contents = blockContents
-          .listWritten(block)
-          .filter(({ place }) => place.key !== "indexValue");
-        const lines = contents.flatMap(({ editor }) => editor.lines);
-        return `[${lines.map((line) => write(line.blocks)).join("|")}]`;
-      }
-      if (block.type) return block.text.replace(/\\\w+/, "");
-      return block.style?.mathType === "\\mathrm"
-        ? block.text.replace(/\p{L}+/gu, '"$&"')
-        : block.text;
-    })
-    .join("");

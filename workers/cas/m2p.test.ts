@@ -100,6 +100,11 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   expect(() => simplify(expr)).toThrow(new Error(message));
 });
 
+test("solved for its own letter, the value of a function may be a product", () => {
+  const solve = () => m2p.convert({ type: "solve", expr: math("x(3)=6"), variable: x });
+  expect(solve).toThrow("Unclear product:x(…)");
+});
+
 test("two subscripts with the same hash stay two variables", () => {
   const [, expression = ""] =
     /oriExpr = (.*)/.exec(simplify(math("x", index("ab"), "-x", index("bC")))) ?? [];

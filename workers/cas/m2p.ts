@@ -1,5 +1,6 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
 import { splitLimitTarget } from "../typed-math/astContainer.ts";
+import { findValuedFunctions } from "../typed-math/functionValues.ts";
 import { MathTokenizer } from "../typed-math/m2t.ts";
 import { meansZeros } from "../typed-math/meansZeros.ts";
 import { rankUnknown } from "../typed-math/rankUnknown.ts";
@@ -18,6 +19,7 @@ import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { refuseLostDerivatives } from "./lostDerivatives.ts";
 import { pGen } from "./pGen.ts";
 import { pythonText } from "./pythonText.ts";
+import { writeRequest } from "./requestText.ts";
 
 interface ConvertedField {
   readonly pythonCode: string;
@@ -50,6 +52,7 @@ export class ProgramConverter {
     this.t2a.setSymbolOverrides(overrides);
     this.a2p.setSymbolOverrides(overrides);
     this.m2t.setUnits(findUnits(request).letters);
+    this.t2a.setFunctionLetters(findFunctions(request));
 
     const isCounting = ["sum", "product", "limit"].includes(request.type);
     this.indexes = isCounting ? findVariableLetters(request) : new Set();
@@ -238,6 +241,14 @@ export class ProgramConverter {
       ast,
     };
   }
+}
+
+/** Who solves "x(3) = 6" for x means a product, but nobody who solves "D(10) = 61" for D. */
+function findFunctions(request: CasRequest): ReadonlySet<string> {
+  const functions = findValuedFunctions(writeRequest(request));
+  const unclear = [...findVariableLetters(request)].find((letter) => functions.has(letter));
+  if (unclear) throw new Error(`Unclear product:${unclear}(…)`);
+  return functions;
 }
 
 const plainOperations: Readonly<Record<Exclude<PlainCasOperation, "simplify">, string>> = {

@@ -39,6 +39,7 @@ const longestList = 5000;
 export class TreeBuilder {
   private readonly hasUnknownFunctions: boolean;
   private symbolOverrides: ReadonlySet<string> = new Set();
+  private functionLetters: ReadonlySet<string> = new Set();
 
   /** Where only numbers are computed, the f of f(x) can be nothing but a factor. */
   constructor({ hasUnknownFunctions = true } = {}) {
@@ -48,6 +49,11 @@ export class TreeBuilder {
   /** Names that are variables for now, even where they name a constant. */
   setSymbolOverrides(names: ReadonlySet<string> = new Set()) {
     this.symbolOverrides = names;
+  }
+
+  /** Letters that are functions for now, whatever stands in the brackets behind them. */
+  setFunctionLetters(names: ReadonlySet<string>) {
+    this.functionLetters = names;
   }
 
   toAst(tokens: CasTokens): CasTree {
@@ -164,7 +170,8 @@ export class TreeBuilder {
     }
     const last = letters.at(-1);
     if (!last || !this.hasUnknownFunctions || this.symbolOverrides.has(last.name)) return letters;
-    const isCertain = stream.functionLetters.has(last.name) && !/^[eiπ𝜋°]$/u.test(last.name);
+    const isFunction = this.functionLetters.has(last.name) || stream.functionLetters.has(last.name);
+    const isCertain = isFunction && !/^[eiπ𝜋°]$/u.test(last.name);
     const call = parseUnknownFunction(last, stream, this, isCertain);
     return call ? [...letters.slice(0, -1), call] : letters;
   }

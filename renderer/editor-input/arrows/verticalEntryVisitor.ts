@@ -37,7 +37,10 @@ export class VerticalEntryVisitor extends PointVisitor {
   override visitEditLine(line: HTMLElement): MoveTarget {
     if (editAreaDom.isLazyLine(line)) return CursorPositionBuilder.lazyLine;
     if (editAreaDom.isEmptyLine(line)) return CursorPositionBuilder.emptyLine(line);
-    return this.tryVisitNonCharBlockFromHtmlLine(line) ?? linePointResolver.build(line, this.pos);
+    return (
+      this.tryVisitNonCharBlockFromHtmlLine(line) ??
+      linePointResolver.buildForWriting(line, this.pos)
+    );
   }
 
   override visitComposite(composite: HTMLElement): MoveTarget {

@@ -141,7 +141,7 @@ export class CopyPasteHandler extends EditorHandler {
     const hasNotes = payload && target.getModel().annotations !== undefined;
     const cut = hasNotes && {
       json: payload.json,
-      withNotes: this.toCopyText(outcome.cutLines, false),
+      withNotes: this.toCopyText(this.keepTexts(outcome.cutLines), false),
     };
     const isCut = payload && this.change(outcome);
     this.cut = (isCut && cut) || undefined;
@@ -150,19 +150,21 @@ export class CopyPasteHandler extends EditorHandler {
 
   private toPayload(lines: readonly LineModel[]): ClipboardPayload | undefined {
     if (lines.length === 0) return undefined;
-    const json = this.toCopyText(lines);
-    const text = textOnlyConverter.toLatex(lines);
+    const copied = this.keepTexts(lines);
+    const json = this.toCopyText(copied);
+    const text = textOnlyConverter.toLatex(copied);
     // Mails and word processors take this one: formulas in it are LaTeX
     const { latexIoHandler } = this.target.handlers;
     const toText = latexIoHandler?.toReadableText ?? textOnlyConverter.toLatex;
-    return { json, text, html: clipboardHtml.write(json, lines, toText) };
+    const isFormula = !this.target.getContainerModel().isTextModeSelected();
+    return { json, text, html: clipboardHtml.write(json, copied, toText, isFormula) };
   }
 
-  private toCopyText(lines: readonly LineModel[], stripAnnotations?: boolean): string {
-    const { find } = getWrittenNumbers(this.target.getDocuments());
-    const copied = references.keepTexts(lines, find);
-    return modelSerializer.toCopyText(copied, this.target.getContainerModel(), stripAnnotations);
-  }
+  private keepTexts = (lines: readonly LineModel[]): readonly LineModel[] =>
+    references.keepTexts(lines, getWrittenNumbers(this.target.getDocuments()).find);
+
+  private toCopyText = (lines: readonly LineModel[], stripAnnotations?: boolean): string =>
+    modelSerializer.toCopyText(lines, this.target.getContainerModel(), stripAnnotations);
 
   /** Pastes a text of our own format, or any other as plain text. */
   pasteFrom(text: string): void {

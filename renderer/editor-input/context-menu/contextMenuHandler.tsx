@@ -8,7 +8,6 @@ import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
 import { uploadService } from "../../services/uploadService.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
@@ -137,7 +136,7 @@ export class ContextMenuHandler extends EditorHandler {
         requestContainerModel={target.getContainerModel}
         requestSelectedDiagramInstance={target.getSelectedDiagramInstance}
         requestCopy={() => copyPasteHandler?.executeCopy()?.json}
-        requestCopyTextOnly={this.executeCopyTextOnly}
+        requestCopyTextOnly={() => copyPasteHandler?.executeCopy()?.text}
         requestCopyPlainTextLatex={
           latexIoHandler && (() => latexIoHandler.getSelectedLatex("latex", false))
         }
@@ -159,11 +158,6 @@ export class ContextMenuHandler extends EditorHandler {
       />
     );
   }
-
-  private executeCopyTextOnly = (): string => {
-    const cm = this.target.getContainerModel();
-    return textOnlyConverter.toLatex(getController(this.target).getSelectionData(cm));
-  };
 
   private writeClipboard = (text: string): boolean => {
     const isWritten = systemClipboard.writeTextNow(text);

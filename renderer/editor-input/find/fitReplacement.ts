@@ -40,7 +40,7 @@ export function fitReplacement(
     const behindPower = modelQueries.changeLeafSelected(to, { charIndex: charIndex + 1 });
     return { from, to: behindPower, text: joined };
   }
-  return { from, to, text: keepCapital(replacement, search, found?.blocks[0]) };
+  return { from, to, text: keepCapitals(replacement, search, found?.blocks ?? []) };
 }
 
 const toBlocks = (replacement: FindInput): readonly Block[] =>
@@ -57,15 +57,17 @@ function joinPower(blocks: readonly Block[], power: Block): readonly Block[] | u
 }
 
 /** Where a search in small letters has found the beginning of a sentence, its replacement begins with
- * a capital, too. */
-function keepCapital(
+ * a capital, too; in a title of capitals it consists of them. One word may be an abbreviation. */
+function keepCapitals(
   replacement: FindInput,
   search: FindInput,
-  found: Block | undefined,
+  found: readonly Block[],
 ): FindInput {
   if (typeof replacement !== "string" || typeof search !== "string") return replacement;
   if (!isSmall(search) || !isSmall(replacement)) return replacement;
-  const isCapital = /^\p{Lu}/u.test(found?.text ?? "");
+  const text = found.map((block) => block.text).join("");
+  if (/\p{Lu} .*\p{Lu}/u.test(text) && !/\p{Ll}/u.test(text)) return replacement.toUpperCase();
+  const isCapital = /^\p{Lu}/u.test(text);
   return isCapital ? replacement.replace(/^./u, (first) => first.toUpperCase()) : replacement;
 }
 

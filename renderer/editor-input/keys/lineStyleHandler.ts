@@ -9,6 +9,8 @@ import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   CursorRoute,
   EditorModel,
@@ -115,6 +117,22 @@ export const lineStyleHandler = {
     );
   },
 
+  /** A box before each selected line that has none. The caret goes behind the last one. */
+  addCheckboxes(cm: ContainerModel): KeyHandledResult {
+    const edit = editorVisitor.handleEditor(
+      cm,
+      ({ editorModel, editorSelected, selection }) => {
+        const range = findSelectedLines(editorModel.lines, editorSelected, selection);
+        const checklist = setStyleForLinesForEditor(editorModel, range, addCheckbox);
+        const lineIndex = range.to;
+        const charIndex = modelQueries.getTotalChar(checklist.lines[lineIndex]?.blocks ?? []);
+        return { editorModel: checklist, editorSelected: { lineIndex, charIndex } };
+      },
+      false,
+    );
+    return keyHandledResults.toKeyHandledResult(edit);
+  },
+
   /** Without marker a line still belongs to its list. */
   skipListType: (cm: ContainerModel): KeyHandledResult =>
     callSetStyleForLines(cm, (line) => blockStyles.setLineStyle(line, "listTypeSkip", true)),
@@ -179,6 +197,11 @@ export const lineStyleHandler = {
       return indent > 0 ? setIndent(line, indent - 1) : blockStyles.setListType(line, null, true);
     }),
 };
+
+function addCheckbox(line: LineModel): LineModel {
+  if (isAlone(line) || blockKinds.isCheckbox(line.blocks[0])) return line;
+  return { ...line, blocks: [modelNeighbours.getModelByName("\\checkbox"), ...line.blocks] };
+}
 
 /** Theorems go with the text around them; other blocks are aligned by themselves. */
 function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {

@@ -17,7 +17,7 @@ export const cursorPositionResolver = {
   /** Null when the point lies on a block that refuses the caret. The position may lie in an area
    * inside the caller's: its `editor` tells. */
   buildCursorPosition(editor: HTMLElement, target: Element, pos: ZoomPos): CursorPosition | null {
-    if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.build(editor, pos);
+    if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.buildForWriting(editor, pos);
     const hit = findHit(target);
     if (hit && editAreaDom.isBlock(hit)) {
       if (hit.classList.contains("role-prevent-selection")) return null;
@@ -25,7 +25,7 @@ export const cursorPositionResolver = {
       const line = area
         ? cursorPositionResolver.findNearestLine(area, pos)
         : editAreaDom.closetEditLine(hit);
-      return line ? linePointResolver.build(line, pos) : null;
+      return line ? linePointResolver.buildForWriting(line, pos) : null;
     }
     const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
     const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
@@ -35,7 +35,9 @@ export const cursorPositionResolver = {
       return new CursorPositionBuilder().withLine(line).withCharIndex(end).build();
     }
     const side = findSideOfBlock(line, pos);
-    return side ? linePointResolver.buildEdge(line, pos, side) : linePointResolver.build(line, pos);
+    return side
+      ? linePointResolver.buildEdge(line, pos, side)
+      : linePointResolver.buildForWriting(line, pos);
   },
 
   buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {

@@ -312,6 +312,21 @@ describe("typing", () => {
     expect(model.lines[0]?.style?.textDirection).toBe(textDirection);
   });
 
+  test.each([
+    ["This is English", undefined],
+    ["NASA היא", "rtl"],
+    ["Google maps הוא שירות מפות", "rtl"],
+  ])("below a line that has turned by itself %j runs %s", (typed, textDirection) => {
+    const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf(""), "0/0"))?.editorModel;
+    let model = insertRemoveOps.insertNewLine(stateOf(turned as EditorModel, "0/1"))
+      ?.editorModel as EditorModel;
+    for (const [index, letter] of [...typed].entries()) {
+      model =
+        insertRemoveOps.insertInput(letter, stateOf(model, `1/${index}`))?.editorModel ?? model;
+    }
+    expect(model.lines[1]?.style?.textDirection).toBe(textDirection);
+  });
+
   test("turns a line to the right once", () => {
     const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf(""), "0/0"))?.editorModel;
     expect(turned?.lines[0]).toMatchObject({
@@ -667,6 +682,18 @@ test("whole lines keep their format beside a bold one; a piece and a plain text 
   expect(isBold(insertRemoveOps.insertLines([lineOf("a")], state))).toEqual([true]);
   const plain = { lines, isPureText: true, isTextMode: true, isTabularCellsSelected: false };
   expect(isBold(insertRemoveOps.insertLines(lines, state, plain))).toEqual([true, true]);
+});
+
+test("plain text behind the words of an item goes on with its list, what was copied as it was", () => {
+  const item: LineModel = { ...lineOf("two"), style: { listType: "order", listItemResetIndex: 3 } };
+  const lines = [lineOf("a"), lineOf("b")];
+  const paste = (isPureText: boolean) => {
+    const copied = { lines, isPureText, isTextMode: true, isTabularCellsSelected: false };
+    const result = insertRemoveOps.insertLines(lines, stateOf(editorOf(item), "0/3"), copied);
+    return result?.editorModel.lines.map(({ style }) => style);
+  };
+  expect(paste(true)).toEqual([item.style, { listType: "order" }]);
+  expect(paste(false)).toEqual([item.style, undefined]);
 });
 
 describe("behind a bold word", () => {

@@ -48,6 +48,20 @@ test.each<[string, EditorModel, caret: string, expected: string, marks: readonly
     ["1", "1-", "1-"],
   ],
   [
+    "a page break leaves the number to the words behind it",
+    editorOf(styled(item, "a"), styled(item, composite("\\page-break"), "b")),
+    "1/1",
+    "a⏎[\\page-break]⏎b @ 2/0",
+    ["1", "1-", "1"],
+  ],
+  [
+    "and stands above a list",
+    editorOf(styled(item, composite("\\page-break")), styled(item, "b")),
+    "1/0",
+    "[\\page-break]⏎b @ 1/0",
+    ["", "1"],
+  ],
+  [
     "a heading consists of words",
     editorOf(styled(heading, "a", table(), "b")),
     "0/0",

@@ -24,7 +24,8 @@ interface Pass {
  *
  * 1. A block that fills its line stands there alone. What is beside it gets lines of its own.
  * 2. In a list these belong to the item that they stood in.
- * 3. A heading consists of words, and stands in the document itself.
+ * 3. A page break is no item. It belongs to the one above, and what follows it keeps the number.
+ * 4. A heading consists of words, and stands in the document itself.
  *
  * Looks only at lines that differ from the former document, and gives back the very records that
  * need no change. The routes lead to the same letters as before. What is read from the store has no
@@ -73,8 +74,26 @@ function fitEditor<E extends HeldEditor>(
   const fitted = isSame
     ? editor.lines
     : immutableUpdate.spliceInsArr(editor.lines, start, end - start, lines);
-  const kept = former ? keepLists(fitted, start, start + lines.length, knownLines) : fitted;
+  const numbered = passNumbersOn(fitted, start, start + lines.length);
+  const kept = former ? keepLists(numbered, start, start + lines.length, knownLines) : numbered;
   return kept === editor.lines ? editor : { ...editor, lines: kept };
+}
+
+function passNumbersOn(lines: Lines, start: number, end: number): Lines {
+  const { beginItem, goOnWithItem, isItem, isPart, setLineStyle, setListType } = blockStyles;
+  let passed = lines;
+  for (let index = start; index < end; index++) {
+    const [above, line, below] = [passed[index - 1], passed[index] as LineModel, passed[index + 1]];
+    if (!blockKinds.isPageBreak(line.blocks[0]) || !isItem(line) || isPart(line)) continue;
+    const isInList = above && isItem(above);
+    const pageBreak = isInList ? goOnWithItem(line) : setListType(line, undefined, true);
+    passed = immutableUpdate.setIndex(passed, index, pageBreak);
+    if (!below || !isPart(below)) continue;
+    const number = line.style?.listItemResetIndex;
+    const item = setLineStyle(beginItem(below), "listItemResetIndex", number);
+    passed = immutableUpdate.setIndex(passed, index + 1, item);
+  }
+  return passed;
 }
 
 /** A block that has come between two items belongs to the upper one, or the list would start anew. */

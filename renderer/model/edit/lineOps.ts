@@ -107,7 +107,10 @@ export function splitBlocksAt(
 function cloneLineProperty(line: LineModel, blocks: readonly Block[] = []): LineModel {
   const clone = { id: idGenerator.nextId(), blocks };
   const { listTypeSkip: _skip, listItemResetIndex: _reset, ...style } = line.style ?? {};
-  return line.style ? { ...clone, style } : clone;
+  if (!line.style) return clone;
+  // What has turned by itself may turn back by itself, but an item runs as its list does.
+  const isTurned = line.rtla && style.textDirection === "rtl" && !blockStyles.isItem(line);
+  return isTurned ? { ...clone, style, rtla: true } : { ...clone, style };
 }
 
 function removeCharAt(line: LineModel, index: number): LineModel {
@@ -150,16 +153,19 @@ function insertLinesAt(
   if (!first) return [line];
   if (line.blocks.length === 0 && !last) return [fillEmptyLine(line, first)];
   const [head, tail] = splitBlocksAt(line, index);
+  // What is cut from a document comes back as it was, but the lines of a plain text are further items.
+  const isInList = copiedAs?.isPureText && head.length > 0 && blockStyles.isItem(line);
+  const goOn = (plain: readonly LineModel[]) => (isInList ? goOnWithList(line, plain) : plain);
   // Selected whole lines end with their last break, which is an empty line here. At the end of a
   // template that is a line to write on. An empty heading is for the words behind it.
   const isBreak = last && (!last.style || (tail.length === 0 && isHeading(last)));
   const endsWithBreak = isBreak && last.blocks.length === 0;
   if (endsWithBreak && (copiedAs || tail.length > 0)) {
-    const whole = fitting.slice(0, -1);
+    const whole = goOn(fitting.slice(0, -1));
     return insertWholeLinesAt(line, [head, tail], whole, copiedAs?.isFromLineStart);
   }
   if (copiedAs && isEmptyItem(line)) return goOnWithList(line, fitting);
-  const inserted = joinHead(line, head, fitting);
+  const inserted = joinHead(line, head, goOn(fitting));
   if (tail.length === 0) return inserted;
   // An item of several lines is whole: its last one doesn't begin the line below.
   const isWholeItem = head.length === 0 && !first.style?.listTypeSkip && last?.style?.listTypeSkip;
@@ -211,12 +217,14 @@ function joinHead(
 const isEmptyItem = ({ blocks, style }: LineModel): boolean =>
   blocks.length === 0 && Boolean(style?.listType);
 
-/** Plain lines become what the empty one is, and go on with its list. */
-function goOnWithList(empty: LineModel, lines: readonly LineModel[]): readonly LineModel[] {
+/** Plain lines become what the empty one is, or follow the words of a written one, and go on with its
+ * list. */
+function goOnWithList(item: LineModel, lines: readonly LineModel[]): readonly LineModel[] {
   if (lines.some(({ style }) => style?.listType)) return lines;
   return lines.map((line, index) => {
-    if (index > 0 && modelQueries.isSingeLineBlockInLine(line)) return line;
-    const { style } = index === 0 ? empty : withoutHeading(cloneLineProperty(empty));
+    const isItem = index === 0 && item.blocks.length === 0;
+    if (!isItem && modelQueries.isSingeLineBlockInLine(line)) return line;
+    const { style } = isItem ? item : withoutHeading(cloneLineProperty(item));
     return style ? { ...line, style: { ...style, ...line.style } } : line;
   });
 }

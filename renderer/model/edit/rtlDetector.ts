@@ -17,7 +17,8 @@ export function turnToScript(line: LineModel): LineModel {
 /**
  * Typed letters of a right-to-left script turn their line, until the user turns it back. Where a
  * sentence in another language quotes them, it turns back by itself: that begins the line, goes on behind
- * them, and has more letters. Names in a Hebrew or Arabic sentence begin with capitals.
+ * them, and has more letters. So does a sentence without any, below a line that has turned. Names in a
+ * Hebrew or Arabic sentence begin with capitals.
  *
  * @param around the document's line that holds theirs in a cell or a theorem: where that runs as they do,
  *   a single letter is enough, and for good
@@ -39,11 +40,15 @@ function turnBack(line: LineModel): LineModel {
   const letters = findLetters(line.blocks);
   const text = line.blocks.map((block) => (block.type ? " " : block.text)).join("");
   const isMinority = letters.filter(isRTL).length * 2 < letters.length;
-  const isQuoted = !isRTL(letters[0] ?? "") && isMinority && goesOnBehind.test(text);
-  return isQuoted ? { ...blockStyles.setTextDirection(line, undefined), rtla: undefined } : line;
+  const goesOn = isRTL(text) ? goesOnBehind : hasSmallWord;
+  const isForeign = !isRTL(letters[0] ?? "") && isMinority && goesOn.test(text);
+  return isForeign ? { ...blockStyles.setTextDirection(line, undefined), rtla: undefined } : line;
 }
 
 const goesOnBehind = new RegExp(`${rightToLeft.source}\\P{L}+\\p{Ll}`, "u");
+
+/** Behind its first. */
+const hasSmallWord = /\p{L}\S*\s+\p{Ll}/u;
 
 const findLetters = (blocks: readonly Block[]): readonly string[] =>
   blocks.flatMap((block) => (block.type ? [] : (block.text.match(/\p{L}/gu) ?? [])));

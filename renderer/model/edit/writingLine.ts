@@ -1,3 +1,4 @@
+import { blockKinds } from "../records/blockKinds.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import { placeRules } from "../records/placeRules.ts";
@@ -13,14 +14,16 @@ const isAlone = modelQueries.isSingeLineBlockInLine;
 // Behind a block that fills its line, and behind the sign that ends a proof, people write on in the
 // line below: in the empty one that waits there, or in a new one.
 
-/** The place for what is written at the caret. In a list that still belongs to the block's item. */
+/** The place for what is written at the caret. In a list that still belongs to the block's item, but
+ * a page break has none. */
 export function goBelowBlock(context: VisitContext): VisitContext {
   const { editorModel, editorSelected } = context;
   if (!isBehindEnd(context)) return context;
   const place = beginLineBelow(editorModel, editorSelected.lineIndex);
   const { lineIndex } = place.editorSelected;
   const below = place.editorModel.lines[lineIndex] as LineModel;
-  if (!blockStyles.isItem(below)) return { ...context, ...place };
+  const [block] = editorModel.lines[editorSelected.lineIndex]?.blocks ?? [];
+  if (!blockStyles.isItem(below) || blockKinds.isPageBreak(block)) return { ...context, ...place };
   const path = ["lines", lineIndex];
   const model = immutableUpdate.setFromProps(
     place.editorModel,

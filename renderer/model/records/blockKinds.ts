@@ -77,6 +77,7 @@ export const blockKinds = {
   isTextSymbol: composite("\\text"),
   isUnderline: composite("\\underline"),
   isCheckbox: composite("\\checkbox"),
+  isPageBreak: composite("\\page-break"),
   isCodeSection: composite("\\code-section"),
   isTextSuperScript: composite("\\super-script"),
   isTextSubScript: composite("\\sub-script"),

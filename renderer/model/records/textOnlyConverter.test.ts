@@ -47,6 +47,9 @@ test.each<[string, Block, string]>([
     "Euler, see page 3\nEuler, see page 3",
   ],
   ["a citation that was never rendered", composite("\\cite", {}), ""],
+  ["a checkbox", composite("\\checkbox", {}), "☐ "],
+  ["a ticked one", composite("\\checkbox", { checked: true }), "☑ "],
+  ["a copied reference", composite("\\section-ref", { copiedText: "Section 1" }), "Section 1"],
   ["a delimiter", modelFactory.createSingleBlock("("), "("],
 ])("%s", (_name, block, expected) => {
   expect(textOnlyConverter.toLatexFromEditor(content(block))).toBe(expected);

@@ -7,7 +7,8 @@ import type { Block, EditorModel, LineModel, TabularBlock } from "./types.ts";
 
 /**
  * The bare text of content, as other programs get it from the clipboard: tables as spreadsheets take
- * them, other composites as their command with their elements, nothing escaped, no styles.
+ * them, checkboxes as signs, copied references as what they show, other composites as their command with
+ * their elements, nothing escaped, no styles.
  */
 export const textOnlyConverter = {
   toLatex: (lines: readonly LineModel[]): string =>
@@ -22,6 +23,8 @@ function toText(block: Block): string {
     const { cslInfo } = block as { readonly cslInfo?: { readonly nodes?: readonly CslNode[] } };
     return cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
   }
+  if (typeof block.copiedText === "string") return block.copiedText;
+  if (blockKinds.isCheckbox(block)) return "checked" in block && block.checked ? "☑ " : "☐ ";
   if (blockKinds.isTable(block) || blockKinds.isLatexTable(block)) {
     return toColumns(block as TabularBlock);
   }

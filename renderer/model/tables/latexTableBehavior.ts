@@ -1,7 +1,7 @@
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import type { TableRuleLine, TabularBlock } from "../records/types.ts";
 import { cellSpanNormalizer } from "./cellSpanNormalizer.ts";
-import { mergeableTableBehavior } from "./mergeableTableBehavior.ts";
+import { insertWithSize, mergeableTableBehavior } from "./mergeableTableBehavior.ts";
 import { mergedCellLineInfo } from "./mergedCellLineInfo.ts";
 import type { TableBehavior } from "./tableBehaviors.ts";
 import { crossAxes, type TableAxis } from "./tableCells.ts";
@@ -15,7 +15,8 @@ const ruleFields = { row: "hLines", column: "vLines" } as const;
 /** Keeps the rules of a `\latex-table` in step with its rows and columns. */
 export const latexTableBehavior: TableBehavior = {
   handleInsert(table, axis, index) {
-    const grown = mergeableTableBehavior.handleInsert(table, axis, index);
+    // Its columns don't shrink for each other.
+    const grown = insertWithSize(table, axis, index, null);
     const withRule = changeRules(grown, axis, (lines) =>
       immutableUpdate.insert(lines, index, copyRule(lines[index - 1])),
     );

@@ -8,10 +8,13 @@ const sizeFields = { row: "rowHeights", column: "columnWidths" } as const;
 
 /** Merged cells grow and shrink with the grid, and sizes stay with their rows and columns. */
 export const mergeableTableBehavior: TableBehavior = {
-  handleInsert: (table, axis, index) =>
-    changeSizes(resizeCrossingSpans(table, axis, index, 1), axis, (sizes) =>
-      immutableUpdate.insert(sizes, index, null),
-    ),
+  // Where all others have a width, a column without one gets hardly any room.
+  handleInsert(table, axis, index, neighbour) {
+    const { column, columnWidths = [] } = table;
+    const isFull = columnWidths.length === column - 1 && columnWidths.every(Boolean);
+    const width = axis === "column" && isFull ? columnWidths[neighbour] : null;
+    return insertWithSize(table, axis, index, width);
+  },
   handleRemove: (table, axis, index) =>
     changeSizes(resizeCrossingSpans(table, axis, index, -1), axis, (sizes) =>
       immutableUpdate.remove(sizes, index),
@@ -24,6 +27,17 @@ export const mergeableTableBehavior: TableBehavior = {
     ),
   normalizeTabular: hiddenColumnWidths.normalizeCells,
 };
+
+export function insertWithSize(
+  table: TabularBlock,
+  axis: TableAxis,
+  index: number,
+  size: Sizes[number],
+): TabularBlock {
+  return changeSizes(resizeCrossingSpans(table, axis, index, 1), axis, (sizes) =>
+    immutableUpdate.insert(sizes, index, size),
+  );
+}
 
 /** Changes the merged cells that begin before the index and reach beyond it. */
 function resizeCrossingSpans(table: TabularBlock, axis: TableAxis, index: number, change: 1 | -1) {

@@ -10,8 +10,13 @@ import type { CellKeyRange } from "./tabularKeys.ts";
  * in has its cells and its counts already as they shall be.
  */
 export interface TableBehavior {
-  /** A row or column was inserted at this index. */
-  handleInsert(table: TabularBlock, axis: TableAxis, index: number): TabularBlock;
+  /** A row or column was inserted at this index, beside the one that had the index of the neighbour. */
+  handleInsert(
+    table: TabularBlock,
+    axis: TableAxis,
+    index: number,
+    neighbour: number,
+  ): TabularBlock;
   /** The row or column that had this index was removed. */
   handleRemove(table: TabularBlock, axis: TableAxis, index: number): TabularBlock;
   /** The cells are those of a rectangle of a larger table. */
@@ -22,7 +27,7 @@ export interface TableBehavior {
 
 /** Hands each call to the behaviour of the table's kind. */
 export const tableBehaviors: TableBehavior = {
-  handleInsert: (table, axis, index) => behaviorOf(table).handleInsert(table, axis, index),
+  handleInsert: (table, ...place) => behaviorOf(table).handleInsert(table, ...place),
   handleRemove: (table, axis, index) => behaviorOf(table).handleRemove(table, axis, index),
   handleExtractTabular: (table, range) => behaviorOf(table).handleExtractTabular(table, range),
   normalizeTabular: (table) => behaviorOf(table).normalizeTabular(table),

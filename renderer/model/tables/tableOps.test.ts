@@ -127,7 +127,9 @@ describe("rows and columns", () => {
 
   test("widths and heights stay with their columns and rows", () => {
     const table = createTable(3, 3, {}, { columnWidths: [10, 20, 30], rowHeights: [1, 2, 3] });
-    expect(tableOps.insertColumnOnLeft(table, "0_1").columnWidths).toEqual([10, null, 20, 30]);
+    expect(tableOps.insertColumnOnLeft(table, "0_1").columnWidths).toEqual([10, 20, 20, 30]);
+    const partly = { ...table, columnWidths: [10, null, 30] };
+    expect(tableOps.insertColumnOnRight(partly, "0_2").columnWidths).toEqual([10, null, 30, null]);
     expect(tableOps.removeColumns(table, ["0_0"]).columnWidths).toEqual([20, 30]);
     expect(tableOps.insertNewRowBelow(table, "1_0").rowHeights).toEqual([1, 2, null, 3]);
     expect(tableOps.removeRows(table, ["1_0"]).rowHeights).toEqual([1, 3]);

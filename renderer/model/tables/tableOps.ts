@@ -108,14 +108,14 @@ function formatLike(other: EditorModel | undefined, cell: EditorModel): EditorMo
 }
 
 /** Inserts an empty row or column whose cells take the styles of another one. */
-function insertAt(table: TabularBlock, axis: TableAxis, at: number, styleSource: number) {
+function insertAt(table: TabularBlock, axis: TableAxis, at: number, neighbour: number) {
   const elements = moveCells(table, axis, (index) => (index < at ? index : index + 1));
   for (let cross = 0; cross < table[crossAxes[axis]]; cross += 1) {
-    const source = table.elements[keyOn(axis, styleSource, cross)];
+    const source = table.elements[keyOn(axis, neighbour, cross)];
     elements[keyOn(axis, at, cross)] = formatLike(source, modelFactory.createEmptyEditor());
   }
   const grown = { ...table, [axis]: table[axis] + 1, elements: arrangeElements(elements) };
-  return normalizeCells(tableBehaviors.handleInsert(grown, axis, at));
+  return normalizeCells(tableBehaviors.handleInsert(grown, axis, at, neighbour));
 }
 
 function removeAll(table: TabularBlock, keys: readonly string[], axis: TableAxis): TabularBlock {
