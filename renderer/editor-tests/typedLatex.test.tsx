@@ -1,5 +1,6 @@
 // What people from LaTeX type into a text, as fast as they can. It becomes what the import makes of it.
 import { afterEach, describe, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { blockContents } from "../model/records/blockContents.ts";
@@ -77,6 +78,16 @@ describe("what stands complete is read at once", () => {
       $$\mathop{\mathrm{colim}}_i A$$   \math-container{\underset{i}{\operatorname{colim}}A}⏎
     `),
   )("%s", check);
+});
+
+test("who undoes a formula among the words of another one goes on with the words", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([..."$x\\text{in $m/A$"]);
+  await editor.rootBatchUpdater.waitFree();
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await typeWithoutPause([..." so}$ on"]);
+  await editor.rootBatchUpdater.waitFree();
+  expect(readText(editor.getModel())).toBe("\\inline-math{x\\text{in $m/A$ so}} on");
 });
 
 describe("a word goes on behind the letters and spaces that have commands in it", () => {

@@ -79,14 +79,8 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
-  /** Words before "$" has made a formula of their end, and the caret behind that "$" once it is undone. */
-  private typedWords:
-    | {
-        readonly edit: EditResult;
-        readonly open: readonly Open[];
-        readonly undone: CursorRoute | undefined;
-      }
-    | undefined;
+  /** Words before "$" has made a formula of their end, until typing goes on behind that. */
+  private typedWords: { readonly edit: EditResult; readonly open: readonly Open[] } | undefined;
   /** The right side that a relation has led to without an "&", and the caret behind one typed since. */
   private guess: { readonly side: string; readonly next?: CursorRoute } | undefined;
 
@@ -144,6 +138,7 @@ export class TermTyping {
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
     if (this.open.at(-1)?.until === "words") {
+      this.typedWords = undefined;
       this.open = this.open.slice(0, -1);
       return scriptContent.isBrace(input, "}")
         ? toEdit(cm)
@@ -288,7 +283,9 @@ export class TermTyping {
   /** Drops what the caret has left by another way than typing. */
   private keepOpen(caret: CursorRoute): void {
     const path = pathOf(caret);
-    if (this.typedWords?.undone === caret) this.open = this.typedWords.open;
+    const { typedWords } = this;
+    // Undo has led back into them.
+    if (typedWords && path === pathOf(typedWords.edit.editorSelected)) this.open = typedWords.open;
     const isAround = (part: Open) =>
       path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part));
     this.open = this.open.slice(0, 1 + this.open.findLastIndex(isAround));
@@ -375,8 +372,8 @@ export class TermTyping {
     this.closed = undefined;
     // The command of the words is open around their braces.
     this.open = [...open.slice(0, -2), { caret: edit.editorSelected, until: "words" }];
+    this.typedWords = { edit: toEdit(cm), open };
     const asTyped = insertRemoveOps.insertInput("$", cm);
-    this.typedWords = { edit: toEdit(cm), open, undone: asTyped?.editorSelected };
     return { ...edit, customData: { ...edit.customData, asTyped } };
   }
 
