@@ -165,7 +165,9 @@ export class AutoCompleteContent extends Component<
     const typed = this.getTyped();
     if (this.findGroup(typed) === "closed") return this.readWhole(typed);
     // In "C:\temp" the backslash begins no search.
-    const isBehindWord = /\S$/.test(this.props.cursorInsertionState.before);
+    const { before } = this.props.cursorInsertionState;
+    const isBehindWord = /\S$/.test(before);
+    if ((typed || inPath.test(before)) && this.isPlainAtEnd(typed)) return createTextEntry(typed);
     const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
     return this.findAmongWords(typed, "\n") ?? findRest(typed, data, this.readLatex, mayBeSearch);
   }
@@ -324,9 +326,9 @@ export class AutoCompleteContent extends Component<
     const { before, placeKind } = this.props.cursorInsertionState;
     if (placeKind === "math" || !before.trim() || typedCaptions.findWaiting(before))
       return undefined;
-    const isCommand = this.isCommand(this.getSearchField()?.value);
-    if (isCommand && this.isPlainAtEnd(typed, before)) return createTextEntry(typed);
-    if (isCommand && (isWholeCommand(typed) || isReference(`\\${typed}`))) {
+    if (this.isPlainAtEnd(typed)) return createTextEntry(typed);
+    const isWhole = isWholeCommand(typed) || isReference(`\\${typed}`);
+    if (isWhole && this.isCommand(this.getSearchField()?.value)) {
       const info = this.readListed(typed);
       const isBegun = info?.step || hasCaretPlace(info?.insertedLines ?? []);
       return isBegun ? undefined : info;
@@ -336,7 +338,10 @@ export class AutoCompleteContent extends Component<
   }
 
   /** Also a folder, which is no search: "C:\images". */
-  private isPlainAtEnd(typed: string, before: string): boolean {
+  private isPlainAtEnd(typed: string): boolean {
+    const { before } = this.props.cursorInsertionState;
+    const mayBe = this.state.selectedTab === "textMode";
+    if (!mayBe || !this.isCommand(this.getSearchField()?.value)) return false;
     const isName = inPath.test(before) && /^\p{L}+$/u.test(typed);
     const isFolder = isName && !findSignKind(typed, this.readLatex(typed));
     return isFolder || isPlainBackslash(typed, "\n", before);
