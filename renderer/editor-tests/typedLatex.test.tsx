@@ -1,8 +1,11 @@
 // What people from LaTeX type into a text, as fast as they can. It becomes what the import makes of it.
 import { afterEach, describe, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
+import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
 import "../ui/theme.css";
 import { mountEditor, readText, typeWithoutPause, unmountEditor } from "./mountedEditor.tsx";
 
@@ -16,6 +19,8 @@ const names: Readonly<Record<string, string>> = {
   "→": "ArrowRight",
   "⌫": "Backspace",
 };
+
+setModelNeighbours({ readFormula: (latex) => new LatexParser().parse(latex, "MathExpression") });
 
 /** Lines are parted by "⏎", those of a list or a heading begin with its kind, or with "+" without a mark
  * of their own. */
@@ -63,7 +68,9 @@ describe("what stands complete is read at once", () => {
       $\frac{1\!}{x}$ and $\sqrt{a\!}$ so  \inline-math{\frac{1}{x}} and \inline-math{\sqrt{a}} so
       $x\text{ for $n_1$ or $m$}$ so    \inline-math{x\text{ for }n\index{1}\text{ or }m} so
       $\frac{\text{$\sum_i$ so}}{\text{\$1}}$ on  \inline-math{\frac{\sum{}{i}\text{ so}}{\text{\$1}}} on
-      $\text{if $⌫ x$a⌫y$ so}$ on       \inline-math{\text{if x}y\text{ so}} on
+      $\text{if $⌫x$a$⌫⌫y$ so}$ on      \inline-math{\text{if x}y\text{ so}} on
+      $x_{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}$ so  \inline-math{x\index{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}} so
+      $$x\text{ if $0\le x<1$}$$so      \math-container{x\text{ if }0≤x<1}⏎so
       $$f=\begin{cases}1&\text{if $x>0$,}\\0&\text{else}\end{cases}$$ on  \math-container{f=\cases{1}{\text{if }x>0\text{,}}{0}{\text{else}}}⏎on
       b \eps⏎We show⏎it                b \eps⏎We show⏎it
       so $$x^2=1$$ more                so ⏎\math-container{x\power{2}=1}⏎more
@@ -71,6 +78,16 @@ describe("what stands complete is read at once", () => {
       $$\mathop{\mathrm{colim}}_i A$$   \math-container{\underset{i}{\operatorname{colim}}A}⏎
     `),
   )("%s", check);
+});
+
+test("who undoes a formula among the words of another one goes on with the words", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([..."$x\\text{in $m/A$"]);
+  await editor.rootBatchUpdater.waitFree();
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await typeWithoutPause([..." so}$ on"]);
+  await editor.rootBatchUpdater.waitFree();
+  expect(readText(editor.getModel())).toBe("\\inline-math{x\\text{in $m/A$ so}} on");
 });
 
 describe("a word goes on behind the letters and spaces that have commands in it", () => {
@@ -83,6 +100,19 @@ describe("a word goes on behind the letters and spaces that have commands in it"
       d.\;h. 5\%⏎Donau\-dampf so       d. h. 5%⏎Donaudampf so
       Prof.\ Ems, 5 \AA so             Prof. Ems, 5 Å so
       a {\em b $x_1$ {c}} d {\bf e}, so   a b \math-container{x\index{1}} c d e, so
+    `),
+  )("%s", check);
+});
+
+describe("the backslash is a sign among words, too", () => {
+  test.each(
+    rows(raw`
+      Save it to C:\⏎so              Save it to C:\⏎so
+      C:\d⏎C:\data⏎C:\i or D:\2024\05\⏎so  C:\d⏎C:\data⏎C:\i or D:\2024\05\⏎so
+      The "\" and A \ B be so⏎on     The "\" and A \ B be so⏎on
+      a\-⏎\w+\@\w+\.com so           a\-⏎\w+\@\w+\.com so
+      h\v lines of en \o er, J\o rgen so  h\v lines of en ø er, Jørgen so
+      $={\i, \o}$ so                  \inline-math{={ı,ø}} so
     `),
   )("%s", check);
 });

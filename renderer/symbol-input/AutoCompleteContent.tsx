@@ -28,10 +28,12 @@ import {
   hasCaretPlace,
 } from "./findCompletedEntry.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
+import { inPath, isPlainBackslash } from "./isPlainBackslash.ts";
 import {
   createLatexEntry,
   createTextEntry,
   endsText,
+  findSignKind,
   isReference,
   isWholeCommand,
   type TypedSurroundings,
@@ -163,7 +165,9 @@ export class AutoCompleteContent extends Component<
     const typed = this.getTyped();
     if (this.findGroup(typed) === "closed") return this.readWhole(typed);
     // In "C:\temp" the backslash begins no search.
-    const isBehindWord = /\S$/.test(this.props.cursorInsertionState.before);
+    const { before } = this.props.cursorInsertionState;
+    const isBehindWord = /\S$/.test(before);
+    if ((typed || inPath.test(before)) && this.isPlainAtEnd(typed)) return createTextEntry(typed);
     const mayBeSearch = selectedTab === "textMode" && !isBehindWord;
     return this.findAmongWords(typed, "\n") ?? findRest(typed, data, this.readLatex, mayBeSearch);
   }
@@ -242,12 +246,12 @@ export class AutoCompleteContent extends Component<
    * The next sign ends the name of a command, as in LaTeX. So do the keys that lead on behind it. The
    * editor has the focus by then and gets the key.
    */
-  private readonly commitBeforeNext = (event: KeyboardEvent) => {
+  private readonly commitBeforeNext = (event: KeyboardEvent, isChosen: boolean) => {
     const { altKey, ctrlKey, key, keyCode, metaKey, shiftKey } = event;
     const isSign = writesSign(event);
     // With Shift they select in the field.
     const isCommand = !isSign && (altKey || metaKey || (leavesLine.test(key) ? shiftKey : ctrlKey));
-    if (isCommand || !this.isWriting()) return false;
+    if (isCommand || !this.isWriting() || (isChosen && key === "Enter")) return false;
     const typed = this.getTyped();
     // It takes back the backslash.
     if (key === "Backspace" && !event.repeat && !this.getSearchField()?.value) {
@@ -289,10 +293,18 @@ export class AutoCompleteContent extends Component<
     else if (info) {
       this.commit(info, false, isSign ? typed.slice(typed.trimEnd().length) + key : undefined);
     } else return false;
-    const { selectedTab } = this.state;
-    if (key === " " && selectedTab === "textMode" && namedLetter.test(typed)) return true;
-    return !pass({ key, keyCode, ctrlKey, shiftKey });
+    return (
+      this.isBlankOfLetter(typed, key, info || undefined) ||
+      !pass({ key, keyCode, ctrlKey, shiftKey })
+    );
   };
+
+  /** The blank goes in "J\o rgen" and "\O rsted", but not where the letter is a word. */
+  private isBlankOfLetter(typed: string, key: string, info: SymbolInfo | undefined): boolean {
+    const isLetter = info?.type && namedLetter.test(typed);
+    if (!isLetter || key !== " " || this.state.selectedTab !== "textMode") return false;
+    return /\p{L}$/u.test(this.props.cursorInsertionState.before) || /^[A-Z]/.test(typed);
+  }
 
   /** Whether the box has no answer to what was written behind a backslash among words. */
   private findsNothing(typed: string): boolean {
@@ -314,6 +326,7 @@ export class AutoCompleteContent extends Component<
     const { before, placeKind } = this.props.cursorInsertionState;
     if (placeKind === "math" || !before.trim() || typedCaptions.findWaiting(before))
       return undefined;
+    if (this.isPlainAtEnd(typed)) return createTextEntry(typed);
     const isWhole = isWholeCommand(typed) || isReference(`\\${typed}`);
     if (isWhole && this.isCommand(this.getSearchField()?.value)) {
       const info = this.readListed(typed);
@@ -322,6 +335,16 @@ export class AutoCompleteContent extends Component<
     }
     const isSign = /^[^\p{L}[]/u.test(typed) && endsText(typed, "\n", before);
     return isSign ? this.readLatex(typed) : this.findLayout(typed);
+  }
+
+  /** Also a folder, which is no search: "C:\images". */
+  private isPlainAtEnd(typed: string): boolean {
+    const { before } = this.props.cursorInsertionState;
+    const mayBe = this.state.selectedTab === "textMode";
+    if (!mayBe || !this.isCommand(this.getSearchField()?.value)) return false;
+    const isName = inPath.test(before) && /^\p{L}+$/u.test(typed);
+    const isFolder = isName && !findSignKind(typed, this.readLatex(typed));
+    return isFolder || isPlainBackslash(typed, "\n", before);
   }
 
   /** What only lays out paper leaves nothing. Who types other words is looking for something. */
@@ -344,7 +367,9 @@ export class AutoCompleteContent extends Component<
     if (group === "closed") return this.readWhole(typed);
     if (selectedTab === "textMode") {
       if (group || !this.isCommand(this.getSearchField()?.value)) return undefined;
-      const isWhole = endsText(typed, sign, this.props.cursorInsertionState.before);
+      const { before } = this.props.cursorInsertionState;
+      if (isPlainBackslash(typed, sign, before)) return createTextEntry(typed);
+      const isWhole = endsText(typed, sign, before);
       if (isWhole) return this.readLatex(typed);
       const layout = sign === " " ? this.findLayout(typed) : undefined;
       if (layout) return layout;

@@ -17,8 +17,8 @@ export interface SymbolListProps {
   readonly baseMathModeFontFamily: string;
   /** With Shift held, symbols come with their hidden elements. */
   readonly onItemCommit: (info: SymbolInfo, isExpanded: boolean) => void;
-  /** Asked first; true keeps the key from the list. */
-  readonly onKeyDown?: ((event: KeyboardEvent) => boolean) | undefined;
+  /** Asked first; true keeps the key from the list. `isChosen` once the user went to another row. */
+  readonly onKeyDown?: ((event: KeyboardEvent, isChosen: boolean) => boolean) | undefined;
   readonly tabItems?: readonly TabItem[] | undefined;
   readonly tabSelectedKey?: string | undefined;
   readonly onTabSelect?: ((key: string) => void) | undefined;
@@ -94,7 +94,7 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
 
   private handleKeyDown = (event: KeyboardEvent): void => {
     if (event.nativeEvent.isComposing) return;
-    if (this.props.onKeyDown?.(event) || this.handleKey(event)) {
+    if (this.props.onKeyDown?.(event, this.state.selectedIndex > 0) || this.handleKey(event)) {
       event.preventDefault();
       event.stopPropagation();
     }

@@ -22,18 +22,17 @@ export function findCommandGroup(
   isMath: boolean,
 ): "open" | "closed" | undefined {
   const isGroup = before.endsWith("{")
-    ? needsGroup(typed)
+    ? needsGroup(typed, isMath)
     : isMath && infix.test(typed) && before.split("{").length > before.split("}").length;
   if (!isGroup) return undefined;
   return findGroupEnd(typed, 0) === undefined ? "open" : "closed";
 }
 
-function needsGroup(typed: string): boolean {
+function needsGroup(typed: string, isMath: boolean): boolean {
   const [name = ""] = /^\\[a-zA-Z]*/.exec(`\\${typed}`) ?? [];
   return (
     Object.hasOwn(declaredStyles, name) ||
     /^\\(?:cal|color)$/.test(name) ||
-    namedLetter.test(name.slice(1)) ||
-    findAccentedLetter(`\\${typed}`) !== undefined
+    (!isMath && (namedLetter.test(name.slice(1)) || findAccentedLetter(`\\${typed}`) !== undefined))
   );
 }

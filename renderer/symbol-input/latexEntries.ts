@@ -371,12 +371,10 @@ export function endsText(typed: string, sign: string, before: string): boolean {
   if (/^(?:item|noindent|appendix|hline|(?:top|mid|bottom)rule)$/.test(typed))
     return sign === " " || sign === "\\";
   if (/^ref\s*\{[^{}]*\}$/.test(typed) && sign === ")") return false;
-  if (/^[$%&#_{},;:!/>@-]$/.test(typed)) return true;
-  // "Prof.\ Ems", but not the sign between two sets.
-  if (typed === " ") return /\S$/.test(before);
+  if (/^[$%&#_{},;: -]$/.test(typed)) return true;
   if (findAccentedLetter(`\\${typed}`)?.length === typed.length + 1) {
-    // "Erd\H os" and "Fran\c cois", but neither "G\H of" nor "a\b so".
-    return !/\s/.test(typed) || (/^[Hckruv]/.test(typed) && /\p{Ll}$/u.test(before));
+    // "Fran\c cois", but "\c cedilla" is a search.
+    return !/\s/.test(typed) || /\S$/.test(before);
   }
   if (typed.endsWith("{}") && namedLetter.test(typed.slice(0, -2))) return true;
   if (sign === "\\" && isReference(`\\${typed}`)) return true;

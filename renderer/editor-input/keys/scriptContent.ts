@@ -41,7 +41,9 @@ export const scriptContent = {
   /** "x<-2" and "x<-.5" mean a number, which an arrow has made of that already. */
   isNumberBehindLess: (input: Input, cm: ContainerModel): boolean =>
     textToCaret(cm).endsWith("<-") && /^[\d.]/.test(plainText(input)),
-  isBehindBackslash: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("\\"),
+  /** What a "$" behind the words would end. */
+  findFormulaInWords: (cm: ContainerModel): string | undefined =>
+    formulaInWords.exec(textToCaret(cm))?.[1],
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",
@@ -166,6 +168,10 @@ export const scriptContent = {
     return /^[)}]/.test(typed) || !isJoined;
   },
 };
+
+/** Money has a letter or a number before it, or words and blanks behind it: "US$", "$5 per kg", "($m or $bn)". */
+const formulaInWords =
+  /(?<![\\\p{Lu}\p{N}])\$((?![^\\]*\s\p{L}{2})[^\s$](?:[^$]*[^\s$(/–-])?)(?<!\\)$/u;
 
 const keyOf = (cm: ContainerModel) =>
   cm.cursorSelected && modelQueries.findLeafParentSelected(cm.cursorSelected)?.key;

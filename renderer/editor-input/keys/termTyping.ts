@@ -1,6 +1,8 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
+import { graphemeText } from "../../model/records/graphemeText.ts";
+import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
@@ -12,6 +14,7 @@ import {
   isInScript,
   keyOf,
   leaveTo,
+  moveBy,
   pathOf,
   placeOf,
   removeBefore,
@@ -38,10 +41,10 @@ interface Open {
   readonly caret: CursorRoute;
   /**
    * What ends it: the next sign, a number or a sign, the bracket, the user's move. A limit goes on
-   * until a term follows a term, one that came with its word until a blank behind its relation. A
-   * formula among words ends with "$", and behind that the words go on.
+   * until a term follows a term, one that came with its word until a blank behind its relation.
+   * Behind a formula among words these go on.
    */
-  readonly until: "sign" | "number" | ")" | "}" | "$" | "words" | "move" | "term" | "relation";
+  readonly until: "sign" | "number" | ")" | "}" | "words" | "move" | "term" | "relation";
 }
 
 /** What the caret has just left, for as long as it stays where that has led. */
@@ -76,6 +79,8 @@ export class TermTyping {
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
+  /** Words before "$" has made a formula of their end, until typing goes on behind that. */
+  private typedWords: { readonly edit: EditResult; readonly open: readonly Open[] } | undefined;
   /** The right side that a relation has led to without an "&", and the caret behind one typed since. */
   private guess: { readonly side: string; readonly next?: CursorRoute } | undefined;
 
@@ -133,6 +138,7 @@ export class TermTyping {
     const blank = this.blank?.caret === caret ? this.blank : undefined;
     this.blank = undefined;
     if (this.open.at(-1)?.until === "words") {
+      this.typedWords = undefined;
       this.open = this.open.slice(0, -1);
       return scriptContent.isBrace(input, "}")
         ? toEdit(cm)
@@ -277,6 +283,9 @@ export class TermTyping {
   /** Drops what the caret has left by another way than typing. */
   private keepOpen(caret: CursorRoute): void {
     const path = pathOf(caret);
+    const { typedWords } = this;
+    // Undo has led back into them.
+    if (typedWords && path === pathOf(typedWords.edit.editorSelected)) this.open = typedWords.open;
     const isAround = (part: Open) =>
       path.startsWith(pathOf(part.caret)) && (part.caret === caret || !isWaiting(part));
     this.open = this.open.slice(0, 1 + this.open.findLastIndex(isAround));
@@ -336,29 +345,36 @@ export class TermTyping {
     return result;
   }
 
-  /** "\text{for $n$ so}" becomes two texts, with the formula between them. */
+  /** "\text{for $n$ so}" becomes two texts, with the formula between them. A "$" alone is a sign. */
   takeDollar(cm: ContainerModel): EditResult | undefined {
-    const { cursorSelected: caret } = cm;
-    if (!caret || cm.isInSelection()) return undefined;
+    const { cursorSelected: caret, model } = cm;
+    if (!caret || cm.isInSelection() || !cm.isInsideTextSymbol()) return undefined;
     this.keepOpen(caret);
-    const index = this.open.findLastIndex(isBracket);
-    const part = this.open[index];
-    if (part?.until === "$") {
-      let edit = toEdit(cm);
-      while (depthOf(edit.editorSelected) > depthOf(part.caret)) edit = stepOut(edit);
-      this.open = [...this.open.slice(0, index), { caret: edit.editorSelected, until: "words" }];
-      return edit;
-    }
-    const isInWords = part?.until === "}" && pathOf(part.caret) === pathOf(caret);
-    const isSign = scriptContent.isBehindBackslash(cm);
-    if (!isInWords || isSign || !cm.isInsideTextSymbol()) return undefined;
-    const rest = scriptContent.isEmpty(cm) ? termEdits.removeEmptyScript(cm, caret) : undefined;
-    const edit = rest ?? stepOut(toEdit(cm));
-    const behind = edit.editorSelected;
-    if (!rest) this.closed = { inside: caret, behind, open: this.open, goesOn: false };
+    const { open } = this;
+    const part = open.at(-1);
+    const isInBraces = part?.until === "}" && pathOf(part.caret) === pathOf(caret);
+    const latex = isInBraces ? scriptContent.findFormulaInWords(cm) : undefined;
+    const [formula] = latex ? modelNeighbours.readFormula(latex) : [];
+    if (!latex || !formula?.blocks.length) return undefined;
+    const words = insertRemoveOps.removeSelection({
+      model,
+      cursorSelected: moveBy(caret, -graphemeText.length(`$${latex}`)),
+      extendedCursorSelected: caret,
+      isInSelection: () => true,
+    });
+    if (!words) return undefined;
+    const place = placeOf(cm, words);
+    const rest = scriptContent.isEmpty(place)
+      ? termEdits.removeEmptyScript(place, words.editorSelected)
+      : undefined;
+    const edit = insertRemoveOps.insertLines([formula], placeOf(cm, rest ?? stepOut(words)));
+    if (!edit) return undefined;
+    this.closed = undefined;
     // The command of the words is open around their braces.
-    this.open = [...this.open.slice(0, index - 1), { caret: behind, until: "$" }];
-    return edit;
+    this.open = [...open.slice(0, -2), { caret: edit.editorSelected, until: "words" }];
+    this.typedWords = { edit: toEdit(cm), open };
+    const asTyped = insertRemoveOps.insertInput("$", cm);
+    return { ...edit, customData: { ...edit.customData, asTyped } };
   }
 
   /** The place in a new text. */
@@ -482,9 +498,9 @@ export class TermTyping {
     // It can't be seen, but who has typed it takes it back first.
     if (blank?.caret === caret && !blank.isKept) return toEdit(cm);
     this.keepOpen(caret);
-    if (this.open.at(-1)?.until === "words") {
-      this.open = [...this.open.slice(0, -1), { caret, until: "$" }];
-      return toEdit(cm);
+    if (this.open.at(-1)?.until === "words" && this.typedWords) {
+      this.open = this.typedWords.open;
+      return this.typedWords.edit;
     }
     if (isInScript(caret) && scriptContent.isEmpty(cm)) return this.removeScript(cm, caret);
     if (!closed || closed.behind !== caret || closed.point) return undefined;
@@ -525,7 +541,7 @@ export class TermTyping {
 const isInMathGrid = (cm: ContainerModel): boolean =>
   cm.isAtTabularCell() && cm.quickRowColumnInsertionSupport() && !cm.isPlotCasesSelected();
 
-const isBracket = ({ until }: Open): boolean => /^[)}$]$/.test(until);
+const isBracket = ({ until }: Open): boolean => /^[)}]$/.test(until);
 const isOpenLimit = (part: Open | undefined): part is Open =>
   part?.until === "term" || part?.until === "relation";
 const takesOneTerm = (part: Open | undefined): part is Open =>
