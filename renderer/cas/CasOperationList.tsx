@@ -3,6 +3,7 @@ import { Button } from "../ui/controls/Button.tsx";
 import { TextInput } from "../ui/controls/formParts.tsx";
 import { CasOperationCard } from "./CasOperationCard.tsx";
 import { type CasOperation, casOperationCategories, casOperations } from "./casOperations.ts";
+import { keepFocus } from "./keepFocus.ts";
 import type { CasOperationType } from "./types.ts";
 
 type CardProps = ComponentProps<typeof CasOperationCard>;
@@ -40,7 +41,7 @@ export function CasOperationList(props: CasOperationListProps) {
           onClick={(event) => event.stopPropagation()}
         />
         {searchText && (
-          <Button compact onClick={() => onSearch("")}>
+          <Button compact onMouseDown={keepFocus} onClick={() => onSearch("")}>
             Clear
           </Button>
         )}

@@ -110,6 +110,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     "No exact solution can be found.",
   ],
   [/^First variable cannot be a number: (.*)$/, "“$1” is no variable."],
+  [/^No variable$/, "The variable can only be a letter, with or without a subscript."],
   [
     /^(proposition|assumptions) must be a valid logical expression$/,
     "This needs a statement, such as positive(x) or x > 0.",

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { composite, frac, index, math } from "../../workers/cas/mathFixture.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { addAssumptions, buildCasRequest } from "./buildCasRequest.ts";
 import { CasItemSubstituteFields, CasItemVariableFields } from "./CasItemFields.tsx";
@@ -91,6 +92,13 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
     expr,
     "Solve for s",
   ],
+  [
+    "with a unit as text",
+    math("35=xm", composite("\\text", { textValue: " W" })),
+    math("W"),
+    "Solve for x",
+  ],
+  ["of a slope", math(frac("d", ["dT", index("s")]), "h=PA"), expr, "Solve for h"],
   ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
   ["of a function", [modelFactory.createTextBlock("f(x)=x-4")], expr, "Solve f(x) = 0 for x"],
   ["of a quantity", [modelFactory.createTextBlock("y(t)=a-bt")], expr, "Solve for t"],

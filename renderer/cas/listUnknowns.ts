@@ -1,10 +1,11 @@
 import { accentSuffixes } from "../../workers/typed-math/accentSuffixes.ts";
 import { functionNames } from "../../workers/typed-math/functionNames.ts";
 import { rankUnknown } from "../../workers/typed-math/rankUnknown.ts";
+import { uprightText } from "../../workers/typed-math/uprightText.ts";
 import { scriptSigns } from "../model/fonts/scriptSigns.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { Block, EditorModel } from "../model/records/types.ts";
+import type { Block, CompositeBlock, EditorModel } from "../model/records/types.ts";
 import type { CasBlocks } from "./types.ts";
 
 interface Unknown {
@@ -24,16 +25,16 @@ export function listUnknowns(blocks: CasBlocks): readonly Unknown[] {
 
 const findUnknowns = (blocks: CasBlocks): readonly Unknown[] =>
   blocks.flatMap((block, index) => {
+    if (uprightText(block) !== undefined) return [];
     if (block.type === "composite" && !accentSuffixes.has(block.text)) {
       return blockContents
         .listWritten(block)
         .filter(({ place }) => place.key !== "indexValue")
-        .flatMap(({ editor }) => editor.lines.flatMap((line) => findUnknowns(line.blocks)));
+        .flatMap(({ editor }) => editor.lines.flatMap((line) => findUnknowns(line.blocks)))
+        .filter(({ name }) => name !== "d" || !isDerivative(block));
     }
     const subscript = readSubscript(blocks[index + 1]);
     if (block.type) return block.type === "composite" ? [withSubscript(block, subscript)] : [];
-    // Upright letters are units.
-    if (block.style?.mathType === "\\mathrm") return [];
     const letters = findLetters(block.text);
     const isLastMeant = subscript && letters.at(-1) === Array.from(block.text).at(-1);
     return letters.map((letter, place) =>
@@ -43,6 +44,10 @@ const findUnknowns = (blocks: CasBlocks): readonly Unknown[] =>
       ),
     );
   });
+
+/** d/dx or d²/dx² */
+const isDerivative = ({ elements: { sub1, value } }: CompositeBlock): boolean =>
+  /^d(\\power.*)?$/.test(readText(value)) && /^d\p{L}/u.test(readText(sub1));
 
 function findLetters(text: string): readonly string[] {
   const formula = text.replaceAll(/°[CF]/g, "");

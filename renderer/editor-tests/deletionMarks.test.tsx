@@ -88,6 +88,19 @@ test.each<LineStyle>([{ listType: "section" }, { listType: "order", listItemRese
   },
 );
 
+test.each([
+  ["before", 0, "{Backspace}{Backspace}", "on\\inline-math{xy} so"],
+  ["before", 0, "{Control>}{Backspace}{Backspace}{/Control}", "\\inline-math{xy} so"],
+  ["behind", 2, "{Delete}{Delete}", "one \\inline-math{xy}o"],
+  ["behind", 2, "{Control>}{Delete}{Delete}{/Control}", "one \\inline-math{xy}"],
+])("at a formula's edge the words %s it are erased", async (_side, charIndex, keys, expected) => {
+  const formula = composite("\\inline-math", { mathValue: "xy" });
+  const selected = { lineIndex: 0, charIndex: 4, key: "mathValue", selected: enter([], charIndex) };
+  const editor = await mountLines([line("one ", formula, " so")], { selected });
+  await userEvent.keyboard(keys);
+  await expect.poll(() => readText(editor.getModel())).toBe(expected);
+});
+
 test("only rows are offered where the columns have to stay", async () => {
   await mountTable("\\plot-cases");
   await userEvent.keyboard("{Backspace}{Tab}");

@@ -160,6 +160,8 @@ export class PythonWriter {
         return `integrate(${first},(${[second, ...rest].join(",")}))`;
       case "derivative":
         return `diff(${first},${[second, ...rest].join(",")})`;
+      case "value-at":
+        return `Subs(${texts.join(",")})`;
       default:
         return `${node.name}(${first},(${[second, ...rest].join(",")}))`;
     }

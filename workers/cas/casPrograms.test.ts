@@ -91,6 +91,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     '3*"km" + 2*"m" + m',
   ],
   [
+    { type: "simplify", expr: math(frac("6m", ["2", composite("\\text", { textValue: " m" })])) },
+    '3*m/"m"',
+  ],
+  [
     { type: "solve", expr: math("N+2", upright("N"), "=5", upright("N")), variable: math("N") },
     '3*"N"',
   ],
@@ -674,10 +678,25 @@ test("failures are Python's own words, without its traceback", async () => {
   await expect(run({ type: "differentiate", expr: math("x<3"), variable: x })).rejects.toThrow(
     "A comparison has no slope",
   );
+  const difference = run({ type: "differentiate", expr: math("a-b"), variable: math("a-b") });
+  await expect(difference).rejects.toThrow("No variable");
   expect(await processor.processRaw("unknown", false)).toEqual([
     "NameError: name 'unknown' is not defined",
     undefined,
   ]);
+});
+
+test("numbers are put into a slope one after the other", async () => {
+  const subscripted = math("T", index("s"));
+  const put = (expr: CasRequest["expr"], from: CasRequest["expr"], to: string) =>
+    processor.process({ type: "substitute", expr, from, to: math(to) }, () => {});
+  const slope = await processor.process(
+    { type: "differentiate", expr: math("h=PT", index("s"), power("2")), variable: subscripted },
+    () => {},
+  );
+  const atPlace = await put(slope, subscripted, "3");
+  const result = await put(atPlace, math("P"), "5");
+  expect(result.at(-1)?.text).toBe("=30");
 });
 
 test("a limit is looked for on both sides, unless one is given", async () => {

@@ -1,3 +1,4 @@
+import { isSubscript } from "../typed-math/bracketTokens.ts";
 import type { CasToken, CasTokens } from "../typed-math/types.ts";
 
 /** What "f(x) = x²" or "A = …" says: a name, and what it stands for. */
@@ -28,7 +29,9 @@ export function readDefinition(tokens: CasTokens): Definition | undefined {
     open.type === "bracket-token" &&
     close?.type === "bracket-token" &&
     args.length > 0 &&
-    args.every(({ type }) => type === "text-token" || type === "coma-token");
+    args.every(
+      (token) => token.type === "text-token" || token.type === "coma-token" || isSubscript(token),
+    );
   return isCall ? { name, args, value, equation } : undefined;
 }
 

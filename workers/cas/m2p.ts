@@ -97,10 +97,7 @@ export class ProgramConverter {
       return this.convertTokens(tokens);
     }
     // As a plain letter, y would be a constant: the slope of y = x² is 2x and not 0 = 2x.
-    const call = argument.some(({ type }) => type === "coma-token")
-      ? argument.filter(({ type }) => type !== "coma-token").map((token) => [token])
-      : [argument];
-    const fields = call.map((item) => this.convertTokens(item));
+    const fields = splitAtCommas(argument).map((item) => this.convertTokens(item));
     return {
       ...converted,
       pythonCode: `Eq(Function('${name}')(${joinCodes(fields)}), ${converted.pythonCode})`,
@@ -137,15 +134,18 @@ export class ProgramConverter {
       case "differentiate":
       case "integrate":
       case "collect": {
-        const variable = this.toPythonExprCode(request.variable);
-        const name = request.type === "differentiate" ? "diff" : request.type;
+        const { type } = request;
+        const read = type === "collect" ? this.toPythonExprCode : this.toVariable;
+        const variable = read(request.variable);
+        const name = type === "differentiate" ? "diff" : type;
         return { runExpression: onBothSides(name, variable.pythonCode), fields: [variable] };
       }
       case "limit":
         return this.convertLimit(request.variable, request.to);
       case "sum":
       case "product": {
-        const fields = [request.variable, request.from, request.to].map(this.toPythonExprCode);
+        const bounds = [request.from, request.to].map(this.toPythonExprCode);
+        const fields = [this.toVariable(request.variable), ...bounds];
         const range = `(${fields.map(({ pythonCode }) => pythonCode).join(",")})`;
         const name = request.type === "sum" ? "summation" : "product";
         return { runExpression: onBothSides(name, range), fields };
@@ -164,7 +164,7 @@ export class ProgramConverter {
 
   private convertLimit(variable: CasBlocks, to: CasBlocks): Operation {
     const { tokens, side } = splitLimitTarget(this.m2t.parse(to));
-    const fields = [this.toPythonExprCode(variable), this.convertTokens(tokens)];
+    const fields = [this.toVariable(variable), this.convertTokens(tokens)];
     const args = joinCodes(fields) + (side ? `, '${side}'` : "");
     return { runExpression: onBothSides("limit", args), fields };
   }
@@ -227,6 +227,12 @@ export class ProgramConverter {
   private toAssumptionCode({ ast, pythonCode }: ConvertedField): string {
     return this.a2p.convertInequalityAssumption(ast) ?? pythonCode;
   }
+
+  private toVariable = (blocks: CasBlocks): ConvertedField => {
+    const field = this.toPythonExprCode(blocks);
+    if (isTerm(field.ast)) throw new Error("No variable");
+    return field;
+  };
 
   private toPythonExprCode = (blocks: CasBlocks): ConvertedField =>
     this.convertTokens(this.m2t.parse(blocks));
@@ -309,6 +315,12 @@ function listUnknowns({ ast, symbolNames }: ConvertedField, asked: string): read
     identifier === asked ? -1 : rankUnknown(name);
   return [...symbolNames].sort((a, b) => rank(a) - rank(b)).map(([identifier]) => identifier);
 }
+
+/** Unlike x, x₁ and x(t). */
+const isTerm = ({ symbols: [node, ...others] }: CasTree): boolean =>
+  others.length > 0 ||
+  node?.type === "generic-func-symbol" ||
+  (node?.type === "func-symbol" && /^(power|quotient|root)$/.test(node.name));
 
 function readLetter({ symbols: [node, ...others] }: CasTree): string {
   return node?.type === "var-symbol" && others.length === 0 ? symbolUtils.symbolName(node) : "";

@@ -1,5 +1,6 @@
 import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
 import { blockContents } from "../../renderer/model/records/blockContents.ts";
+import { uprightText } from "../typed-math/uprightText.ts";
 
 /** What a request computes with as one text, for what concerns all of it. Upright words stand in
  * quotes, the fields and the lines of blocks between bars. */
@@ -12,6 +13,8 @@ export function writeRequest(request: CasRequest): string {
 const write = (blocks: CasBlocks): string =>
   blocks
     .map((block) => {
+      const upright = uprightText(block);
+      if (upright !== undefined) return upright.replace(/\p{L}+/gu, '"$&"');
       if (block.type === "composite") {
         const contents = blockContents
           .listWritten(block)
@@ -19,9 +22,6 @@ const write = (blocks: CasBlocks): string =>
         const lines = contents.flatMap(({ editor }) => editor.lines);
         return `[${lines.map((line) => write(line.blocks)).join("|")}]`;
       }
-      if (block.type) return block.text.replace(/\\\w+/, "");
-      return block.style?.mathType === "\\mathrm"
-        ? block.text.replace(/\p{L}+/gu, '"$&"')
-        : block.text;
+      return block.type ? block.text.replace(/\\\w+/, "") : block.text;
     })
     .join("");

@@ -96,9 +96,18 @@ function applyIndex(
   const lines = indexRaw?.lines ?? [];
   const hasIndex = lines.some(({ blocks }) => blocks.some(({ type, text }) => type || text.trim()));
   if (!hasIndex) return node;
+  if (node.type === "group-symbol") return parseValueAt(node, readIndex(), builder);
   if (node.type !== "var-symbol") throw new Error("Unsupported subscript");
   const indexStr = modelSerializer.stringifyStripId({ lines });
   return { ...node, indexStr, indices: parseIndices(readIndex, builder) };
+}
+
+/** Results have the slope at a place as "d/dx f(x)", a bar, and "x = 2" at its foot. */
+function parseValueAt(node: CasNode, index: CasTokens, builder: TreeBuilder): CasNode {
+  const isEquals = (token: CasToken) => token.type === "relation-token" && token.op === "=";
+  const sides = splitAt(index, isEquals).map((tokens) => builder.parseTokens(tokens));
+  if (sides.length !== 2) throw new Error("Unsupported subscript");
+  return func("value-at", [{ symbols: [node] }, ...sides]);
 }
 
 /** Nothing for a subscript that is no mathematics. */

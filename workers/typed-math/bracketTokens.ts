@@ -17,10 +17,16 @@ export function readGroup(tokens: CasTokens, open: number): CasTokens {
   throw new Error("End input unexpected");
 }
 
-/** What nobody puts into brackets but as the arguments of a function: x, or x, y. */
+/** What nobody puts into brackets but as the arguments of a function: x, or x₁, y. */
 export const isLetterList = (tokens: CasTokens): boolean =>
-  tokens.length > 0 &&
+  tokens[0]?.type === "text-token" &&
   tokens.every(
     (token) =>
-      token.type === "coma-token" || (token.type === "text-token" && /^\p{L}$/u.test(token.text)),
+      token.type === "coma-token" ||
+      (token.type === "text-token" && /^\p{L}$/u.test(token.text)) ||
+      isSubscript(token),
   );
+
+/** Without a power above it. */
+export const isSubscript = (token: CasToken): boolean =>
+  token.type === "container-token" && token.groupType === "power-index" && token.power.length === 0;

@@ -19,6 +19,7 @@ import type {
   InfixOperator,
   TokenCell,
 } from "./types.ts";
+import { uprightText } from "./uprightText.ts";
 
 /** Reads editor mathematics into a flat list of tokens. It knows the document model and nothing of
  * what is computed; what stands behind it knows tokens only. */
@@ -42,9 +43,8 @@ export class MathTokenizer {
       case undefined: {
         const set = block.style?.mathType === "\\mathbb" && blackboardSets.get(block.text);
         if (set) return [{ type: "text-token", text: set }];
-        return block.style?.mathType === "\\mathrm"
-          ? this.readUpright(block.text)
-          : readText(block.text);
+        const upright = uprightText(block);
+        return upright === undefined ? readText(block.text) : this.readUpright(upright);
       }
       case "single":
         return this.parseSingle(block, path);
@@ -83,7 +83,9 @@ export class MathTokenizer {
     if (text === "\\middle|") return [{ type: "bar-token" }];
     const content = this.readContainer(block, read, path);
     if (content) return [{ type: "container-token", ...content }];
-    if (text === "\\text") return readWords(textOf(block.elements.textValue)) ?? read("textValue");
+    const words = uprightText(block);
+    if (words !== undefined) return readWords(words) ?? this.readUpright(words);
+    if (text === "\\text") return read("textValue");
     if (decorations.has(text)) return read("value");
     if (text === "\\not") return strike(read("value")) ?? unsupportedBlock(block, path);
     const group = groups.get(text);

@@ -145,7 +145,9 @@ export type FuncName =
   /** The integrand, the variable, and where given both bounds. */
   | "integral"
   /** The expression, a variable and how often, the next variable … */
-  | "derivative";
+  | "derivative"
+  /** The expression, the variable and its value, which stand at the foot of a bar. */
+  | "value-at";
 
 /** A named function and its arguments. */
 interface GenericFuncNode {

@@ -8,6 +8,7 @@ import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { emptyFormula } from "../selection/emptyFormula.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { environmentSteps } from "./environmentSteps.ts";
+import { formulaEdges } from "./formulaEdges.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { lineStyleHandler } from "./lineStyleHandler.ts";
 
@@ -27,7 +28,8 @@ export class BackspaceDeleteController {
     this.target = target;
   }
 
-  handleBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+  handleBackspace(pressedAt: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+    const cm = formulaEdges.leaveToWords(pressedAt, "before") ?? pressedAt;
     return (
       removeMarked(cm, keyInfo, true) ??
       removeListMarker(cm) ??
@@ -38,7 +40,8 @@ export class BackspaceDeleteController {
     );
   }
 
-  handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+  handleDelete(pressedAt: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+    const cm = formulaEdges.leaveToWords(pressedAt, "behind") ?? pressedAt;
     return (
       removeMarked(cm, keyInfo, false) ??
       markWhenHeld(cm, 0, keyInfo) ??

@@ -62,6 +62,22 @@ export const formulaEdges = {
     return place && cm.withCaret(place);
   },
 
+  /** Beside the words next to the formula, while the caret is at that edge of it and in no part: who
+   * erases there means them. */
+  leaveToWords(cm: ContainerModel, side: "before" | "behind"): ContainerModel | undefined {
+    const lines = cm.findInlineMathScope()?.elements.mathValue?.lines ?? [];
+    if (cm.confirmDeleted() || lines.length !== 1 || lines[0]?.blocks.length === 0)
+      return undefined;
+    const isBefore = side === "before";
+    const behind = isBefore || !isWithoutPart(cm) ? undefined : formulaEdges.findPlaceBehind(cm);
+    const place = isBefore ? findPlaceBefore(cm) : behind;
+    const outside = place && cm.withCaret(place);
+    const line = outside?.getSelectedLine();
+    const index = (outside?.leafCursorSelected?.charIndex ?? 0) - Number(isBefore);
+    const beside = line && modelQueries.blockFromIndex(line, index)?.block;
+    return blockKinds.isTextBlockModel(beside) ? outside : undefined;
+  },
+
   /** Behind a formula in a cell, while the caret is at its end and in no part of it. */
   leaveInCell(cm: ContainerModel): ContainerModel | undefined {
     const place = isWithoutPart(cm) ? formulaEdges.findPlaceBehind(cm) : undefined;

@@ -75,6 +75,10 @@ function removeBeside(
     const { compositeParent, compositeKey } = context;
     if (!removed && !noConfirm && compositeParent && compositeKey !== undefined) {
       target = findRemovalTarget(compositeParent, compositeKey);
+      if (target && isSpareLine(context)) {
+        target = undefined;
+        return joinWithNext(context, Math.max(context.editorSelected.lineIndex - 1, 0));
+      }
     }
     return removed;
   });
@@ -85,6 +89,10 @@ function removeBeside(
   if (!target) return result;
   return { selected: pointAt(state.cursorSelected, target) };
 }
+
+/** An empty first or last line goes alone, and not with all that its element holds. */
+const isSpareLine = ({ editorModel: { lines }, editorSelected }: VisitContext): boolean =>
+  lines.length > 1 && lines[editorSelected.lineIndex]?.blocks.length === 0;
 
 /** Behind a selection that went. LaTeX source takes its block along: what is typed next is text. */
 export function leaveRemoved(context: VisitContext): VisitResult {

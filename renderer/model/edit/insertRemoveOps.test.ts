@@ -504,6 +504,20 @@ describe("Backspace and Delete", () => {
     ],
     ["ask for the composite", editorOf(frac("x")), "0/0/value/0/0", backspace, atParent({})],
     [
+      "remove only the empty first line of a formula",
+      editorOf(composite("\\math-container", { mathValue: editorOf(lineOf(), "c=d", "e") })),
+      "0/0/mathValue/0/0",
+      backspace,
+      "[\\math-container mathValue:c=d⏎e] @ 0/0/mathValue/0/0",
+    ],
+    [
+      "remove only its empty last line",
+      editorOf(composite("\\math-container", { mathValue: editorOf("a", "c=d", lineOf()) })),
+      "0/0/mathValue/2/0",
+      del,
+      "[\\math-container mathValue:a⏎c=d] @ 0/0/mathValue/1/3",
+    ],
+    [
       "ask for the element",
       editorOf(composite("\\sum", { from: "x" })),
       "0/0/from/0/1",

@@ -2,6 +2,7 @@ import { describe, expect, test } from "vitest";
 import { modelFactory } from "../records/modelFactory.ts";
 import type {
   Block,
+  CompositeBlock,
   CursorRoute,
   LineModel,
   LineStyle,
@@ -116,6 +117,21 @@ describe("styles", () => {
     const [cleared] = apply([linked], [0, 0], [0, 2], clearStyleAction);
     expect(cleared?.blocks[0]?.style).toEqual(kept);
     expect(cleared).not.toHaveProperty("style");
+  });
+
+  test.each([
+    ["cleared", clearStyleAction],
+    ["given", addStyleAction("color", "blue")],
+  ])("a colour %s to a text leaves none in its formulas, but their fonts", (what, action) => {
+    const style = { color: "red", bgColor: "yellow", mathType: "\\mathbf" } as const;
+    const letter = modelFactory.createTextBlock("b", { style });
+    const mathValue = modelFactory.createEditorWith(letter);
+    const formula = { ...modelFactory.createComposite("\\inline-math"), elements: { mathValue } };
+    const text = modelFactory.createLineFromBlocks([modelFactory.createTextBlock("a"), formula]);
+    const [changed] = apply([text], [0, 0], [0, 2], action);
+    const inner = (changed?.blocks[1] as CompositeBlock | undefined)?.elements.mathValue;
+    const ground = what === "given" ? { bgColor: "yellow" } : {};
+    expect(inner?.lines[0]?.blocks[0]?.style).toEqual({ mathType: "\\mathbf", ...ground });
   });
 });
 

@@ -52,3 +52,7 @@ test.each<[ColorValue | undefined, boolean]>([
 ])("%j is black: %s", (color, expected) => {
   expect(colorUtils.isBlackColor(color)).toBe(expected);
 });
+
+test("no ground takes the place of another one", () => {
+  expect(colorUtils.getGroundStyle("none")).toEqual({ backgroundColor: "transparent" });
+});

@@ -33,7 +33,8 @@ export const colorUtils = {
   } {
     const isLight = getBrightness(ground) > 127;
     return {
-      backgroundColor: getHtmlColor(ground),
+      // With a word that browsers don't know, an element would keep the ground it had.
+      backgroundColor: getHtmlColor(ground, "transparent"),
       ...(isLight && { color: "var(--text-on-light, inherit)" }),
     };
   },

@@ -1,3 +1,4 @@
+import { blockContents } from "../records/blockContents.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import type { Block, BlockStyle, CompositeBlock, LineModel } from "../records/types.ts";
 import { annotationStyles } from "./annotationStyles.ts";
@@ -21,7 +22,12 @@ export function addStyleAction<K extends keyof BlockStyle>(
   const isForBullets = listBulletService.getSupportedStyleNames().includes(key);
   return {
     modifyStyle: (block) => blockStyles.addStyle(block, key, value),
-    modifyRootStyleForMath: (block) => blockUtils.addRootStyleForMath(block, key, value),
+    modifyRootStyleForMath: (block) =>
+      blockUtils.addRootStyleForMath(
+        colors.includes(key) ? withoutInner([key], block) : block,
+        key,
+        value,
+      ),
     modifyPrefix: (line) =>
       isForBullets ? blockStyles.addStyleForBulletLine(line, key, value) : line,
   };
@@ -34,7 +40,8 @@ export function overrideStyleAction(style: BlockStyle = {}): StyleAction {
   ) as BlockStyle;
   return {
     modifyStyle: (block) => blockStyles.overrideStyle(block, style),
-    modifyRootStyleForMath: (block) => blockUtils.overriddeRootStyleForMath(block, style),
+    modifyRootStyleForMath: (block) =>
+      blockUtils.overriddeRootStyleForMath(withoutInner(colors, block), style),
     modifyPrefix: (line) =>
       blockStyles.setLineStyle(line, "listBulletStyle", blockStyles.normalizeStyle(bulletStyle)),
   };
@@ -43,9 +50,23 @@ export function overrideStyleAction(style: BlockStyle = {}): StyleAction {
 /** Clears the formatting. Links and annotations are content and stay. */
 export const clearStyleAction: StyleAction = {
   modifyStyle: (block) => keepOfStyle(block, { hyperLink: block.style?.hyperLink }),
-  modifyRootStyleForMath: (block) => keepOfStyle(block, {}),
+  modifyRootStyleForMath: (block) => keepOfStyle(withoutInner(colors, block), {}),
   modifyPrefix: (line) => keepOfStyle(line, {}),
 };
+
+const colors: readonly (keyof BlockStyle)[] = ["bgColor", "color"];
+
+/** Those in a formula would outlast what the text around it gets. Its fonts have a meaning of their own. */
+function withoutInner(names: readonly (keyof BlockStyle)[], formula: CompositeBlock) {
+  const none = Object.fromEntries(names.map((name) => [name, undefined]));
+  return blockContents.map(formula, (editor) =>
+    blockContents.mapBlocks(editor, (block) =>
+      names.some((name) => block.style?.[name])
+        ? blockStyles.withStyle(block, { ...block.style, ...none })
+        : block,
+    ),
+  );
+}
 
 function keepOfStyle<T extends Block | LineModel>(record: T, kept: BlockStyle): T {
   if (!record.style) return record;
