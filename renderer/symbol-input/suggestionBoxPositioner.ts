@@ -16,7 +16,7 @@ const lineClearance = 45;
 
 const heights: Partial<Readonly<Record<SuggestionTab, number>>> = { drawing: 320, textMode: 283 };
 
-export interface BoxPlace {
+interface BoxPlace {
   readonly left: number;
   readonly top: number;
   /** By how much the box has to be lower than usual. */

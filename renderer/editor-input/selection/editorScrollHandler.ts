@@ -244,7 +244,7 @@ export class EditorScrollHandler extends EditorHandler {
     // At its start the page can't follow a caret near the window's edge.
     const expectedTop = Math.max(0, scrollTop + down);
     let expectedLeft = Math.max(0, scrollLeft + right);
-    // Back to the beginnings of the lines, not only to a word that has wrapped.
+    // Back to the beginnings of the lines, not only to a word that has gone to the next one.
     if (right < 0 && left + scrollLeft <= rightEdge) expectedLeft = 0;
     if (right > 0 && this.isBehindBlock(leftEdge + right)) expectedLeft = scrollLeft;
     if (expectedTop === scrollTop && expectedLeft === scrollLeft) return undefined;
@@ -254,8 +254,8 @@ export class EditorScrollHandler extends EditorHandler {
     };
   };
 
-  /** Behind a block that fills its line and begins left of the place. There is nothing to read, and
-   * what is typed goes to the line below. */
+  /** Behind a block that fills its line and begins left of the place. What is typed there goes to the
+   * line below. */
   private isBehindBlock(place: number): boolean {
     const cm = this.target.getContainerModel();
     return (
