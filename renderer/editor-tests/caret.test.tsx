@@ -7,6 +7,7 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, CursorRoute } from "../model/records/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { domQuery } from "../ui/dom/domQuery.ts";
 import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);
@@ -221,6 +222,25 @@ test("the page scrolls to a caret out of view", async () => {
   await editor.rootBatchUpdater.waitFree();
   expect(caretRect().top).toBeGreaterThan(window.innerHeight);
   await vi.waitFor(() => expect(caretRect().bottom).toBeLessThan(window.innerHeight - 20));
+});
+
+test("a page wider than the window shows the beginnings of its lines where it can", async () => {
+  const equation = { ...composite("\\math-container", { mathValue: "x" }), displayMode: true };
+  const editor = await mountLines([line("m".repeat(70)), line("m".repeat(15)), line(equation)]);
+  const scroller = find("math-type").parentElement as HTMLElement;
+  Object.assign(scroller.style, { width: "400px", overflow: "auto" });
+  find("math-type").style.width = "700px";
+  editor.setScrollElement(scroller);
+  const findLeft = async (selected: CursorRoute) => {
+    await select(editor, selected);
+    domQuery.finishAnimation(scroller);
+    return scroller.scrollLeft;
+  };
+  expect(await findLeft({ lineIndex: 0, charIndex: 70 })).toBeGreaterThan(150);
+  expect(await findLeft({ lineIndex: 1, charIndex: 15 })).toBe(0);
+  // Behind a block that fills its line nothing is written.
+  expect(await findLeft({ lineIndex: 2, charIndex: 1 })).toBe(0);
+  expect(caretRect().left).toBeGreaterThan(400);
 });
 
 test("a full stop and brackets stay with their formula", async () => {

@@ -99,7 +99,7 @@ function openDialog(data: Partial<ScientificFigureData> = {}, isNew = false) {
     await page.getByRole("button", { name: isNew ? "Insert" : "Apply" }).click();
     return onConfirm.mock.lastCall?.[0] as ScientificFigureData;
   };
-  return { confirm };
+  return { confirm, onConfirm };
 }
 
 test("a diagram has room for a figure's labels when the document's letters are larger", async () => {
@@ -142,6 +142,15 @@ test("the library is searched and gone through by keys; another figure begins an
   const data = await confirm();
   expect(data.figure).toBe("sample");
   expect(data.labels).toBeUndefined();
+});
+
+test("the search's keys go through the figures and insert one", async () => {
+  const { onConfirm } = openDialog({}, true);
+  await page.getByRole("searchbox").fill("line");
+  await userEvent.keyboard("{ArrowUp}{ArrowUp}{ArrowDown}");
+  await expect.element(page.getByRole("searchbox")).toHaveFocus();
+  await userEvent.keyboard("{Enter}");
+  expect(onConfirm.mock.lastCall?.[0].figure).toBe("other");
 });
 
 test("a new figure is as large as it was drawn, and the diagram grows for it", async () => {

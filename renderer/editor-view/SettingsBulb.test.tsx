@@ -67,6 +67,18 @@ test("a panel moves up and to the left from where the window ends, also when it 
   await expect.poll(getEnds).toEqual([innerWidth, innerHeight]);
 });
 
+test("a panel whose block begins beside the window stands inside", async () => {
+  show(
+    <div style={{ position: "fixed", left: -60, top: 20, width: 10, height: 10 }}>
+      <SettingsBulb>
+        <section style={{ position: "absolute", left: 0, top: 0, width: 90, height: 50 }} />
+      </SettingsBulb>
+    </div>,
+  );
+  press(find("bulb"));
+  await expect.poll(() => find("section").getBoundingClientRect().left).toBe(0);
+});
+
 test("a panel stays open over a redraw of its composite, but no other one opens", () => {
   const kept = { keepOpenKey: "box", keepOpenTimeDuration: 200 };
   show(bulb(kept));

@@ -211,6 +211,7 @@ export class PrintSettingsDialog extends Component<
           )}
         >
           <div className="print-settings">
+            {this.renderWorksheetHint()}
             <div className="print-settings-row">
               <HeaderFooterRegionTabs
                 regions={this.getRegions()}
@@ -241,7 +242,6 @@ export class PrintSettingsDialog extends Component<
                 onPrintedPageSizeChanged={this.change}
               />
             </div>
-            {this.renderWorksheetHint()}
             {this.renderNotesHint()}
             {this.renderReferencesHint()}
           </div>
@@ -265,7 +265,7 @@ export class PrintSettingsDialog extends Component<
     );
   }
 
-  /** Whoever prints an exam wants to know what is on it. */
+  /** Whoever prints an exam wants to know what is on it. First, since a low window shows no more. */
   private renderWorksheetHint(): ReactNode {
     const { mathTypeHtml, onWorksheet } = this.props;
     if (!onWorksheet || !mathTypeHtml.querySelector("compositeblock.exercise-symbol")) return null;

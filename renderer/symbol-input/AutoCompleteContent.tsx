@@ -447,12 +447,13 @@ export class AutoCompleteContent extends Component<
   private getStyle(): CSSProperties {
     if (!this.isOnTop()) return { position: "relative" };
     const { mathTypeElement, preferPosition, requestedLefTop } = this.props;
-    return suggestionBoxPositioner.calculatePosition(
+    const { shortage, ...place } = suggestionBoxPositioner.calculatePosition(
       this.state.selectedTab,
       requestedLefTop,
       mathTypeElement,
       preferPosition,
     );
+    return { ...place, "--list-shortage": `${shortage}px` } as CSSProperties;
   }
 
   override render(): ReactNode {

@@ -177,7 +177,12 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
               className="math-symbol-container"
               role="listbox"
               aria-label="Symbols"
-              style={{ height: itemsHeight, "--symbol-font": fontFamily } as React.CSSProperties}
+              style={
+                {
+                  height: `max(50px, ${itemsHeight}px - var(--list-shortage, 0px))`,
+                  "--symbol-font": fontFamily,
+                } as React.CSSProperties
+              }
               defaultHeight={itemsHeight}
               rowComponent={SymbolListItem}
               rowCount={data.length}

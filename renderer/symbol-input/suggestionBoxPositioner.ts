@@ -16,6 +16,13 @@ const lineClearance = 45;
 
 const heights: Partial<Readonly<Record<SuggestionTab, number>>> = { drawing: 320, textMode: 283 };
 
+interface BoxPlace {
+  readonly left: number;
+  readonly top: number;
+  /** By how much the box has to be lower than usual. */
+  readonly shortage: number;
+}
+
 export const suggestionBoxPositioner = {
   /** Where in the window the box goes. */
   calculatePosition: (
@@ -23,7 +30,7 @@ export const suggestionBoxPositioner = {
     anchor: ZoomPos,
     mathTypeElement: Element | null,
     preferPosition: PreferPosition,
-  ): { readonly left: number; readonly top: number } =>
+  ): BoxPlace =>
     fitIntoWindow(
       zoomRectGeometry.resolveFixLeftTop(anchor),
       tab === "categories" ? 324 : 282,
@@ -39,15 +46,17 @@ function fitIntoWindow(
   height: number,
   preferPosition: PreferPosition,
   rightEdge: number,
-) {
-  const { innerHeight } = window;
+): BoxPlace {
+  const overLine = anchor.top - lineClearance;
   let { left, top } = anchor;
-  if (top + height > innerHeight - bottomMargin) {
-    const above = anchor.top - height - lineClearance;
-    if (preferPosition === "default")
-      top = Math.max(highestTop, innerHeight - height - bottomMargin);
-    else if (above >= highestTop) top = above;
+  let lowest = window.innerHeight - bottomMargin;
+  if (top + height > lowest) {
+    if (preferPosition === "default") top = Math.max(highestTop, lowest - height);
+    else if (overLine - highestTop > lowest - top) {
+      top = Math.max(highestTop, overLine - height);
+      lowest = overLine;
+    }
   }
   if (left + width > rightEdge) left = rightEdge - width - rightMargin;
-  return { left, top };
+  return { left, top, shortage: Math.max(0, top + height - lowest) };
 }

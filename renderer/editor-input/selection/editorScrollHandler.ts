@@ -2,6 +2,7 @@ import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { scrollIntoView } from "../../editor-view/lazy/paintNearWindow.ts";
 import type { CursorContext, MathTypeFuncs } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import { domQuery, type ScrollOffsets } from "../../ui/dom/domQuery.ts";
 import { scrollContainment } from "../../ui/dom/scrollContainment.ts";
 
@@ -242,13 +243,27 @@ export class EditorScrollHandler extends EditorHandler {
     const right = findShift(left, leftEdge, rightEdge);
     // At its start the page can't follow a caret near the window's edge.
     const expectedTop = Math.max(0, scrollTop + down);
-    const expectedLeft = Math.max(0, scrollLeft + right);
+    let expectedLeft = Math.max(0, scrollLeft + right);
+    // Back to the beginnings of the lines, not only to a word that has gone to the next one.
+    if (right < 0 && left + scrollLeft <= rightEdge) expectedLeft = 0;
+    if (right > 0 && this.isBehindBlock(leftEdge + right)) expectedLeft = scrollLeft;
     if (expectedTop === scrollTop && expectedLeft === scrollLeft) return undefined;
     return {
       ...(expectedTop !== scrollTop && { scrollTop: expectedTop }),
       ...(expectedLeft !== scrollLeft && { scrollLeft: expectedLeft }),
     };
   };
+
+  /** Behind a block that fills its line and begins left of the place. What is typed there goes to the
+   * line below. */
+  private isBehindBlock(place: number): boolean {
+    const cm = this.target.getContainerModel();
+    return (
+      modelQueries.isSingeLineBlockInLine(cm.getSelectedLine()) &&
+      cm.leafCursorSelected?.charIndex === 1 &&
+      (cm.cursorPos?.line.getBoundingClientRect().left ?? 0) < place
+    );
+  }
 }
 
 /** Where the content shows: the scroll bars lie at the right and at the bottom of that. */

@@ -2,8 +2,8 @@ import { getElementRect } from "../../ui/dom/elementGeometry.ts";
 
 /**
  * Gives a panel the class "below" when there is no room for it above its block, also "over" when
- * the block's end is out of sight, and moves it no further right than the text reaches on the
- * screen, and up from below the window.
+ * the block's end is out of sight, and moves it to where the text shows on the screen, and up from
+ * below the window.
  */
 export function keepInside(panel: HTMLElement, zoomRatio = 1): void {
   let around = panel.parentElement;
@@ -20,8 +20,8 @@ export function keepInside(panel: HTMLElement, zoomRatio = 1): void {
   // Without the scroll bars, which would lie over the panel.
   const right = Math.min(window.innerWidth, room.left + (around?.clientWidth ?? Infinity));
   const lowest = Math.min(window.innerHeight, room.top + (around?.clientHeight ?? Infinity));
-  const overhang = Math.min(rect.right - right, rect.left - room.left);
-  if (overhang > 0) panel.style.left = `${panel.offsetLeft - overhang / zoomRatio}px`;
+  const overhang = Math.min(Math.max(0, rect.right - right), rect.left - Math.max(0, room.left));
+  if (overhang !== 0) panel.style.left = `${panel.offsetLeft - overhang / zoomRatio}px`;
   const { bottom, top } = getElementRect(panel);
   const up = Math.min(bottom - lowest, top - highest);
   if (up > 0) {

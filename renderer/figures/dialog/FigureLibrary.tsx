@@ -20,13 +20,17 @@ interface FigureLibraryProps {
   readonly figure: string;
   readonly pageSettings: PageSettings | undefined;
   readonly onSelect: (key: string) => void;
+  /** Enter in the search takes the chosen one. */
+  readonly onConfirm: () => void;
   /** Whether the search has left something to choose. */
   readonly onFilter: (hasMatches: boolean) => void;
 }
 
-/** All templates to choose from. The arrow keys go through the list. */
+/** All templates to choose from. The arrow keys go through the list, also from the search, which keeps
+ * the focus. */
 export function FigureLibrary({
   figure,
+  onConfirm,
   onFilter,
   onSelect,
   pageSettings,
@@ -71,11 +75,20 @@ export function FigureLibrary({
       event.preventDefault();
       select(target.key);
       const button = list.current?.querySelector<HTMLElement>(`[data-figure="${target.key}"]`);
-      button?.focus({ preventScroll: true });
+      if (event.currentTarget instanceof HTMLButtonElement) button?.focus({ preventScroll: true });
       button?.scrollIntoView({ block: "nearest" });
     },
     [select],
   );
+
+  const handleSearchKey = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.nativeEvent.isComposing) return;
+    if (event.key === "ArrowUp" || event.key === "ArrowDown") navigate(figure, event);
+    if (event.key !== "Enter") return;
+    // The text behind the dialog would get it.
+    event.preventDefault();
+    onConfirm();
+  };
 
   useEffect(() => {
     list.current?.querySelector('[aria-pressed="true"]')?.scrollIntoView({ block: "nearest" });
@@ -90,6 +103,7 @@ export function FigureLibrary({
         placeholder="Search figures"
         value={query}
         onChange={(event) => filter(event.target.value, field)}
+        onKeyDown={handleSearchKey}
       />
       <SelectBox
         ariaLabel="Subject"

@@ -99,6 +99,9 @@ function FigureDialogContent({
     return text !== undefined && getParameterError(parameter, text) !== undefined;
   });
 
+  const isOkDisabled = isInvalid || !hasMatches;
+  const confirm = () => onConfirm(data, drawn.current);
+
   const selectTemplate = (key: string) => {
     setData(changeTemplate(data, key, room));
     setTyped(nothingTyped);
@@ -137,14 +140,14 @@ function FigureDialogContent({
       title={shape ? `Edit Figure: ${template.name}` : "Scientific Figures"}
       className="scientific-figure-dialog"
       okLabel={shape ? "Apply" : "Insert"}
-      isOkDisabled={isInvalid || !hasMatches}
+      isOkDisabled={isOkDisabled}
       hasChanges={() => hasNewLabels}
       addTo={(document) =>
         mapDiagrams(document, (diagram) =>
           shape ? entityUpdater.changeEntityInData(diagram, { ...shape, data }) : diagram,
         )
       }
-      onOk={() => onConfirm(data, drawn.current)}
+      onOk={confirm}
       onCancel={onCancel}
     >
       <div className="scientific-figure-columns">
@@ -153,6 +156,7 @@ function FigureDialogContent({
             figure={template.key}
             pageSettings={pageSettings}
             onSelect={selectTemplate}
+            onConfirm={() => isOkDisabled || confirm()}
             onFilter={setHasMatches}
           />
         )}

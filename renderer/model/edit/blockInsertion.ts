@@ -186,8 +186,9 @@ function insertTextIntoText(
   options: InsertOptions,
 ): InsertedLineResult {
   const { block: edited, offset, startIndex } = target;
-  const hasOwnFormat = Object.keys(block.style ?? {}).length > 0;
-  if (hasOwnFormat || target.reference !== edited) {
+  // Upright letters that were chosen at the caret come with each letter.
+  const style = { ...target.reference.style, ...block.style };
+  if (!blockUtils.are2TextBlockSameFormat({ ...block, style }, edited)) {
     const { line: changed } = replaceTarget(line, target, splitTarget(block, target, options));
     return { line: joinBlocksAndNormalizeStyleForLine(changed) };
   }

@@ -363,6 +363,13 @@ describe("typed shortcuts", () => {
     ["replace the sequence", editorOf("a-b"), "0/2", typeWith(">"), "a→b @ 0/2"],
     ["also when it arrives at once", editorOf("a"), "0/1", typeWith("->"), "a→ @ 0/2"],
     [
+      "also of letters that each come with the style chosen for them",
+      editorOf(text("a-", { isBold: true })),
+      "0/2",
+      type(text(">", { isBold: true }), { shortcutMatcher }),
+      "a→ @ 0/2",
+    ],
+    [
       "put the caret at the marker",
       editorOf("a1b"),
       "0/2",
