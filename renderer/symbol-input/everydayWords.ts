@@ -46,7 +46,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\text-mode-group": ["group", "fold"],
   "\\text-mode-group-inline": ["group"],
   "\\math-mode-group": ["group"],
-  "\\super-script": ["sup"],
+  "\\super-script": ["sup", "power", "exponent", "squared", "cubed"],
   "\\sub-script": ["sub"],
   "\\checkbox": ["check", "tick", "todo", "checklist", "to do"],
   "\\section": ["chapter", "title"],

@@ -120,18 +120,22 @@ describe("styles", () => {
   });
 
   test.each([
-    ["cleared", clearStyleAction],
-    ["given", addStyleAction("color", "blue")],
-  ])("a colour %s to a text leaves none in its formulas, but their fonts", (what, action) => {
-    const style = { color: "red", bgColor: "yellow", mathType: "\\mathbf" } as const;
-    const letter = modelFactory.createTextBlock("b", { style });
-    const mathValue = modelFactory.createEditorWith(letter);
-    const formula = { ...modelFactory.createComposite("\\inline-math"), elements: { mathValue } };
-    const text = modelFactory.createLineFromBlocks([modelFactory.createTextBlock("a"), formula]);
+    ["\\inline-math", "mathValue", "color", ["bgColor", "fontName", "isBold"]],
+    ["\\inline-math", "mathValue", "fontName", ["color", "bgColor", "fontName", "isBold"]],
+    ["\\table", "0_0", "fontName", ["color", "bgColor", "isBold"]],
+    ["\\super-script", "tsuperValue", "color", ["bgColor", "fontName", "isBold"]],
+    ["\\inline-math", "mathValue", undefined, ["fontName", "isBold"]],
+    ["\\table", "0_0", undefined, []],
+  ] as const)("within %s %s has no other %s than the text around", (command, key, name, kept) => {
+    const style = { color: "red", bgColor: "yellow", fontName: "ptm", isBold: true } as const;
+    const content = modelFactory.createEditorWith(modelFactory.createTextBlock("b", { style }));
+    const block = { ...modelFactory.createComposite(command), elements: { [key]: content } };
+    const text = modelFactory.createLineFromBlocks([modelFactory.createTextBlock("a"), block]);
+    const action = name ? addStyleAction(name, "blue") : clearStyleAction;
     const [changed] = apply([text], [0, 0], [0, 2], action);
-    const inner = (changed?.blocks[1] as CompositeBlock | undefined)?.elements.mathValue;
-    const ground = what === "given" ? { bgColor: "yellow" } : {};
-    expect(inner?.lines[0]?.blocks[0]?.style).toEqual({ mathType: "\\mathbf", ...ground });
+    const inner = (changed?.blocks[1] as CompositeBlock | undefined)?.elements[key];
+    const after = inner?.lines[0]?.blocks[0]?.style ?? {};
+    expect(Object.keys(after).sort()).toEqual([...kept].sort());
   });
 });
 

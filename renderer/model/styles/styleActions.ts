@@ -1,9 +1,14 @@
-import { blockContents } from "../records/blockContents.ts";
+import { blockContents, type HeldEditor } from "../records/blockContents.ts";
+import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
+import { placeRules } from "../records/placeRules.ts";
 import type { Block, BlockStyle, CompositeBlock, LineModel } from "../records/types.ts";
 import { annotationStyles } from "./annotationStyles.ts";
 import { blockStyles } from "./blockStyles.ts";
 import { listBulletService } from "./listBulletService.ts";
+
+const { mapItems, merge } = immutableUpdate;
 
 /** A change of style, as `selectionOps` applies it to everything that is selected. */
 export interface StyleAction {
@@ -21,13 +26,9 @@ export function addStyleAction<K extends keyof BlockStyle>(
 ): StyleAction {
   const isForBullets = listBulletService.getSupportedStyleNames().includes(key);
   return {
-    modifyStyle: (block) => blockStyles.addStyle(block, key, value),
+    modifyStyle: (block) => blockStyles.addStyle(withoutInner([key], block), key, value),
     modifyRootStyleForMath: (block) =>
-      blockUtils.addRootStyleForMath(
-        colors.includes(key) ? withoutInner([key], block) : block,
-        key,
-        value,
-      ),
+      blockUtils.addRootStyleForMath(withoutInner([key], block), key, value),
     modifyPrefix: (line) =>
       isForBullets ? blockStyles.addStyleForBulletLine(line, key, value) : line,
   };
@@ -39,9 +40,9 @@ export function overrideStyleAction(style: BlockStyle = {}): StyleAction {
     listBulletService.getSupportedStyleNames().map((name) => [name, style[name]]),
   ) as BlockStyle;
   return {
-    modifyStyle: (block) => blockStyles.overrideStyle(block, style),
+    modifyStyle: (block) => blockStyles.overrideStyle(withoutInner(formats, block), style),
     modifyRootStyleForMath: (block) =>
-      blockUtils.overriddeRootStyleForMath(withoutInner(colors, block), style),
+      blockUtils.overriddeRootStyleForMath(withoutInner(formats, block), style),
     modifyPrefix: (line) =>
       blockStyles.setLineStyle(line, "listBulletStyle", blockStyles.normalizeStyle(bulletStyle)),
   };
@@ -49,22 +50,44 @@ export function overrideStyleAction(style: BlockStyle = {}): StyleAction {
 
 /** Clears the formatting. Links and annotations are content and stay. */
 export const clearStyleAction: StyleAction = {
-  modifyStyle: (block) => keepOfStyle(block, { hyperLink: block.style?.hyperLink }),
-  modifyRootStyleForMath: (block) => keepOfStyle(withoutInner(colors, block), {}),
+  modifyStyle: (block) =>
+    keepOfStyle(withoutInner(formats, block), { hyperLink: block.style?.hyperLink }),
+  modifyRootStyleForMath: (block) => keepOfStyle(withoutInner(formats, block), {}),
   modifyPrefix: (line) => keepOfStyle(line, {}),
 };
 
-const colors: readonly (keyof BlockStyle)[] = ["bgColor", "color"];
+type Names = readonly (keyof BlockStyle)[];
 
-/** Those in a formula would outlast what the text around it gets. Its fonts have a meaning of their own. */
-function withoutInner(names: readonly (keyof BlockStyle)[], formula: CompositeBlock) {
+const colors: Names = ["bgColor", "color"];
+const formats: Names = [
+  ...colors,
+  ...(["fontName", "fontSize", "isBold", "isItalic", "textDecoration"] as const),
+];
+
+/**
+ * What has such a format inside of a table, a box or a formula would outlast what the text around it gets.
+ * Fonts of formulas have a meaning of their own; drawings and notes have a look of their own.
+ */
+function withoutInner<B extends Block>(names: Names, block: B): B {
+  if (block.type !== "composite" || blockKinds.isDiagramBlock(block)) return block;
+  return blockContents.map(block, (editor, { key, kind }) => {
+    const isFormula = placeRules.kindInside(block, key) === "math";
+    const cleared = (isFormula ? colors : formats).filter((name) => names.includes(name));
+    if (kind === "footnote" || cleared.length === 0) return editor;
+    const lines = mapItems(editor.lines, (line) =>
+      merge(line, { blocks: mapItems(line.blocks, (inner) => clear(cleared, inner)) }),
+    );
+    return merge<HeldEditor>(editor, { lines }) as typeof editor;
+  });
+}
+
+function clear(names: Names, block: Block): Block {
+  const { style } = block;
   const none = Object.fromEntries(names.map((name) => [name, undefined]));
-  return blockContents.map(formula, (editor) =>
-    blockContents.mapBlocks(editor, (block) =>
-      names.some((name) => block.style?.[name])
-        ? blockStyles.withStyle(block, { ...block.style, ...none })
-        : block,
-    ),
+  const isStyled = names.some((name) => style?.[name] !== undefined);
+  return withoutInner(
+    names,
+    isStyled ? blockStyles.withStyle(block, { ...style, ...none }) : block,
   );
 }
 
