@@ -416,7 +416,7 @@ function endEnvironments(typed: string, isMath: boolean): string {
   const below = `${latex}\n\n${gap}`;
   const [inner] = open;
   if (inner === undefined) {
-    return !isMath && /\\end\s*\{[a-zA-Z]+\*?\}\s*$/.test(latex) ? below : latex;
+    return !isMath && /\\(?:end\s*\{[a-zA-Z]+\*?\}|\])\s*$/.test(latex) ? below : latex;
   }
   const name = inner.replace("*", "");
   const begun = bareStart.test(latex)
