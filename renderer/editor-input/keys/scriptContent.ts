@@ -171,7 +171,7 @@ export const scriptContent = {
 
 /** Money has a letter or a number before it, or words and blanks behind it: "US$", "$5 per kg", "($m or $bn)". */
 const formulaInWords =
-  /(?<![\\\p{Lu}\p{N}])\$((?![^\\]*\s\p{L}{2})[^\s$](?:[^$]*[^\s$(/–-])?)(?<!\\)$/u;
+  /(?<![\\\p{Lu}\p{N}])\$((?![^\\=<>|]*\s\p{L}{2})[^\s$](?:[^$]*[^\s$(/–-])?)(?<!\\)$/u;
 
 const keyOf = (cm: ContainerModel) =>
   cm.cursorSelected && modelQueries.findLeafParentSelected(cm.cursorSelected)?.key;
