@@ -327,6 +327,8 @@ describe("reads what other people write", () => {
     ["\\braket{x|y}", "\\left< x\\vert y\\right> "],
     ["\\braket{x}{y}", "\\bra{x}\\ket{y}"],
     ["\\text{if $x$} y", "\\text{if } xy"],
+    ["\\text{5\\% a\\_b \\'et}", "\\text{5\\% a\\_b ét}"],
+    ["\\bigoplus_i M+⨂\\limits_i^n V", "\\bigoplus _{i} M+\\bigotimes\\limits _{i}^{n} V"],
     ["a \\\\ {}[b", " \\begin{array}{l}\na\\\\\n{}[b\n\\end{array}"],
     [
       "\\begin{array}{@{}l|p{2cm}} a & b \\end{array}",

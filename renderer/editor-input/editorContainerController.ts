@@ -231,7 +231,11 @@ export class EditorContainerController {
       case "end":
         return lineEdgeMover.moveEndEditor(cm, shift);
       case "select-all":
-        return diagramController.selectLabelText(cm) ?? this.selectAll(cm);
+        return (
+          diagramController.selectLabelText(cm) ??
+          keyHandledResults.selectCode(cm) ??
+          this.selectAll(cm)
+        );
       case "step-out":
       case "next-element":
         if (cm.cursorSelected && this.textInput.hasLedOn(cm)) {

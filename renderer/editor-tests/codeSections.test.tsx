@@ -66,6 +66,15 @@ test("the caret goes into code, through it and out again", async () => {
   expect(readText(editor.getModel())).toBe("before2\n\\code-section{a = 1\nx\n1by}\nzbehind");
 });
 
+test("Ctrl+A selects the code around the caret, and then everything", async () => {
+  const editor = await mount(createSection("a = 1\nb"), 1);
+  const all = "{Control>}a{/Control}";
+  await press(editor, `${all}c`);
+  expect(readText(editor.getModel())).toBe("before\n\\code-section{c}\nbehind");
+  await press(editor, `${all}${all}c`);
+  expect(readText(editor.getModel())).toBe("c");
+});
+
 test("a typed letter draws its own line of code only", async () => {
   const code = Array.from({ length: 200 }, (_, index) => `const a${index} = "text";`).join("\n");
   const editor = await mount(createSection(code), 5);

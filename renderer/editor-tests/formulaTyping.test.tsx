@@ -82,6 +82,8 @@ describe("typed as in LaTeX", () => {
       \int_a^b\mathrm{d}x              \int_{a}^{b} \mathrm{d}x
       \sum_{i=1}^n\mathbb{E}[X_i]      \sum_{i=1}^{n} \mathbb{E}[X_{i}]
       x_\text{max}+1                   x_{\text{max}}+1
+      H_{\text{\'et}}^2+1                H_{\text{ét}}^{2}+1
+      \text{\c{c}a \"{\i} a\_b C:\temp}+1  \text{ça ï a_b C:\temp}+1
       x␣<␣-2⇥                          x<-2
       p<->q                            p\leftrightarrow q
       T_\mathrm{eff}^4                 T_{\mathrm{eff}}^{4}

@@ -1,3 +1,4 @@
+import { blockUtils } from "../model/records/blockUtils.ts";
 import { remainderKeys } from "../model/records/remainderKeys.ts";
 import type { CompositeBlock } from "../model/records/types.ts";
 
@@ -14,17 +15,15 @@ export const compositeElementIterator = {
   },
 };
 
-function getOrder({ elements, text }: CompositeBlock): readonly string[] {
+function getOrder(block: CompositeBlock): readonly string[] {
+  const { elements, text } = block;
+  if (blockUtils.isIntegralLikeBlock(block)) return ["from", "to"];
   const keys = compositeElementOrder[text] ?? [];
   // The working lines grow with the division.
   return text === "\\longdivision"
     ? [...keys, ...remainderKeys.getRemaindersSortedKeys1(Object.keys(elements))]
     : keys;
 }
-
-const bigOperators =
-  "int iint iiint oint oiint oiiint sum bigcap prod coprod bigcup bigvee bigwedge lim liminf limsup sup varliminf varlimsup " +
-  "injlim projlim varinjlim varprojlim";
 
 const arrows =
   "leftarrow rightarrow xleftrightarrow xLeftarrow xRightarrow xLeftrightarrow xleftrightarrows " +
@@ -35,7 +34,6 @@ const arrows =
 const compositeElementOrder: Readonly<Record<string, readonly string[]>> = {
   ...orderOf("frac dfrac cfrac tfrac fracslashed tfracslashed", ["value", "sub1"]),
   ...orderOf("binom dbinom tbinom", ["0_0", "1_0"]),
-  ...orderOf(bigOperators, ["from", "to"]),
   ...orderOf(arrows, ["top", "bottom"]),
   ...orderOf("power-index prescript", ["powerValue", "indexValue"]),
   ...orderOf("dirac-bracket", ["value", "sub1", "sub2"]),

@@ -3,6 +3,8 @@ import { tagPlacement } from "../doc-composites/references/tagPlacement.ts";
 import { printDomUtils } from "./printDomUtils.ts";
 import type { HeaderFooterElements, PageSide } from "./types.ts";
 
+const { getPixels } = printDomUtils;
+
 /** The part of a page that may stay white to keep something whole. */
 export const mostWhite = 1 / 4;
 /** A LaTeX table that pages may break between its rows. */
@@ -21,7 +23,9 @@ export function fitToColumn(copy: HTMLElement, pageHeight: number, screenWidth: 
   for (const block of find(".role-mathmode-area, .latex-table-symbol")) {
     // It has been made to fit on the screen.
     block.style.zoom = "";
-    shrink(block, block.scrollWidth, block.clientWidth);
+    // The full stop behind a formula in a text stands in its margin.
+    const margin = block.matches(".inline") ? getPixels(block, "margin-right") : 0;
+    shrink(block, block.scrollWidth + margin, block.clientWidth + margin);
   }
   const broken = [...find(".latex-table-symbol")].filter((table) => {
     const { height } = table.getBoundingClientRect();

@@ -303,11 +303,11 @@ export class AutoCompleteContent extends Component<
     );
   };
 
-  /** The blank goes in "J\o rgen" and "\O rsted", but not where the letter is a word. */
+  /** The blank goes in "J\o rgen" and "\aa ret", but not where the letter is a word. */
   private isBlankOfLetter(typed: string, key: string, info: SymbolInfo | undefined): boolean {
     const isLetter = info?.type && namedLetter.test(typed);
     if (!isLetter || key !== " " || this.state.selectedTab !== "textMode") return false;
-    return /\p{L}$/u.test(this.props.cursorInsertionState.before) || /^[A-Z]/.test(typed);
+    return /\p{L}$/u.test(this.props.cursorInsertionState.before) || !/^[io]$/.test(typed);
   }
 
   /** Whether the box has no answer to what was written behind a backslash among words. */

@@ -32,7 +32,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
     "coordinate system",
     "function",
   ],
-  "\\code-section": ["program"],
+  "\\code-section": ["program", "algorithm", "pseudocode", "listing", "verbatim"],
   "\\exercise": ["problem", "task", "marks", "points", "quiz"],
   "\\boxed-container": [
     "frame",

@@ -4,6 +4,7 @@ import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { type BlockBarOptions, type ItemKey, ItemsBar, type ItemsBarProps } from "./ItemsBar.tsx";
@@ -105,8 +106,11 @@ export class ItemsBarHandler extends EditorHandler {
       case "table":
       case "checkbox": {
         const cm = target.getContainerModel();
-        const areLines = placeRules.placeKind(cm) === "text" && !cm.isTabularCellsSelected();
-        if (key === "checkbox" && areLines && cm.isInSelection()) {
+        const { extendedCursorSelected: other, leafCursorSelected: leaf } = cm;
+        const areLines =
+          other && modelQueries.findLeafSelected(other).lineIndex !== leaf?.lineIndex;
+        const isInText = placeRules.placeKind(cm) === "text" && !cm.isTabularCellsSelected();
+        if (key === "checkbox" && areLines && isInText) {
           target.handleResult(getController(target).addCheckboxes(cm));
           return;
         }

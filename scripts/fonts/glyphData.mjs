@@ -10,7 +10,7 @@ import { commandPoints, shaftCut } from "./outlines.mjs";
 
 const verticalArrows = "↑↓↕⇑⇓⇕";
 const horizontalArrows = "←→↔⇐⇒⇔↼↽⇀⇁⇋⇌⇄⇆↦↩↪↞↠";
-const vertical = `()[]{}|‖⌊⌋⌈⌉⟨⟩/\\√∫∬∭∮∯∰∑∏∐⋃⋂⋁⋀${verticalArrows}`;
+const vertical = `()[]{}|‖⌊⌋⌈⌉⟨⟩/\\√∫∬∭∮∯∰∑∏∐⋃⋂⋁⋀⨀⨁⨂⨄⨆${verticalArrows}`;
 const horizontal = `⏞⏟⏜⏝=\u0302\u0303${horizontalArrows}`;
 const accents = "\u0300\u0301\u0302\u0303\u0306\u0307\u0308\u030a\u030c\u20db\u20dc";
 const integrals = {

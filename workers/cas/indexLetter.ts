@@ -1,11 +1,8 @@
 import type { CasRequest } from "../../renderer/cas/types.ts";
+import { bigOperatorSigns } from "../../renderer/model/records/bigOperatorSigns.ts";
 import { blockContents } from "../../renderer/model/records/blockContents.ts";
 import type { Block, CompositeBlock } from "../../renderer/model/records/types.ts";
 import { findVariableLetters } from "../typed-math/variableLetters.ts";
-
-const bigOperatorTexts: readonly string[] = [
-  ...["\\sum", "\\prod", "\\coprod", "\\bigcup", "\\bigcap", "\\bigvee", "\\bigwedge"],
-];
 
 /** The letter i is the imaginary unit unless a sum or the like counts with it, or the request has it
  * as a variable. */
@@ -38,7 +35,9 @@ function blockUsesIAsIndex(block: Block): boolean {
 
 function isBigOperatorWithIBound({ text, elements }: CompositeBlock): boolean {
   const bounds = elements.to?.lines.flatMap(({ blocks }) => blocks) ?? [];
-  return bigOperatorTexts.includes(text) && bounds.some((block) => /\bi\s*=/.test(block.text));
+  return (
+    Object.hasOwn(bigOperatorSigns, text) && bounds.some((block) => /\bi\s*=/.test(block.text))
+  );
 }
 
 const innerBlocks = (block: Block): readonly Block[] =>

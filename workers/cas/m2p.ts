@@ -116,7 +116,7 @@ export class ProgramConverter {
     const letters = [...zeros.symbolNames.values()];
     const listVariables = (field: CasTokens) => [...this.readVariables(field).values()];
     const wanted = listVariables(this.m2t.parse(variable));
-    const isOfZeros = meansZeros({ name, args: listVariables(args) }, wanted);
+    const isOfZeros = meansZeros({ name, args: listVariables(args), letters }, wanted);
     if (isOfZeros || value.some(isMatrix)) return zeros;
     // In "N(t) = N⋅2^t" they are two.
     return this.convertTokens(letters.includes(name) ? tokens : equation);

@@ -50,7 +50,7 @@ export class LatexParser {
     if (!/\\[a-zA-Z{}|,;:!>%$&# ]|^.*[\^_].*$/.test(written)) return [];
     const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
     const isLatex = latex !== written || latex.includes("\\");
-    const formula = isLatex ? latex : keepBlanks(latex);
+    const formula = isLatex ? latex : keepBlanks(groupScripts(latex));
     const { kept, lines } = this.parseWithReport(formula, "MathExpression");
     return kept.length > 0 ? [] : lines;
   }
@@ -64,10 +64,11 @@ export class LatexParser {
   }
 }
 
-/** Those that stay when the text is typed in a formula: between its parts, but for one that only ends
- * a script. Words are parted there, too: "x^2 for x > 0". */
+/** Typed, "x^10", "e^-x" and "x^(n+1)" have all of it in the power. */
+const groupScripts = (text: string): string =>
+  text.replace(/([\^_])(-?(?:\p{N}+|\p{L}|\([^()]*\)))/gu, "$1{$2}");
+
+/** Those that stay when the text is typed in a formula: between its parts, but behind a script only
+ * before words, as in "x^2 for x > 0". */
 const keepBlanks = (text: string): string =>
-  text.replace(
-    /(?<=[\p{L}\p{N})}]) +(?=\p{L}{2})|(?<=[\p{L}\p{N}])(?<![\^_]-?[\p{L}\p{N}]+) +(?=[\p{L}\p{N}])/gu,
-    "\\ ",
-  );
+  text.replace(/(?<=[\p{L}\p{N})}]) +(?=\p{L}{2})|(?<=[\p{L}\p{N}]) +(?=[\p{L}\p{N}])/gu, "\\ ");

@@ -117,8 +117,9 @@ function readColor(written: string, isFit: (color: string) => boolean): string |
   return Math.max(...parts) - Math.min(...parts) > 80 && isFit(color) ? color : undefined;
 }
 
-/** Not one of a dark page, such as yellow, which nobody could read on white. */
-const isStrong = (color: string) => colorUtils.getBrightness(color) < 200;
+/** Not one of a dark page, which nobody could read on white. Orange is as bright as some of them. */
+const isStrong = (color: string) =>
+  colorUtils.getBrightness(color) < (Math.min(...toParts(color)) === 0 ? 200 : 170);
 const isLight = (color: string) => colorUtils.getGroundStyle(color).color !== undefined;
 const toParts = (color: string) =>
   colorUtils.colorToArr(color, colorUtils.blackArr).slice(0, 3) as number[];

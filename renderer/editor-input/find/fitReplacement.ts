@@ -66,7 +66,7 @@ function keepCapitals(
   if (typeof replacement !== "string" || typeof search !== "string") return replacement;
   if (!isSmall(search) || !isSmall(replacement)) return replacement;
   const text = found.map((block) => block.text).join("");
-  if (/\p{Lu} .*\p{Lu}/u.test(text) && !/\p{Ll}/u.test(text)) return replacement.toUpperCase();
+  if (/\p{Lu}{2} .*\p{Lu}/u.test(text) && !/\p{Ll}/u.test(text)) return replacement.toUpperCase();
   const isCapital = /^\p{Lu}/u.test(text);
   return isCapital ? replacement.replace(/^./u, (first) => first.toUpperCase()) : replacement;
 }

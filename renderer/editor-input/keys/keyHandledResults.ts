@@ -1,5 +1,6 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { EditorChangeInfo, KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   BlockStyle,
@@ -58,6 +59,7 @@ export const keyHandledResults = {
     data: { fromSelected, toSelected },
   }),
   selectAll,
+  selectCode,
   setSelected: (route: CursorRoute): KeyHandledResult => ({ action: "SetSelected", data: route }),
   stepOut: (model: EditorModel, selected: CursorRoute): KeyHandledResult => ({
     action: "StepOut",
@@ -104,6 +106,24 @@ function selectAll(cm: ContainerModel): KeyHandledResult {
     ...keyHandledResults.selection(start.route, end.route),
     changeInfo: { preventScroll: true },
   };
+}
+
+/** The code that the caret is in. Nothing when that is selected already. */
+function selectCode(cm: ContainerModel): KeyHandledResult | undefined {
+  const { cursorSelected: route, extendedCursorSelected: other, model } = cm;
+  const isInCode = blockKinds.isCodeSection(cm.getStyleCascadeContext().at(-1));
+  const code = isInCode && route && modelQueries.getSelectedEditor(model, route);
+  if (!code) return undefined;
+  const [start, end] = [{ lineIndex: 0, charIndex: 0 }, modelQueries.getEndOfEditor(code)];
+  const isAt = (caret: CursorRoute | undefined, place: CursorRoute) => {
+    const leaf = caret && modelQueries.findLeafSelected(caret);
+    return leaf?.lineIndex === place.lineIndex && leaf.charIndex === place.charIndex;
+  };
+  if (isAt(other, start) && isAt(route, end)) return undefined;
+  return keyHandledResults.selection(
+    modelQueries.changeLeafSelected(route, start),
+    modelQueries.changeLeafSelected(route, end),
+  );
 }
 
 /**

@@ -199,7 +199,8 @@ export const lineStyleHandler = {
 };
 
 function addCheckbox(line: LineModel): LineModel {
-  if (isAlone(line) || blockKinds.isCheckbox(line.blocks[0])) return line;
+  const [first] = line.blocks;
+  if (!first || isAlone(line) || blockKinds.isCheckbox(first)) return line;
   return { ...line, blocks: [modelNeighbours.getModelByName("\\checkbox"), ...line.blocks] };
 }
 

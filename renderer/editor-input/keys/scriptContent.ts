@@ -171,7 +171,7 @@ export const scriptContent = {
 
 /** Money has a letter or a number before it, or words and blanks behind it: "US$", "$5 per kg", "($m or $bn)". */
 const formulaInWords =
-  /(?<![\\\p{Lu}\p{N}])\$((?![^\\]*\s\p{L}{2})[^\s$](?:[^$]*[^\s$(/–-])?)(?<!\\)$/u;
+  /(?<![\\\p{Lu}\p{N}])\$((?![^\\=<>|]*\s\p{L}{2})[^\s$](?:[^$]*[^\s$(/–-])?)(?<!\\)$/u;
 
 const keyOf = (cm: ContainerModel) =>
   cm.cursorSelected && modelQueries.findLeafParentSelected(cm.cursorSelected)?.key;
@@ -272,7 +272,9 @@ function isSpaced(
   if (part === undefined) return false;
   const isText = typeof part === "string" || blockUtils.isTextBlock(part);
   const text = typeof part === "string" ? part : part.text;
-  if (!isText && symbolRegistry.getCustomSymbolComponent(text)?.category) return true;
+  const hasCategory = !isText && symbolRegistry.getCustomSymbolComponent(text)?.category;
+  // It takes a relation in, whose room it gets.
+  if (hasCategory || (!isText && /^\\(?:overset|stackrel)$/.test(text))) return true;
   const signs = isText ? text : (symbolRegistry.getByName(text)?.symbol ?? text);
   const category = categoryOf(signs, index);
   return category === bracket || category === "Large" || joiningCategories.has(category);

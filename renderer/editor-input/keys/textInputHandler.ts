@@ -22,6 +22,7 @@ import { formulaEdges } from "./formulaEdges.ts";
 import { takeOutOfFormula } from "./formulaToText.ts";
 import { insertInfixFraction } from "./infixFraction.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
+import { findSignInWords } from "./latexInWords.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
@@ -169,6 +170,8 @@ export class TextInputHandler {
     lead?: Lead,
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
+    const written = typeof input === "string" ? findSignInWords(input, cm) : undefined;
+    if (written) return this.insertInput(written.sign, written.place, info, lead);
     const { cursorSelected: caret } = cm;
     const typed = typeof input === "string" ? input : input.text;
     this.replaced = undefined;

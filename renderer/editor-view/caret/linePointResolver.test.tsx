@@ -83,33 +83,27 @@ describe("a point", () => {
     expect(found).toMatchObject({ lineIndex, charIndex, editor, requestGeoPos: pos });
   });
 
-  // The quotation is what stands in the second block.
   test.each([
-    ["ltr", "and ", "שלום", " too", { before: 4, behind: 8, farLeft: 0, farRight: 12 }],
-    ["ltr", "and ", "שלום", "", { before: 4, behind: 8, farLeft: 0, farRight: 8 }],
-    ["rtl", "שלום ", "and", "", { before: 5, behind: 8, farLeft: 8, farRight: 0 }],
-  ] as const)(
-    "beside a quotation in a line that runs %s: %s%s%s",
-    (dir, head, quoted, tail, at) => {
-      const html = [head, quoted, tail].map((text) => text && `<block>${text}</block>`).join("");
-      const { at: pointAt, find } = renderFixture(area(textLine(html, { dir })));
-      const line = find("line");
-      const { left, right } = find("block:nth-of-type(2)").getBoundingClientRect();
-      const origin = pointAt(0, 0).zc.getMtLefTop().left;
-      const indexAt = (x: number) =>
-        linePointResolver.buildForWriting(line, pointAt(x - origin, 10)).charIndex;
-      const [first, last] = dir === "ltr" ? [left, right] : [right, left];
-      const outwards = dir === "ltr" ? 1 : -1;
-      expect({
-        before: indexAt(first - outwards),
-        behind: indexAt(last + outwards),
-        farLeft: indexAt(left - 200),
-        farRight: indexAt(right + 200),
-      }).toEqual(at);
-      // Inside it, the letter that was hit counts.
-      expect([indexAt(first + outwards), indexAt(last - outwards)]).toEqual([at.behind, at.before]);
-    },
-  );
+    ["ltr", ["and ", "שלום", " too"], 0, 12],
+    ["ltr", ["and ", "שלום"], 0, 8],
+    ["rtl", ["שלום ", "and"], 8, 0],
+  ] as const)("beside a line that runs %s: %j", (dir, texts, before, behind) => {
+    const html = texts.map((text) => `<block>${text}</block>`).join("");
+    const { at, find } = renderFixture(area(textLine(html, { dir })));
+    const line = find("line");
+    const blocks = Array.from(line.querySelectorAll("block"), (block) =>
+      block.getBoundingClientRect(),
+    );
+    const [left, right] = [
+      Math.min(...blocks.map((rect) => rect.left)),
+      Math.max(...blocks.map((rect) => rect.right)),
+    ];
+    const origin = at(0, 0).zc.getMtLefTop().left;
+    const indexAt = (x: number) =>
+      linePointResolver.buildForWriting(line, at(x - origin, 10)).charIndex;
+    const places = [left - 200, left - 1, right + 1, right + 200].map(indexAt);
+    expect(places).toEqual([before, before, behind, behind]);
+  });
 
   test("at a wrap keeps the caret in the visual line that was hit", () => {
     const { at, find } = renderFixture(area(lines));

@@ -17,24 +17,15 @@ export const linePointResolver = {
   build: (line: HTMLElement, pos: ZoomPos, prevPos?: PreviousCaret): CursorPosition =>
     buildPosition(line, pos, findNearestIndex(line, pos), prevPos),
 
-  /** The position where somebody who points there wants to write. Where the text changes its direction
-   * two positions are drawn at one place: the sign under the point tells which of them is meant, and
-   * beside the text its visual line begins or ends. */
+  /** The position where somebody who points there wants to write: beside mixed text its visual line
+   * begins or ends, wherever that is drawn. */
   buildForWriting(line: HTMLElement, pos: ZoomPos): CursorPosition {
-    if (!mayRunBothWays(line)) return linePointResolver.build(line, pos);
-    const measured = measure(line, pos);
-    const { chars, row, visualLines } = measured;
-    if (!row) return buildPosition(line, pos, 0);
-    const isLeft = pos.left < row.rect.left;
-    if (isLeft || pos.left > row.rect.right) {
-      const isStart = isLeft === (chars.lineDir === "ltr");
-      return linePointResolver.buildEdge(line, pos, isStart ? "start" : "end");
-    }
-    const hit = findBesideHit(chars, visualLines, row, pos);
-    // The caret behind the blank at a wrap may stand in the next visual line only.
-    return isDrawnInRow(measured, hit, pos)
-      ? buildPosition(line, pos, hit)
-      : linePointResolver.build(line, pos);
+    const { chars, row } = measure(line, pos);
+    const isLeft = row !== undefined && pos.left < row.rect.left;
+    const isBeside = isLeft || (row !== undefined && pos.left > row.rect.right);
+    if (!isBeside || !mayRunBothWays(line)) return linePointResolver.build(line, pos);
+    const isStart = isLeft === (chars.lineDir === "ltr");
+    return linePointResolver.buildEdge(line, pos, isStart ? "start" : "end");
   },
 
   /** The position where the text of the visual line at that height begins or ends. In mixed text it
@@ -141,27 +132,6 @@ function findNearestDrawn(
     }
   }
   return nearest;
-}
-
-/** Before or behind the character that is nearest to the point. */
-function findBesideHit(
-  chars: LineChars,
-  visualLines: readonly VisualLine[],
-  row: VisualLine,
-  pos: ZoomPos,
-): number {
-  const { start, end } = findRange(chars, visualLines, row);
-  let hit = start;
-  let nearest = Number.POSITIVE_INFINITY;
-  for (let index = start; index < end; index++) {
-    const { left, right } = chars.rectsAt(index)[0];
-    const away = Math.max(left - pos.left, pos.left - right, 0);
-    if (away < nearest) [hit, nearest] = [index, away];
-  }
-  if (start === end) return start;
-  const { startIndexVLine: before, endIndexVLine: after } = chars.rangeAt(hit);
-  const { resolveClosestVLineFrom2VLines } = closestVLineResolver;
-  return resolveClosestVLineFrom2VLines(before, after, pos, visualLines) === before ? hit : hit + 1;
 }
 
 /** Where the caret of the index is drawn; of two places the one nearer to the point. */

@@ -121,9 +121,9 @@ function getAbstractCategory(category: SpacingCategory): SpacingCategory {
   return spacedAsNormal.has(category) ? "Normal" : category;
 }
 
-/** In a number the full stop is part of it. */
+/** It is part of a number, and of three dots for what is left out. */
 function resolveDotCategory(before: string, after: string): SpacingCategory {
-  return /^\d$/.test(before) || /^\d$/.test(after) ? "Normal" : "Punctuation";
+  return /^[\d.]$/.test(before) || /^[\d.]$/.test(after) ? "Normal" : "Punctuation";
 }
 
 /** A minus is a sign or an operator, by what stands before it. */

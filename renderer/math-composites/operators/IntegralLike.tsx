@@ -5,13 +5,16 @@ import type { MathFontFamilyRecord } from "../../model/fonts/mathFontRecord.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import { displayOperatorElement } from "../../symbols/glyphs/displayOperator.tsx";
+import {
+  displayOperatorElement,
+  operatorCharacters,
+} from "../../symbols/glyphs/displayOperator.tsx";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { AddButton, SettingButton } from "../AddButton.tsx";
 import { type AreaMargins, ElementArea, SmallArea, smallRatio } from "../ElementArea.tsx";
 import { getIntegralLimits, type LimitPlace } from "./fontLimits.ts";
 import type { LimitMargins } from "./limitOffsetTables.ts";
-import { integralOperators, type LimitOperatorBlock } from "./limitOperators.ts";
+import type { LimitOperatorBlock } from "./limitOperators.ts";
 import "../elements.ts";
 import "./operators.css";
 
@@ -21,7 +24,7 @@ export class IntegralLike extends CompositeBlockView<LimitOperatorBlock> {
   protected override readonly containerClassName: string = "integral-like-symbol";
 
   protected getSymbol(): string {
-    return integralOperators[this.props.data.text]?.symbol ?? "";
+    return operatorCharacters.get(this.props.data.text) ?? "";
   }
   protected getSymbolClassName(): string | undefined {
     return undefined;

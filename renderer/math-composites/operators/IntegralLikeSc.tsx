@@ -3,6 +3,7 @@ import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock, EditorModel, ModelMeta } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
+import { operatorCharacters } from "../../symbols/glyphs/displayOperator.tsx";
 import type {
   ConvertOptions,
   LatexWriter,
@@ -27,7 +28,7 @@ export class IntegralLikeSc extends CustomSymbolComponent {
 
   getLatextName = (): string => this.command;
   getSymbol(): string {
-    return integralOperators[this.command]?.symbol ?? "";
+    return operatorCharacters.get(this.command) ?? "";
   }
   getViewComponent(): typeof IntegralLike {
     return IntegralLike;

@@ -3,15 +3,11 @@ import { modelQueries } from "../../model/records/modelQueries.ts";
 import { getBigOperatorLimits } from "./fontLimits.ts";
 import { IntegralLike } from "./IntegralLike.tsx";
 import type { LimitMargins } from "./limitOffsetTables.ts";
-import { bigOperators } from "./limitOperators.ts";
 
 /** A big operator; displayed, it has its limits over and under the sign. */
 export class SummationLike extends IntegralLike {
   protected override readonly containerClassName = "summation-like-symbol";
 
-  protected override getSymbol(): string {
-    return bigOperators[this.props.data.text]?.symbol ?? "";
-  }
   override isLimitKind(): boolean {
     return this.props.data.isLimitKind ?? !this.isInlineMode();
   }

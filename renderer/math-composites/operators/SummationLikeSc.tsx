@@ -6,19 +6,17 @@ import { bigOperators } from "./limitOperators.ts";
 import { SummationLike } from "./SummationLike.tsx";
 
 class SummationLikeSc extends IntegralLikeSc {
-  override getSymbol(): string {
-    return bigOperators[this.command]?.symbol ?? "";
-  }
   override getViewComponent(): typeof SummationLike {
     return SummationLike;
   }
 
   override getSymbolInfo(): SymbolInfo {
-    const { filterTag, isExpanded } = bigOperators[this.command] ?? {};
+    const { description, filterTag, isExpanded } = bigOperators[this.command] ?? {};
     return this.fillSymbolInfo({
       type: "composite",
       names: [this.command, this.getSymbol()],
       symbol: this.getSymbol(),
+      description,
       filterTag,
       height: 35,
       ...(isExpanded ? { isExpanded } : { hasExpanded: true }),

@@ -14,6 +14,13 @@ interface OffsetTable {
   >;
 }
 
+/** Signs in a circle are the widest. */
+const forCircled = (own: OffsetTable["own"][string]): OffsetTable["own"] => ({
+  "\\bigoplus": own,
+  "\\bigotimes": own,
+  "\\bigodot": own,
+});
+
 const asana: OffsetTable = {
   limits: { inline: [-0.2, 0.07], display: [-0.45, 0.1] },
   side: { inline: [-0.6, -0.45, 0.9], display: [-1.2, -0.55, 1.3] },
@@ -22,6 +29,10 @@ const asana: OffsetTable = {
     "\\coprod": { side: { inline: [-0.6, -0.45, 1.1], display: [-1.2, -0.55, 1.5] } },
     "\\bigcup": { side: { inline: [-0.6, -0.45, 1], display: [-1.2, -0.55, 1.4] } },
     "\\bigcap": { side: { inline: [-0.6, -0.45, 1], display: [-1.2, -0.55, 1.4] } },
+    ...forCircled({
+      limits: { inline: [0, 0.07], display: [-0.15, 0.1] },
+      side: { inline: [-0.6, -0.45, 1.4], display: [-1.2, -0.55, 2] },
+    }),
   },
 };
 const latinModern: OffsetTable = {
@@ -31,6 +42,7 @@ const latinModern: OffsetTable = {
     "\\sum": { side: { inline: [-0.6, -0.4, 1.1], display: [-1.2, -0.55, 1.6] } },
     "\\prod": { side: { inline: [-0.6, -0.4, 1], display: [-1.2, -0.55, 1.5] } },
     "\\coprod": { side: { inline: [-0.6, -0.4, 1], display: [-1.2, -0.55, 1.5] } },
+    ...forCircled({ side: { inline: [-0.6, -0.4, 1.15], display: [-1.2, -0.55, 1.7] } }),
   },
 };
 // The left margins are those of this family's own signs.
@@ -56,6 +68,7 @@ const sans: OffsetTable = {
       limits: { inline: [-0.2, -0.2] },
       side: { inline: [-0.6, -0.55, 0.95], display: [-1.2, -0.65, 1.4] },
     },
+    ...forCircled({ side: { inline: [-0.6, -0.45, 1.1], display: [-1.2, -0.65, 1.6] } }),
   },
 };
 const tables: Readonly<Record<string, OffsetTable>> = {

@@ -8,7 +8,6 @@ export interface LimitOperatorBlock extends CompositeBlock {
 }
 
 interface LimitOperator {
-  readonly symbol: string;
   readonly filterTag: string;
   readonly description?: string;
   /** Inserted with its limits, whether asked for or not. */
@@ -16,20 +15,25 @@ interface LimitOperator {
 }
 
 export const integralOperators: Readonly<Record<string, LimitOperator>> = {
-  "\\int": { symbol: "∫", description: " Integral", filterTag: "integral" },
-  "\\iint": { symbol: "∬", description: " Double Integral", filterTag: "integral " },
-  "\\iiint": { symbol: "∭", description: " Tripple Integral", filterTag: "integral  " },
-  "\\oint": { symbol: "∮", description: " Contour Integral", filterTag: "integral o" },
-  "\\oiint": { symbol: "∯", description: " Double Contour Integral", filterTag: "integral  o" },
-  "\\oiiint": { symbol: "∰", description: " Triple Contour Integral", filterTag: "integral   o" },
+  "\\int": { description: " Integral", filterTag: "integral" },
+  "\\iint": { description: " Double Integral", filterTag: "integral " },
+  "\\iiint": { description: " Tripple Integral", filterTag: "integral  " },
+  "\\oint": { description: " Contour Integral", filterTag: "integral o" },
+  "\\oiint": { description: " Double Contour Integral", filterTag: "integral  o" },
+  "\\oiiint": { description: " Triple Contour Integral", filterTag: "integral   o" },
 };
 
 export const bigOperators: Readonly<Record<string, LimitOperator>> = {
-  "\\sum": { symbol: "∑", filterTag: "summation" },
-  "\\prod": { symbol: "∏", filterTag: "prod" },
-  "\\coprod": { symbol: "∐", filterTag: "coprod" },
-  "\\bigcup": { symbol: "⋃", filterTag: "cup", isExpanded: true },
-  "\\bigcap": { symbol: "⋂", filterTag: "cap" },
-  "\\bigvee": { symbol: "⋁", filterTag: "vee", isExpanded: true },
-  "\\bigwedge": { symbol: "⋀", filterTag: "wedge", isExpanded: true },
+  "\\sum": { filterTag: "summation" },
+  "\\prod": { filterTag: "prod" },
+  "\\coprod": { filterTag: "coprod" },
+  "\\bigcup": { filterTag: "cup", isExpanded: true },
+  "\\bigcap": { filterTag: "cap" },
+  "\\bigvee": { filterTag: "vee", isExpanded: true },
+  "\\bigwedge": { filterTag: "wedge", isExpanded: true },
+  "\\bigoplus": { filterTag: "oplus", description: "direct sum of a family" },
+  "\\bigotimes": { filterTag: "otimes", description: "tensor product of a family" },
+  "\\bigodot": { filterTag: "odot", description: "large circled dot" },
+  "\\biguplus": { filterTag: "uplus", description: "large union with plus" },
+  "\\bigsqcup": { filterTag: "sqcup", description: "large square union" },
 };

@@ -315,7 +315,8 @@ describe("typing", () => {
   });
 
   test.each([
-    ["This is English", undefined],
+    ["This is English once more", undefined],
+    ["deep learning הוא", "rtl"],
     ["NASA היא", "rtl"],
     ["Google maps הוא שירות מפות", "rtl"],
   ])("below a line that has turned by itself %j runs %s", (typed, textDirection) => {

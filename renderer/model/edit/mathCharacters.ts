@@ -1,3 +1,4 @@
+import { bigOperatorSigns } from "../records/bigOperatorSigns.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
@@ -14,9 +15,7 @@ const commands: Readonly<Record<string, string>> = {
   "∰": "\\oiiint",
   "→": "\\rightarrow",
   "←": "\\leftarrow",
-  "∑": "\\sum",
-  "∏": "\\prod",
-  "∐": "\\coprod",
+  ...Object.fromEntries(Object.entries(bigOperatorSigns).map(([command, sign]) => [sign, command])),
   "(": "(",
   ")": ")",
   "[": "[",
@@ -25,6 +24,7 @@ const commands: Readonly<Record<string, string>> = {
   "}": "}",
 };
 
+const commandSigns = new RegExp(`([${Object.keys(commands).join("").replace("]", "\\]")}])`);
 const characters = new Map(Object.entries(commands).map(([sign, command]) => [command, sign]));
 
 const roomySigns = "-+*=<>≤≥≠≈≡∼×÷·±∓−→←↔⇒⇔∈∉⊂⊆∪∩,;:";
@@ -38,7 +38,7 @@ export const mathCharacters = {
   toBlocks: (text: string): Block[] =>
     text
       .replace(idleBlank, "")
-      .split(/([∫∬∭∮∯∰→←∑∏∐()[\]{}])/)
+      .split(commandSigns)
       .filter(Boolean)
       .map((piece) => mathCharacters.handleComposite(piece) ?? modelFactory.createTextBlock(piece)),
   /** A new block of the sign; none for any other text. */

@@ -50,8 +50,8 @@ const goesOnBehind = new RegExp(`${rightToLeft.source}\\P{L}+\\p{L}`, "u");
 /** With two small words: one may be a name, as "javascript". */
 const goesOnBehindSeveral = new RegExp(`${rightToLeft.source}\\P{L}+\\p{Ll}+\\P{L}+\\p{Ll}`, "u");
 
-/** Behind its first. */
-const hasSmallWord = /\p{L}\S*\s+\p{Ll}/u;
+/** Behind some others: two may begin a Hebrew sentence, as "deep learning". */
+const hasSmallWord = /(?:\p{L}\S*\s+){3}\p{Ll}/u;
 
 const findLetters = (blocks: readonly Block[]): readonly string[] =>
   blocks.flatMap((block) => (block.type ? [] : (block.text.match(/\p{L}/gu) ?? [])));

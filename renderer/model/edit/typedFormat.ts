@@ -125,12 +125,18 @@ function typefaceOfBlock(model: EditorModel, caret: CursorRoute): BlockStyle | u
   return written.length > 0 ? findTypeface(written) : typefaceAt(model, place);
 }
 
-/** Single words may be set in another one, as commands and file names are. */
+/** That of the longest text. Commands and file names among the words have one of their own. */
 function findTypeface(lines: readonly LineModel[]): BlockStyle | undefined {
-  const words = lines.flatMap(({ blocks }) => blocks.filter(blockKinds.isTextBlockModel));
-  const [fontName, ...others] = new Set(words.map(({ style }) => style?.fontName));
-  return fontName && others.length === 0 ? { fontName } : undefined;
+  const words = lines
+    .flatMap(({ blocks }) => blocks.filter(blockKinds.isTextBlockModel))
+    .filter(({ style }) => style?.fontName !== typewriter);
+  const [longest] = words.toSorted((a, b) => b.text.length - a.text.length);
+  const { fontName } = longest?.style ?? {};
+  return fontName ? { fontName } : undefined;
 }
+
+/** Courier New */
+const typewriter = "pcr";
 
 const outOfBlock = ({ selected, ...level }: CursorRoute): CursorRoute =>
   selected?.selected ? { ...level, selected: outOfBlock(selected) } : level;

@@ -1,3 +1,4 @@
+import { bigOperatorSigns } from "./bigOperatorSigns.ts";
 import { blockKinds, type CommandBlock } from "./blockKinds.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
@@ -8,13 +9,7 @@ type AnyBlock = Block | null | undefined;
 const isIntegral = isOneOf("\\int", "\\iint", "\\iiint");
 const isOIntegral = isOneOf("\\oint", "\\oiint", "\\oiiint");
 const isOperatorWithLimits = isOneOf(
-  "\\sum",
-  "\\prod",
-  "\\coprod",
-  "\\bigcup",
-  "\\bigcap",
-  "\\bigvee",
-  "\\bigwedge",
+  ...Object.keys(bigOperatorSigns),
   "\\lim",
   "\\liminf",
   "\\limsup",

@@ -1,6 +1,7 @@
 // Big operators of displayed formulas, drawn from the font at the height that the family sets.
 import type { ReactElement } from "react";
 import type { MathFontFamilyRecord, SourceGlyph } from "../../model/fonts/mathFontRecord.ts";
+import { bigOperatorSigns } from "../../model/records/bigOperatorSigns.ts";
 import { DrawnGlyph, GlyphPath, inkHeight } from "./placeConstruction.tsx";
 
 export interface DisplayOperatorGlyph {
@@ -23,13 +24,7 @@ export const operatorCharacters: ReadonlyMap<string, string> = new Map([
   ["\\oint", "∮"],
   ["\\oiint", "∯"],
   ["\\oiiint", "∰"],
-  ["\\sum", "∑"],
-  ["\\prod", "∏"],
-  ["\\coprod", "∐"],
-  ["\\bigcup", "⋃"],
-  ["\\bigcap", "⋂"],
-  ["\\bigvee", "⋁"],
-  ["\\bigwedge", "⋀"],
+  ...Object.entries(bigOperatorSigns),
 ]);
 
 export function resolveDisplayOperatorGlyph(
