@@ -222,7 +222,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{lemma}⏎a⏎\begin{lemma}⏎b⏎\end{lemma}⏎c⏎\end{lemma}⏎so  \theorem{a⏎\theorem{b}⏎c}⏎so
       \begin{lemma}\begin{align}⏎a&=b⏎\end{align}⏎c⏎\end{lemma}⏎so  \theorem{\align{a}{=b}⏎c}⏎so
       \[x=\begin{pmatrix}⏎a&b⏎\end{pmatrix}\]⏎so  \math-container{x=\matrix{a}{b}}⏎so
-      \[\begin{tikzcd}⏎A\arrow[r]&B⏎\end{tikzcd}\]⏎so  \diagram⏎so
+      \[\begin{tikzcd}⏎A\arrow[r]&B⏎\end{tikzcd}\]⏎so  \diagram{A}{B}⏎so
       \begin{foo}⏎a⏎\end{foo}⏎so        \begin{foo}⏎a⏎\end{foo}⏎so
       $$\begin{CD}⏎A⏎\end{CD}$$⏎so      \math-container{\begin{CD}A\end{CD}}⏎so
       \begin{verbatim}⏎a_b⏎\end{verbatim}⏎so  \code-section{a_b}⏎so
