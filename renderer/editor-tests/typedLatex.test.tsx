@@ -219,6 +219,12 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{tabular}⏎a & b & c⏎\end{tabular}⏎so  \latex-table{a}{b}{c}⏎so
       \begin{lemma}[L]⏎a⏎\begin{equation}⏎b⏎\end{equation}⏎c⏎\end{lemma}⏎so  \theorem{(L) a⏎\math-container{b}⏎c}⏎so
       \begin{lemma}⏎a⏎⏎b⏎\end{lemma}⏎so   \theorem{a⏎⏎b}⏎so
+      \begin{lemma}⏎a⏎\begin{lemma}⏎b⏎\end{lemma}⏎c⏎\end{lemma}⏎so  \theorem{a⏎\theorem{b}⏎c}⏎so
+      \begin{lemma}\begin{align}⏎a&=b⏎\end{align}⏎c⏎\end{lemma}⏎so  \theorem{\align{a}{=b}⏎c}⏎so
+      \[x=\begin{pmatrix}⏎a&b⏎\end{pmatrix}\]⏎so  \math-container{x=\matrix{a}{b}}⏎so
+      \[\begin{tikzcd}⏎A\arrow[r]&B⏎\end{tikzcd}\]⏎so  \diagram{A}{B}⏎so
+      \begin{foo}⏎a⏎\end{foo}⏎so        \begin{foo}⏎a⏎\end{foo}⏎so
+      $$\begin{CD}⏎A⏎\end{CD}$$⏎so      \math-container{\begin{CD}A\end{CD}}⏎so
       \begin{verbatim}⏎a_b⏎\end{verbatim}⏎so  \code-section{a_b}⏎so
       \begin{lemma}⏎a $$b$$ c⏎\equation⏎d\end{equation}⏎e⏎\end{lemma}⏎so  \theorem{a ⏎\math-container{b}⏎c⏎\math-container{d}⏎e}⏎so
       \begin{itemize}⏎\item a⏎\begin{enumerate}⏎\item b⏎\end{enumerate}⏎\item c⏎\end{itemize}⏎so  unorder: a⏎>order: b⏎unorder: c⏎so

@@ -34,8 +34,10 @@ import {
   createTextEntry,
   endsText,
   findSignKind,
+  isInDiagram,
   isReference,
   isWholeCommand,
+  isWholeEnvironment,
   type TypedSurroundings,
 } from "./latexEntries.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
@@ -263,9 +265,11 @@ export class AutoCompleteContent extends Component<
       this.commit(end, false);
       return true;
     }
-    // It becomes text with the look of a title, so that has to follow first.
+    // A starred heading becomes text with the look of a title, so that has to follow first. A diagram
+    // is read as a whole.
     const { isInSelection } = this.props.cursorInsertionState;
-    if (key === "Enter" && starredHeading.test(typed) && !isInSelection) {
+    const goesOn = starredHeading.test(typed) || isInDiagram(typed);
+    if (key === "Enter" && goesOn && !isInSelection) {
       const field = this.getSearchField();
       field?.setRangeText(" ", field.value.length, field.value.length, "end");
       field?.dispatchEvent(new InputEvent("input", { bubbles: true }));
@@ -324,8 +328,10 @@ export class AutoCompleteContent extends Component<
    * caption waits for its table in its own line. */
   private findBeforeBreak(typed: string): SymbolInfo | undefined {
     const { before, placeKind } = this.props.cursorInsertionState;
-    if (placeKind === "math" || !before.trim() || typedCaptions.findWaiting(before))
-      return undefined;
+    if (placeKind === "math") return undefined;
+    const end = /^end\s*\{/.test(typed) ? this.readLatex(typed) : undefined;
+    if (end?.forceCreateModel) return end;
+    if (!before.trim() || typedCaptions.findWaiting(before)) return undefined;
     if (this.isPlainAtEnd(typed)) return createTextEntry(typed);
     const isWhole = isWholeCommand(typed) || isReference(`\\${typed}`);
     if (isWhole && this.isCommand(this.getSearchField()?.value)) {
@@ -384,6 +390,7 @@ export class AutoCompleteContent extends Component<
     if (group && sign !== "$") return undefined;
     const isStarred = this.props.cursorInsertionState.isDisplayed && starredName.test(typed);
     if (sign === " " || (sign === "_" && isStarred)) return undefined;
+    if (isWholeEnvironment(typed) && !this.readLatex(typed)) return createTextEntry(typed);
     const info = findCompletedEntry(typed, sign, data, this.readLatex);
     // Words that find nothing yet are no command that stays as it was typed.
     const isFound = info && (data.includes(info) || this.isCommand(this.getSearchField()?.value));

@@ -21,7 +21,7 @@ import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
 import { displayEnd, rowEnd, type TypedSurroundings } from "./latexEntries.ts";
-import { getTextBefore } from "./textBeforeCaret.ts";
+import { getTextBefore, hasTextAround } from "./textBeforeCaret.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 import { waitingReferences } from "./waitingReferences.ts";
 
@@ -210,6 +210,7 @@ export class AutoCompleteHandler extends EditorHandler {
       findBibliographies: () =>
         root ? bibDocumentHelper.findAllBibliography(root, true).map(({ name }) => name) : [],
       findCitation: (keys) => (root ? importedCitations.findUnrendered(root, keys) : undefined),
+      isWritten: (latex) => hasTextAround(cm, latex),
       before: getTextBefore(cm),
       above: findBlockAbove(cm),
       hasRules: typedRules.areIn(

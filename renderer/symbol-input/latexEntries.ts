@@ -62,6 +62,8 @@ export interface TypedSurroundings extends Surroundings {
   readonly above?: Block | undefined;
   /** The caret is in a grid that has rules. */
   readonly hasRules?: boolean | undefined;
+  /** Whether the lines around the caret have that as text. */
+  readonly isWritten?: ((latex: string) => boolean) | undefined;
   /** The names of all, which are read from the page. */
   readonly findBibliographies?: (() => readonly string[]) | undefined;
 }
@@ -71,6 +73,14 @@ const latexParser = new LatexParser();
 /** Whether the text is a command with all that it takes. */
 export const isWholeCommand = (typed: string): boolean =>
   /^\\?\p{L}+\*?\s*[[{].*\}\s*$/u.test(typed) && hasClosedGroups(typed);
+
+export const isWholeEnvironment = (typed: string): boolean =>
+  /^begin\s*\{.*\}\s*$/.test(typed) && hasClosedGroups(typed);
+
+/** Whether what is typed next still belongs to a diagram. */
+export const isInDiagram = (typed: string): boolean =>
+  /(?:^|\\)(?:begin\s*\{tikzcd\}|xymatrix(?![a-zA-Z]))/.test(typed) &&
+  (isOpenFormula(typed) || !hasClosedGroups(typed));
 
 /** For what stays as it was typed. */
 export const createTextEntry = (typed: string): SymbolInfo => ({
@@ -127,6 +137,10 @@ export function createLatexEntry(
     return { ...entry, insertedLines: [{ ...modelFactory.createEmptyLine(), style: { align } }] };
   }
   if (/^\\bibitem(?![a-zA-Z])/.test(latex)) return createSource(latex, entry, place, surroundings);
+  // "\begin" has stayed text when nothing reads it, and "\end" does then.
+  const isKeptEnd =
+    /^\\end\s*\{/.test(latex) && surroundings.isWritten?.(latex.trim().replace("end", "begin"));
+  if (isKeptEnd) return createTextEntry(latex.slice(1));
   const step = findStep(latex, place, surroundings);
   if (step) {
     const goesOn = !step.startsWith("end");
@@ -384,9 +398,10 @@ export function endsText(typed: string, sign: string, before: string): boolean {
     /^(?:[([]|begin|end|emph|text|underline|footnote|(?:paren|auto)?cite)/.test(typed) ||
     referenceCommands.test(`\\${typed}`) ||
     Object.hasOwn(textCommands, `\\${name}`);
-  const isFormula = /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
-  return isText && !isFormula && hasClosedGroups(typed);
+  return isText && !isOpenFormula(typed) && hasClosedGroups(typed);
 }
+
+const isOpenFormula = (typed: string): boolean => /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
 
 function hasClosedGroups(latex: string): boolean {
   const groups = latex.replace(/\\[{}]/g, "");
@@ -416,7 +431,7 @@ function endEnvironments(typed: string, isMath: boolean): string {
   const below = `${latex}\n\n${gap}`;
   const [inner] = open;
   if (inner === undefined) {
-    return !isMath && /\\end\s*\{[a-zA-Z]+\*?\}\s*$/.test(latex) ? below : latex;
+    return !isMath && /\\(?:end\s*\{[a-zA-Z]+\*?\}|\])\s*$/.test(latex) ? below : latex;
   }
   const name = inner.replace("*", "");
   const begun = bareStart.test(latex)

@@ -5,6 +5,7 @@ import { splitBlocksAt } from "../model/edit/lineOps.ts";
 import { findNumberIn, numberDocument } from "../model/numbering/documentNumbers.ts";
 import { references } from "../model/numbering/references.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
 
 /** What an insertion could take in. A selection goes by itself. */
 export const getTextBefore = (cm: ContainerModel): string =>
@@ -16,6 +17,13 @@ export function getTextBehind(cm: ContainerModel): string {
   const [, tail = []] = line ? splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0) : [];
   const end = tail.findIndex(({ text, type }) => type && !/^[{}]$/.test(text));
   return plainText(end < 0 ? tail : tail.slice(0, end));
+}
+
+/** Whether the lines around the caret have that as text. */
+export function hasTextAround(cm: ContainerModel, part: string): boolean {
+  const { cursorSelected: caret, model } = cm;
+  const lines = (caret && modelQueries.getSelectedEditor(model, caret)?.lines) ?? [];
+  return lines.some(({ blocks }) => blocks.some(({ text, type }) => !type && text.includes(part)));
 }
 
 /** How many characters before the caret say what the reference shows itself, as "Theorem ". */

@@ -11,6 +11,7 @@ import type { Block, EditResult, LineModel } from "../../model/records/types.ts"
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
+import { blockPlaces } from "../clipboard/blockPlaces.ts";
 import { placeOf } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 
@@ -55,7 +56,10 @@ export function insertLinesWithMarker(
   lines: readonly LineModel[],
   caret: ContainerModel,
 ): EditResult | undefined {
-  const { lines: fitting } = pasteAdapter.fit(lines, caret);
+  // As with its own command, a theorem may stand in another one.
+  const isTheorem = blockKinds.isTheorem(lines[0]?.blocks[0]);
+  const isAccepted = isTheorem && blockPlaces.accepts(caret, "\\theorem");
+  const fitting = isAccepted ? lines : pasteAdapter.fit(lines, caret).lines;
   const [line] = fitting;
   // No proof goes on in a heading.
   const ended = line?.style?.listType === "section" ? environmentSteps.endProof(caret) : undefined;

@@ -30,8 +30,8 @@ import { TypedEnvironments } from "./typedEnvironments.ts";
 /** What the input leads the caret into. */
 export type Lead =
   | { readonly kind: "script" }
-  /** From its "\begin" on, and up to its "\end". */
-  | { readonly kind: "environment" }
+  /** From its "\begin" on, and up to its "\end". Another one may have begun around it at once. */
+  | { readonly kind: "environment"; readonly isNested: boolean }
   /** `next` ended the name of the command, where that was typed as in LaTeX. */
   | { readonly kind: "argument"; readonly next: string | undefined };
 
@@ -201,7 +201,10 @@ export class TermTyping {
     };
     if (lead.kind === "script") return begin(isLimit(caret) || isLimitOfWord ? "term" : "number");
     if (lead.kind === "environment") {
-      this.environments.begin(caret, cm);
+      const outer = lead.isNested ? stepOut(edit).editorSelected : caret;
+      const isInOuter = lead.isNested && depthOf(outer) > depthOf(cm.cursorSelected);
+      if (isInOuter) this.environments.begin(outer, cm);
+      this.environments.begin(caret, isInOuter ? cm.withCaret(outer, editorModel) : cm);
       return edit;
     }
     const { next } = lead;

@@ -348,8 +348,10 @@ export class TextInputHandler {
     if (isNothing && cm.cursorSelected) {
       return { editorModel: cm.model, editorSelected: cm.cursorSelected };
     }
-    const lead = info.names[0]?.startsWith("\\begin")
-      ? ({ kind: "environment" } as const)
+    const [latex = ""] = info.names;
+    const openCount = latex.split("\\begin").length - latex.split("\\end").length;
+    const lead = latex.startsWith("\\begin")
+      ? ({ kind: "environment", isNested: openCount > 1 } as const)
       : undefined;
     const isBlock = blockKinds.isSingeLineBlock(first) && cm.isTextModeSelected();
     const edit = this.terms.insert(
