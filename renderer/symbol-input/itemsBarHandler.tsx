@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
@@ -106,11 +107,8 @@ export class ItemsBarHandler extends EditorHandler {
       case "table":
       case "checkbox": {
         const cm = target.getContainerModel();
-        const { extendedCursorSelected: other, leafCursorSelected: leaf } = cm;
-        const areLines =
-          other && modelQueries.findLeafSelected(other).lineIndex !== leaf?.lineIndex;
         const isInText = placeRules.placeKind(cm) === "text" && !cm.isTabularCellsSelected();
-        if (key === "checkbox" && areLines && isInText) {
+        if (key === "checkbox" && isInText && coversLines(cm)) {
           target.handleResult(getController(target).addCheckboxes(cm));
           return;
         }
@@ -156,4 +154,13 @@ class ItemsBarOutlet extends Component<ItemsBarOutletProps> {
   override render(): null {
     return null;
   }
+}
+
+/** Whether a whole line is selected, or more than one. */
+function coversLines(cm: ContainerModel): boolean {
+  const { extendedCursorSelected: other, leafCursorSelected: leaf } = cm;
+  if (!other || !leaf) return false;
+  const { charIndex, lineIndex } = modelQueries.findLeafSelected(other);
+  const length = modelQueries.getTotalChar(cm.getSelectedLine()?.blocks ?? []);
+  return lineIndex !== leaf.lineIndex || Math.abs(charIndex - leaf.charIndex) === length;
 }

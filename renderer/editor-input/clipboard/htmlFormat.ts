@@ -119,7 +119,7 @@ function readColor(written: string, isFit: (color: string) => boolean): string |
 
 /** Not one of a dark page, which nobody could read on white. Orange is as bright as some of them. */
 const isStrong = (color: string) =>
-  colorUtils.getBrightness(color) < (Math.min(...toParts(color)) === 0 ? 200 : 170);
+  colorUtils.getBrightness(color) < (Math.min(...toParts(color)) < 40 ? 200 : 170);
 const isLight = (color: string) => colorUtils.getGroundStyle(color).color !== undefined;
 const toParts = (color: string) =>
   colorUtils.colorToArr(color, colorUtils.blackArr).slice(0, 3) as number[];

@@ -29,7 +29,9 @@ export class BackspaceDeleteController {
   }
 
   handleBackspace(pressedAt: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    const cm = leaveToWords(pressedAt, "before", keyInfo);
+    const beside = formulaEdges.leaveToWords(pressedAt, "before");
+    if (beside && keyInfo?.isRepeated) return keyHandledResults.emptyResult();
+    const cm = beside ?? pressedAt;
     return (
       removeMarked(cm, keyInfo, true) ??
       removeListMarker(cm) ??
@@ -41,7 +43,9 @@ export class BackspaceDeleteController {
   }
 
   handleDelete(pressedAt: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    const cm = leaveToWords(pressedAt, "behind", keyInfo);
+    const beside = formulaEdges.leaveToWords(pressedAt, "behind");
+    if (beside && keyInfo?.isRepeated) return keyHandledResults.emptyResult();
+    const cm = beside ?? pressedAt;
     return (
       removeMarked(cm, keyInfo, false) ??
       markWhenHeld(cm, 0, keyInfo) ??
@@ -59,10 +63,6 @@ export class BackspaceDeleteController {
     return removeWord(cm, findBreak, keyInfo) ?? this.handleDelete(cm, keyInfo);
   }
 }
-
-/** A key that is held down stops at the edge. */
-const leaveToWords = (cm: ContainerModel, side: "before" | "behind", keyInfo?: KeyInfo) =>
-  (keyInfo?.isRepeated ? undefined : formulaEdges.leaveToWords(cm, side)) ?? cm;
 
 /** Selected bullets, or what the last such key has marked. A key that is held down stops there: only
  * a press of its own confirms. */

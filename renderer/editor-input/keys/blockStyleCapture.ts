@@ -2,12 +2,12 @@ import type { BlockStyle, CursorRoute } from "../../model/records/types.ts";
 import { depthOf, isInScript } from "./caretSteps.ts";
 
 /** What a name goes on with, by the font that was chosen for it: "RP" but "Lu", and in upright letters
- * also words and units, "for all", "m/s", "H_2O". */
+ * also words and units, "for all", "m/s", "Ca(OH)_2". */
 const partsByFont: Readonly<Record<string, RegExp>> = {
   "\\mathbb": /^\p{Lu}/u,
   "\\mathcal": /^\p{Lu}/u,
   "\\mathscr": /^\p{Lu}/u,
-  "\\mathrm": /^(?:[\p{L}\p{N}\s/·⋅×*.°∘%']|\\(?:power|index))/u,
+  "\\mathrm": /^(?:[\p{L}\p{N}\s/·⋅×*.°∘%'()-]|\\(?:power|index))/u,
   "\\unit": /^[\p{L}\p{N}\s\\/·⋅×*^.()°∘%'{}]/u,
 };
 const partOfName = /^[\p{L}\p{N}]/u;

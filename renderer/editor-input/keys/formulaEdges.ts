@@ -63,7 +63,7 @@ export const formulaEdges = {
   },
 
   /** Beside the words next to the formula, while the caret is at that edge of it and in no part: who
-   * erases there means them. */
+   * erases there means them. A key that is held down stops there. */
   leaveToWords(cm: ContainerModel, side: "before" | "behind"): ContainerModel | undefined {
     const lines = cm.findInlineMathScope()?.elements.mathValue?.lines ?? [];
     if (cm.confirmDeleted() || lines.length !== 1 || lines[0]?.blocks.length === 0)

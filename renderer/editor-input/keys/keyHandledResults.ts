@@ -113,7 +113,7 @@ function selectCode(cm: ContainerModel): KeyHandledResult | undefined {
   const { cursorSelected: route, extendedCursorSelected: other, model } = cm;
   const isInCode = blockKinds.isCodeSection(cm.getStyleCascadeContext().at(-1));
   const code = isInCode && route && modelQueries.getSelectedEditor(model, route);
-  if (!code) return undefined;
+  if (!code || modelQueries.isEditorEmpty(code)) return undefined;
   const [start, end] = [{ lineIndex: 0, charIndex: 0 }, modelQueries.getEndOfEditor(code)];
   const isAt = (caret: CursorRoute | undefined, place: CursorRoute) => {
     const leaf = caret && modelQueries.findLeafSelected(caret);
