@@ -20,7 +20,10 @@ const names: Readonly<Record<string, string>> = {
   "⌫": "Backspace",
 };
 
-setModelNeighbours({ readFormula: (latex) => new LatexParser().parse(latex, "MathExpression") });
+setModelNeighbours({
+  readFormula: (latex) => new LatexParser().parse(latex, "MathExpression"),
+  readTypedFormula: (text) => new LatexParser().readTypedFormula(text),
+});
 
 /** Lines are parted by "⏎", those of a list or a heading begin with its kind, or with "+" without a mark
  * of their own. */
@@ -70,6 +73,7 @@ describe("what stands complete is read at once", () => {
       $\frac{\text{$\sum_i$ so}}{\text{\$1}}$ on  \inline-math{\frac{\sum{}{i}\text{ so}}{\text{\$1}}} on
       $\text{if $⌫x$a$⌫⌫y$ so}$ on      \inline-math{\text{if x}y\text{ so}} on
       $x_{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}$ so  \inline-math{x\index{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}} so
+      $\text{a if $x^10>2$ so}$ on       \inline-math{\text{a if }x\power{10}>2\text{ so}} on
       $$x\text{ if $0\le x<1$}$$so      \math-container{x\text{ if }0≤x<1}⏎so
       $$f=\begin{cases}1&\text{if $x>0$,}\\0&\text{else}\end{cases}$$ on  \math-container{f=\cases{1}{\text{if }x>0\text{,}}{0}{\text{else}}}⏎on
       b \eps⏎We show⏎it                b \eps⏎We show⏎it
