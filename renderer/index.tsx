@@ -92,7 +92,7 @@ const typingPause = scheduler.createLaterRunObject("latest", 3000);
 const loadFiguresInPause = () =>
   typingPause.later(() => {
     removeEventListener("keydown", loadFiguresInPause, { capture: true });
-    drawingTemplateRegistry.load();
+    documentPreparer.loadShape("scientific-figure");
   });
 addEventListener("keydown", loadFiguresInPause, { capture: true });
 loadFiguresInPause();

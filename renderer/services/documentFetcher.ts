@@ -37,8 +37,9 @@ export const documentFetcher = {
   ): Promise<LoadedDocument> {
     operation.check();
     const document = await operation.wait(requestDocument(params, node, operation));
+    const searching = unsavedTexts.find(document);
     const fontFamilies = await operation.wait(documentPreparer.run(document.data));
-    const unsavedText = await operation.wait(unsavedTexts.find(document));
+    const unsavedText = await operation.wait(searching);
     const delay = envSettings.getDelayFetchMilisecond();
     if (delay) await operation.wait(asyncUtils.delay(delay));
     return { ...document, fontFamilies, lastOpenParams: params, unsavedText };

@@ -15,7 +15,7 @@ interface ShapeHolder {
   readonly entities?: readonly ShapeHolder[] | undefined;
 }
 
-/** Scripts that only some shapes of diagrams need, by the shape's type. */
+/** Scripts that only some shapes of diagrams need, by the shape's type, until they are there. */
 const shapeLoaders = new Map<string, () => Promise<unknown>>();
 
 /** Makes a freshly read document fit to be laid out. */
@@ -23,6 +23,11 @@ export const documentPreparer = {
   /** `load` has to be done before a document with such a shape is drawn. */
   addShapeLoader(type: string, load: () => Promise<unknown>): void {
     shapeLoaders.set(type, load);
+  },
+
+  async loadShape(type: string): Promise<void> {
+    await shapeLoaders.get(type)?.();
+    shapeLoaders.delete(type);
   },
 
   /** Repairs and upgrades the document in place, loads its fonts, and gives their families. */
@@ -39,6 +44,7 @@ export const documentPreparer = {
 };
 
 async function loadShapes(root: EditorModel): Promise<void> {
+  if (shapeLoaders.size === 0) return;
   const types = new Set<string>();
   const addTypes = ({ shapes = [], entities = shapes }: ShapeHolder) => {
     for (const shape of entities) {
@@ -47,5 +53,5 @@ async function loadShapes(root: EditorModel): Promise<void> {
     }
   };
   blockContents.visitBlocks(root, addTypes);
-  await Promise.all([...types].map((type) => shapeLoaders.get(type)?.()));
+  await Promise.all([...types].map(documentPreparer.loadShape));
 }

@@ -125,6 +125,7 @@ const byId = <T extends { readonly id: string }>(records: readonly T[]): Readonl
 /** Looks into the areas that hold text. */
 function fitBlock(block: Block, former: Block | undefined, pass: Pass): Block {
   if (!blockKinds.isComposite(block) || block === former) return block;
+  if (placeRules.kindInside(block, "value") !== "text") return block;
   const known = blockKinds.isComposite(former) ? former.elements : {};
   const touched = { ...block, elements: findChangedElements(block.elements, known) };
   const fitted = blockContents.map(touched, (editor, { key, kind }) => {

@@ -64,11 +64,7 @@ export const blockContents = {
 
   /** Every block of a document, or of a part of it; those inside another come behind it. */
   visitBlocks(editor: Partial<EditorModel>, visit: (block: Block) => void): void {
-    const visitInner: ChangeEditor = (inner) => {
-      blockContents.visitBlocks(inner, visit);
-      return inner;
-    };
-    mapLines(editor, (lines) => {
+    const visitLines: ChangeLines = (lines) => {
       for (const line of lines) {
         for (const block of line?.blocks ?? []) {
           visit(block);
@@ -76,7 +72,12 @@ export const blockContents = {
         }
       }
       return lines;
-    });
+    };
+    const visitInner: ChangeEditor = (inner) => {
+      if (inner.lines) visitLines(inner.lines);
+      return inner;
+    };
+    mapLines(editor, visitLines);
   },
 
   /** Changes every block; those inside another come before it. One may become several. */

@@ -67,15 +67,18 @@ function makeSureSettings(root: Fields): void {
   }
 }
 
-function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
-  for (const lines of [record.lines, record.fnLines]) {
-    if (!Array.isArray(lines)) continue;
-    for (const index of lines.keys()) {
-      const line = makeSureLine(lines, index, record.id as string);
-      makeSureStyle(line);
-      makeSureBlocks(line);
-    }
+function checkLines(lines: unknown, { id }: Fields): void {
+  if (!Array.isArray(lines)) return;
+  for (let index = 0; index < lines.length; index++) {
+    const line = makeSureLine(lines, index, id as string);
+    makeSureStyle(line);
+    makeSureBlocks(line);
   }
+}
+
+function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
+  checkLines(record.lines, record);
+  checkLines(record.fnLines, record);
   if (Array.isArray(record.blocks)) {
     for (const index of record.blocks.keys()) {
       const block = makeSureBlock(record.blocks, index, record.id as string);
@@ -90,7 +93,7 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
   }
   if (idGenerator.isDiagramCompositeShapeId(String(record.id))) makeSureBox(record);
   foreignSizes.limit(record);
-  for (const key of Object.keys(record)) {
+  for (const key in record) {
     const value = record[key];
     const checked = checkValue(value, key, depth + 1, isStyle);
     if (checked !== value) record[key] = checked;
