@@ -337,7 +337,7 @@ export class EditorContainerController {
     if (isEmptyItem && cm.isSelectedLineListType()) {
       return lineStyleHandler.outdentOrRemoveListType(cm);
     }
-    const behind = isEmptyItem && this.textInput.endByEnter(cm);
+    const behind = isEmptyItem ? this.textInput.endByEnter(cm) : this.textInput.endLimit(cm);
     if (behind) return toKeyHandledResult(behind, keyInfo);
     if (cm.quickRowColumnInsertionSupport()) return keyHandledResults.insertRowColumnIndication();
     if (cm.isAtLongDivision()) {

@@ -137,6 +137,9 @@ describe("typed as in LaTeX", () => {
       \sum\limits_{i=1}^nx_i           \sum\limits_{i=1}^{n}x_{i}
       f:\R\to\R,\abs{x}+\Q+1           f:\mathbb{R}\rightarrow\mathbb{R},|x|+\mathbb{Q}+1
       1{,}5+f(1,5)                     1{,}5+f(1,5)
+      {}_tp_x=a+{}^{14}_6C             \prescript{}{t}{}p_{x}=a+\prescript{14}{6}{}C
+      \int_0^1{}_t\hat V\to {}^4\text{He}  \int_{0}^{1}\prescript{}{t}{}\hat{V}\rightarrow\prescript{4}{}{}\text{He}
+      \frac{\prescript{14}{6}{C_{2}}}2x   \frac{\prescript{14}{6}{}C_{2}}{2}x
       e^-0{,}2x+x_1{,}x_2              e^{-0{,}2}x+x_{1}{,}x_{2}
     `),
   )("commands of a kind of their own: %s", check);
@@ -182,6 +185,8 @@ describe("typed with Enter, Tab and →", () => {
       \frac1⇥23→+x^{ab→+1              \frac{1}{23}+x^{ab}+1
       \lim⏎x->0→f+\lim⏎\Delta x->2\pi g  \lim_{x\rightarrow0}f+\lim_{\Delta x\rightarrow2\pi}g
       \lim⏎n->\infty a_n               \lim_{n\rightarrow\infty}a_{n}
+      \sum_n⏎a+\lim⏎x->0⏎f+\max_x⏎f  \sum_{n}a+\lim_{x\rightarrow0}f+\max_{x}f
+      \sum_{n=1}⏎^N⏎a                 \sum_{n=1}^{N}a
       x\greater or equal⏎y\similar⏎z   x\geq y\sim z
       \aligned⏎a⇥b                     \begin{aligned}a&=b\end{aligned}
       \aligned⏎a⇥\leq b                \begin{aligned}a&\leq b\end{aligned}

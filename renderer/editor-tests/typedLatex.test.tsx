@@ -84,6 +84,9 @@ describe("what stands complete is read at once", () => {
   )("%s", check);
 });
 
+test("Enter leads out of a limit, but gives it another line in braces", () =>
+  check(raw`$$\sum_i⏎a+\sum_{i⏎j}b$$`, "\\math-container{\\sum{}{i}a+\\sum{}{i\nj}b}⏎"));
+
 test("who undoes a formula among the words of another one goes on with the words", async () => {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
   await typeWithoutPause([..."$x\\text{in $m/A$"]);

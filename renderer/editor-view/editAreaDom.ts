@@ -253,8 +253,11 @@ export const editAreaDom = {
   isAnchorTagRef: command("\\anchor-tag-ref"),
   isMiddleVert: command("\\middle|"),
   isPowerIndexSymbol: model(blockUtils.isPowerIndex),
-  /** A script that has only a subscript. */
-  isIndexSymbol: model(blockUtils.isIndex),
+  /** A script that has only a subscript, also before its letter. */
+  isIndexSymbol: model(
+    (block) =>
+      blockUtils.isIndex(block) || (blockKinds.isPrescript(block) && !block.elements.powerValue),
+  ),
   isPreScriptSymbol: command("\\prescript"),
 
   isInlineMathContainer: model(blockKinds.isInlineMath),

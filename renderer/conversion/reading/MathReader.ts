@@ -13,6 +13,7 @@ import type {
   TagInfo,
 } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { placeLooseScript } from "../../symbols/looseScripts.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
 import { argumentCounts, hasKeys, isForText, textParts } from "./commandArguments.ts";
@@ -225,20 +226,13 @@ export class MathReader {
     return blocks;
   }
 
-  /** Before a letter they belong to it. Behind one they stay its own, and so do the next indices of a
-   * tensor, and what stands beside a sum; numbers there are those of the next letter. */
   private placeLooseScripts(found: Blocks): Blocks {
     const blocks = found.filter(({ text, type }) => type || text);
-    return blocks.map((block, index) => {
-      const [before, next] = [blocks[index - 1], blocks[index + 1]];
-      const isBeforeLetter = next && !next.type && /^\p{L}/u.test(next.text);
-      if (!isBeforeLetter || !this.looseScripts.has(block)) return block;
-      const isIndexed =
-        before && (blockUtils.isPowerIndex(before) || blockUtils.isIntegralLikeBlock(before));
-      const isBehindLetter = before && !before.type && /\p{L}$/u.test(before.text);
-      const isOwn = isBehindLetter || (isIndexed && !hasNumbers(block));
-      return isOwn ? block : toPrescript(block as CompositeBlock);
-    });
+    return blocks.map((block, index) =>
+      blockUtils.isPowerIndex(block) && this.looseScripts.has(block)
+        ? placeLooseScript(block, blocks[index - 1], blocks[index + 1])
+        : block,
+    );
   }
 
   private readSecondScript(operator: "^" | "_", argument: Lines): CompositeBlock {
@@ -448,20 +442,6 @@ export class MathReader {
     return block ? [block] : createText(sign);
   }
 }
-
-const hasNumbers = (script: Block): boolean =>
-  Object.values((script as CompositeBlock).elements)
-    .flatMap((editor) => editor?.lines ?? [])
-    .flatMap(({ blocks }) => blocks)
-    .every(({ text, type }) => !type && /^\d+$/.test(text));
-
-const toPrescript = ({ elements }: CompositeBlock): CompositeBlock => ({
-  ...modelFactory.createComposite("\\prescript"),
-  elements: {
-    powerValue: elements.powerValue ?? modelFactory.createEditorWith(),
-    indexValue: elements.indexValue ?? modelFactory.createEditorWith(),
-  },
-});
 
 function getOwn<T>(table: Readonly<Record<string, T>>, key: string): T | undefined {
   return Object.hasOwn(table, key) ? table[key] : undefined;

@@ -89,6 +89,20 @@ export const scriptContent = {
     return isGroup && isPlace ? inner.length + 2 : undefined;
   },
 
+  /** How far before the caret the brace is open that stands right behind a "\prescript". */
+  findBaseOfPrescript(cm: ContainerModel): number | undefined {
+    const blocks = blocksToCaret(cm);
+    let depth = 1;
+    const start = blocks.findLastIndex(({ text }) => {
+      if (text === "}") depth++;
+      if (text === "{") depth--;
+      return depth === 0;
+    });
+    return blocks[start - 1]?.text === "\\prescript"
+      ? modelQueries.getTotalChar(blocks.slice(start + 1))
+      : undefined;
+  },
+
   isFunction: (input: Input): boolean =>
     typeof input !== "string" &&
     "text" in input &&

@@ -1,7 +1,12 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
+import { blockUtils } from "../../model/records/blockUtils.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { placeLooseScript } from "../../symbols/looseScripts.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { depthOf, keyOf, moveBy, placeOf, removeBefore } from "./caretSteps.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
@@ -15,6 +20,8 @@ export type InsertAt = (place: ContainerModel) => EditResult | undefined;
 export const termEdits = {
   insertBeforeIndex,
   removeBraces,
+  closeBase,
+  giveToLetter,
   findGivenRelation,
   passGivenRelation,
   takePointIn,
@@ -38,6 +45,35 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
       ? { ...route, selected: shift(route.selected, depth - 1) }
       : { ...route, charIndex: route.charIndex - 2 };
   return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
+}
+
+/** The braces behind a "\prescript" say what it belongs to, and aren't kept. */
+function closeBase(cm: ContainerModel): EditResult | undefined {
+  const length = scriptContent.findBaseOfPrescript(cm);
+  if (length === undefined) return undefined;
+  const caret = cm.cursorSelected as CursorRoute;
+  const edit = removeBefore(cm.withCaret(moveBy(caret, -length)));
+  return edit && { ...edit, editorSelected: moveBy(caret, -1) };
+}
+
+/** The place behind the loose script, which may belong to what comes. */
+function giveToLetter(input: Input, cm: ContainerModel, scriptId: string): ContainerModel {
+  const [first] = [input].flat();
+  const next = typeof first === "string" ? modelFactory.createTextBlock(first) : first;
+  const edit = editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+    const { charIndex, lineIndex } = editorSelected;
+    const line = editorModel.lines[lineIndex];
+    const blocks = line ? splitBlocksAt(line, charIndex)[0] : [];
+    const script = blocks.at(-1);
+    if (!blockUtils.isPowerIndex(script) || script.id !== scriptId) return undefined;
+    const placed = placeLooseScript(script, blocks.at(-2), next);
+    const at = blocks.length - 1;
+    return {
+      editorModel: lineOps.replaceBlockInEditor(editorModel, placed, lineIndex, at),
+      editorSelected,
+    };
+  });
+  return edit ? cm.withCaret(cm.cursorSelected as CursorRoute, edit.editorModel) : cm;
 }
 
 /** The place before the "=" that comes next. A relation at the end of a cell is meant to be the one that

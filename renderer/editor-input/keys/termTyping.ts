@@ -81,6 +81,10 @@ export class TermTyping {
   private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
   /** Words before "$" has made a formula of their end, until typing goes on behind that. */
   private typedWords: { readonly edit: EditResult; readonly open: readonly Open[] } | undefined;
+  /** The caret behind the "{}" of "\to{}^{14}C", which the suggestion box has taken. */
+  private emptyGroup: CursorRoute | undefined;
+  /** The script typed last behind "{}", which has nothing before it. */
+  private looseScript: string | undefined;
   /** The right side that a relation has led to without an "&", and the caret behind one typed since. */
   private guess: { readonly side: string; readonly next?: CursorRoute } | undefined;
 
@@ -93,6 +97,11 @@ export class TermTyping {
   /** The name of the last symbol was ended by a blank. */
   typeBlank(caret: CursorRoute | undefined): void {
     if (caret) this.blank = { caret, isKept: false };
+  }
+
+  /** The last command came with "{}" behind it. */
+  endEmptyGroup(caret: CursorRoute): void {
+    this.emptyGroup = caret;
   }
 
   /** Has the input inserted at the place that it belongs to. */
@@ -165,7 +174,10 @@ export class TermTyping {
     const isClosing = scriptContent.closesBracket(input, cm) && this.open.at(-1)?.until === ")";
     const found = this.findPlace(input, cm, caret, blank !== undefined);
     // "x < -2" has no arrow.
-    const place = blank && !blank.isKept ? found.withoutShortcuts() : found;
+    const behind = blank && !blank.isKept ? found.withoutShortcuts() : found;
+    const place = this.looseScript
+      ? termEdits.giveToLetter(input, behind, this.looseScript)
+      : behind;
     const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
     const inserted = scriptContent.isPrimeBehindIndex(input, place)
       ? termEdits.insertBeforeIndex(place, insertAt)
@@ -173,6 +185,10 @@ export class TermTyping {
     if (!inserted) return undefined;
     const group = scriptContent.findGroupOfScript(input, place);
     const edit = group ? termEdits.removeBraces(inserted, place, group) : inserted;
+    const isLoose = group === 2 || this.emptyGroup === caret;
+    if (isLoose) {
+      this.looseScript = placeOf(place, edit).getStyleCascadeContext().at(-1)?.id;
+    }
     const { editorSelected } = edit;
     if (this.closed) this.closed = { ...this.closed, behind: editorSelected };
     if (isClosing) {
@@ -311,7 +327,7 @@ export class TermTyping {
     }
     if (!scriptContent.isBrace(input, "}")) return undefined;
     if (scriptContent.isBehindBracedComma(cm)) return this.closeBracedComma(cm, caret);
-    if (scriptContent.hasOpenBrace(cm)) return undefined;
+    if (scriptContent.hasOpenBrace(cm)) return termEdits.closeBase(cm);
     const brace = this.open.findLastIndex(({ until }) => until === "}");
     if (brace > 0) return this.closeBrace(brace, cm, caret);
     if (isWaitingHere && takesOneTerm(part) && isBegun(caret)) {
@@ -434,6 +450,18 @@ export class TermTyping {
     if (last) return insertAt(cm.withCaret(edit.editorSelected, edit.editorModel));
     this.blank = { caret: edit.editorSelected, isKept: true };
     return edit;
+  }
+
+  /** Enter ends a limit, which may have ended at its brace. What is open in braces, or was left before,
+   * gets another line. */
+  endLimit(cm: ContainerModel): EditResult | undefined {
+    const { cursorSelected: caret } = cm;
+    if (!caret || cm.isInSelection()) return undefined;
+    if (this.closed?.behind === caret && isOpenLimit(this.closed.open.at(-1))) return toEdit(cm);
+    this.keepOpen(caret);
+    const part = this.open.at(-1);
+    const isInLimit = isOpenLimit(part) && pathOf(part.caret) === pathOf(caret);
+    return isInLimit ? stepOut(toEdit(cm)) : undefined;
   }
 
   /** With both limits typed, Tab goes on behind the operator. */

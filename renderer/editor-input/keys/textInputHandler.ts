@@ -74,6 +74,7 @@ export class TextInputHandler {
   endRow = (cm: ContainerModel): EditResult | undefined => this.terms.endRow(cm);
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
   endByEnter = (cm: ContainerModel) => this.terms.environments.endByEnter(cm);
+  endLimit = (cm: ContainerModel) => this.terms.endLimit(cm);
   takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
@@ -362,6 +363,7 @@ export class TextInputHandler {
       lead,
     );
     if (edit && lead) this.terms.environments.beginLines(placeOf(cm, edit));
+    if (edit && /\{\s*\}$/.test(latex)) this.terms.endEmptyGroup(edit.editorSelected);
     const last = cm.isTextModeSelected() ? blocks.at(-1) : undefined;
     if (edit && last && !last.type && last.style && info.names[0]?.startsWith("\\")) {
       // The style ends with the brace of its command.

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   CompositeBlock,
   EditorModel,
@@ -101,12 +102,17 @@ class PreScriptSc extends PowerIndexSc {
     index?: readonly LineModel[],
     base?: readonly LineModel[],
   ) {
+    const elements = {
+      powerValue: modelFactory.createEditorWith(power),
+      indexValue: modelFactory.createEditorWith(index),
+    };
+    // An empty one would take room beside the other.
+    const filled = Object.entries(elements).filter(
+      ([_key, editor]) => !modelQueries.isEditorEmpty(editor),
+    );
     const script: CompositeBlock = {
       ...modelFactory.createComposite(command),
-      elements: {
-        powerValue: modelFactory.createEditorWith(power),
-        indexValue: modelFactory.createEditorWith(index),
-      },
+      elements: filled.length === 1 ? Object.fromEntries(filled) : elements,
     };
     return [script, ...(base?.[0]?.blocks ?? [])];
   }

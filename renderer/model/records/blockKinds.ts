@@ -75,6 +75,7 @@ export const blockKinds = {
   isExercise,
   isLongDivision: composite("\\longdivision"),
   isTextSymbol: composite("\\text"),
+  isPrescript: composite("\\prescript"),
   isUnderline: composite("\\underline"),
   isCheckbox: composite("\\checkbox"),
   isPageBreak: composite("\\page-break"),
