@@ -212,7 +212,8 @@ function readLines(
   const isSearch = Boolean(layoutCommands[latex.trimEnd()]);
   const isDefinition = /^\\(?:(?:re)?new|provide|Declare|def|let)[a-zA-Z]*\*?\s*[{\\]/.test(latex);
   const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
-  const isKept = kept.some(({ name }) => name !== "\\includegraphics");
+  const hasFile = /\\includegraphics[^{]*\{/.test(latex);
+  const isKept = kept.some(({ name }) => !hasFile || name !== "\\includegraphics");
   if (errorLine !== undefined || isKept || isUnread || isOut) return undefined;
   if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
   const insertedLines = begun === latex ? markFirstGap(lines) : markGap(lines);

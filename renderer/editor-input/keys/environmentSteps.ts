@@ -4,7 +4,7 @@ import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { beginLineBelow, goBelowBlock } from "../../model/edit/writingLine.ts";
-import { endsProof } from "../../model/edit/writtenEnd.ts";
+import { endsProof, writtenEnd } from "../../model/edit/writtenEnd.ts";
 import { documentLabels } from "../../model/numbering/documentLabels.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
@@ -253,25 +253,25 @@ export const environmentSteps = {
     }),
 
   /** An empty item becomes a part of the one above, where that has begun so and it hasn't.
-   * @param isAtAnyLevel also one that is deeper, or a line that has left the list */
+   * @param returns whatever the line's level is, and when it has left the list */
   goOnWithItem: (
     cm: ContainerModel,
     begun: ReadonlySet<string>,
-    isAtAnyLevel: boolean,
+    returns: boolean,
   ): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) => {
       const { line } = splitAtCaret(context);
-      const isItem = blockStyles.isItem(line);
-      if (line.blocks.length > 0 || !(isItem || isAtAnyLevel) || begun.has(line.id)) {
-        return undefined;
-      }
-      const above = context.editorModel.lines
-        .slice(0, context.editorSelected.lineIndex)
-        .findLast(
-          (item) =>
-            (isAtAnyLevel || getIndent(item) <= getIndent(line)) &&
-            (isItem || blockStyles.isItem(item)) &&
-            (begun.has(item.id) || !item.style?.listTypeSkip),
+      const { isItem } = blockStyles;
+      if (writtenEnd(line) > 0 || !(isItem(line) || returns) || begun.has(line.id)) return undefined;
+      const lines = context.editorModel.lines.slice(0, context.editorSelected.lineIndex);
+      const start = isItem(line) ? lines.findLastIndex((other) => !isItem(other)) + 1 : 0;
+      const above = lines
+        .slice(start)
+        .findLast((item) =>
+          returns
+            ? begun.has(item.id)
+            : getIndent(item) <= getIndent(line) &&
+              (begun.has(item.id) || !item.style?.listTypeSkip),
         );
       if (!above || !begun.has(above.id)) return undefined;
       const { indentIndex, listType } = above.style ?? {};

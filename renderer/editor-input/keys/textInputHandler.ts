@@ -294,12 +294,13 @@ export class TextInputHandler {
 
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
     const { environments } = this.terms;
-    const { label, names, step } = info;
-    const leadsOn = label
-      ? cm.cursorSelected && environments.startsAt(cm.cursorSelected)
-      : names[0]?.startsWith("\\begin") || (step && !step.startsWith("infix"));
+    const { label, step } = info;
+    const [latex = ""] = info.names;
+    // A label leaves the caret at the start of what it names.
+    const isAtStart = cm.cursorSelected && environments.startsAt(cm.cursorSelected);
+    const leadsOn = label ? isAtStart : step || latex.startsWith("\\begin");
     const edit = this.insertLatex(info, cm);
-    if (edit && /\\(?:centering|raggedleft)(?![a-zA-Z])/.test(names[0] ?? "")) {
+    if (edit && /\\(?:centering|raggedleft)(?![a-zA-Z])/.test(latex)) {
       environments.keepAlignment(cm, placeOf(cm, edit));
     }
     const caret = edit?.editorSelected;

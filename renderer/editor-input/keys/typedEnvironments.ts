@@ -29,8 +29,8 @@ export class TypedEnvironments {
   private readonly proofs = new Map<string, LineModel | undefined>();
   /** The lines that "\item" has begun, until their list ends. */
   private readonly items = new Set<string>();
-  /** Those that lists have begun with. */
-  private readonly lists = new Set<string>();
+  /** Those that environments have begun with, and all lines of a quotation or an alignment. */
+  private readonly starts = new Set<string>();
 
   /** That of the text around the environment in which "\centering" was typed. */
   private alignment: { readonly around: LineAlign | undefined } | undefined;
@@ -43,8 +43,8 @@ export class TypedEnvironments {
   beginLines(cm: ContainerModel): void {
     const line = cm.getSelectedLine();
     const sign = line && endsProof(line) ? line.blocks.at(-1) : undefined;
-    if (sign) this.proofs.set(sign.id, findLineBelow(cm));
-    if (line && blockStyles.isItem(line)) this.lists.add(line.id);
+    if (sign) this.proofs.set(sign.id, findLine(cm, 1));
+    if (line) this.starts.add(line.id);
   }
 
   /** From where "\centering" was typed to where the caret went on. */
@@ -80,11 +80,11 @@ export class TypedEnvironments {
     return edit ? placeOf(cm, edit) : cm;
   }
 
-  private goOnWithItem(cm: ContainerModel, isAtAnyLevel = false): EditResult | undefined {
+  private goOnWithItem(cm: ContainerModel, returns = false): EditResult | undefined {
     const line = cm.getSelectedLine();
-    return line && this.lists.has(line.id)
+    return line && this.starts.has(line.id)
       ? undefined
-      : environmentSteps.goOnWithItem(cm, this.items, isAtAnyLevel);
+      : environmentSteps.goOnWithItem(cm, this.items, returns);
   }
 
   /** Enter in the empty last line of a proof or a theorem. Before "\end" that only parts paragraphs. */
@@ -92,7 +92,7 @@ export class TypedEnvironments {
     const { cursorSelected: caret } = cm;
     const sign = cm.getSelectedLine()?.blocks.at(-1);
     if (sign) {
-      const isOpen = this.proofs.has(sign.id) && this.proofs.get(sign.id) === findLineBelow(cm);
+      const isOpen = this.proofs.has(sign.id) && this.proofs.get(sign.id) === findLine(cm, 1);
       return isOpen ? undefined : environmentSteps.endEmptyProof(cm);
     }
     const isTheorem = blockKinds.isTheorem(cm.getStyleCascadeContext().at(-1));
@@ -121,13 +121,22 @@ export class TypedEnvironments {
    * item. In code blanks count. */
   startLineWithin(cm: ContainerModel, takesEnter = false): void {
     const { cursorSelected: caret } = cm;
-    const line = cm.getSelectedLine();
-    if (!caret || !line || cm.insideCodeSection()) return;
-    const isInList =
-      this.lists.has(line.id) || this.items.has(line.id) || this.goOnWithItem(cm) !== undefined;
-    const isInProof = this.proofs.has(line.blocks.at(-1)?.id ?? "");
-    if (isInList || isInProof || this.isIn(caret)) this.startLine(caret, takesEnter || isInList);
+    const [line, above] = [cm.getSelectedLine(), findLine(cm, -1)];
+    const goesOn = line?.style && !blockStyles.isItem(line) && this.starts.has(above?.id ?? "");
+    if (goesOn) this.starts.add(line.id);
+    if (caret && this.isOpen(cm)) this.startLine(caret, takesEnter || this.isInItem(cm));
   }
+
+  private isOpen(cm: ContainerModel): boolean {
+    const { cursorSelected: caret } = cm;
+    const line = cm.getSelectedLine();
+    if (!caret || !line || cm.insideCodeSection()) return false;
+    const isInProof = this.proofs.has(line.blocks.at(-1)?.id ?? "");
+    return isInProof || this.starts.has(line.id) || this.isInItem(cm) || this.isIn(caret);
+  }
+
+  private isInItem = (cm: ContainerModel): boolean =>
+    this.items.has(cm.getSelectedLine()?.id ?? "") || this.goOnWithItem(cm) !== undefined;
 
   startsAt = (caret: CursorRoute): boolean => this.start?.caret === caret;
 
@@ -136,7 +145,7 @@ export class TypedEnvironments {
     const { cursorSelected: caret } = cm;
     const isDisplay = blockKinds.isSingleBlock(cm.getStyleCascadeContext().at(-1));
     const isLine = (cm.isTextModeSelected() || isDisplay) && !cm.isAtTabularCell();
-    return caret !== undefined && this.startsAt(caret) && isLine;
+    return caret !== undefined && isLine && this.startsAt(caret) && this.isOpen(cm);
   }
 
   /** Once. */
@@ -177,11 +186,15 @@ export class TypedEnvironments {
   }
 }
 
-function findLineBelow({ cursorSelected: caret, model }: ContainerModel): LineModel | undefined {
+/** Below the caret's line, or above it. */
+function findLine(
+  { cursorSelected: caret, model }: ContainerModel,
+  offset: 1 | -1,
+): LineModel | undefined {
   if (!caret) return undefined;
   const { lineIndex } = modelQueries.findLeafSelected(caret);
-  const below = modelQueries.changeLeafSelected(caret, { lineIndex: lineIndex + 1 });
-  return modelQueries.getSelectedLineFromRoot(model, below);
+  const beside = modelQueries.changeLeafSelected(caret, { lineIndex: lineIndex + offset });
+  return modelQueries.getSelectedLineFromRoot(model, beside);
 }
 
 const isAround = ({ block }: Environment, caret: CursorRoute): boolean =>
