@@ -107,10 +107,7 @@ function hasOwnLines({ insertedLines, label, step, symbol = "" }: SymbolInfo): b
   if (!insertedLines) return Boolean(label ?? step) || typedCaptions.isCaption(symbol);
   const [line, ...others] = insertedLines;
   return (
-    !line ||
-    others.length > 0 ||
-    Boolean(line.style) ||
-    !line.blocks.every(blockKinds.isPartOfText)
+    !line || others.length > 0 || Boolean(line.style) || !line.blocks.every(blockKinds.isPartOfText)
   );
 }
 

@@ -93,7 +93,9 @@ export class CopyPasteHandler extends EditorHandler {
 
   private pasteRows(text: string): boolean {
     const edit = clipboardEdits.pasteRows(text, this.target.getContainerModel());
-    return edit !== undefined && this.change({ model: edit.editorModel, selected: edit.editorSelected });
+    return (
+      edit !== undefined && this.change({ model: edit.editorModel, selected: edit.editorSelected })
+    );
   }
 
   /** LaTeX that comes into a formula becomes one. */

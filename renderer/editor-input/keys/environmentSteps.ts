@@ -262,7 +262,8 @@ export const environmentSteps = {
     editorVisitor.handleEditor(cm, (context) => {
       const { line } = splitAtCaret(context);
       const { isItem } = blockStyles;
-      if (writtenEnd(line) > 0 || !(isItem(line) || returns) || begun.has(line.id)) return undefined;
+      if (writtenEnd(line) > 0 || !(isItem(line) || returns) || begun.has(line.id))
+        return undefined;
       const lines = context.editorModel.lines.slice(0, context.editorSelected.lineIndex);
       const start = isItem(line) ? lines.findLastIndex((other) => !isItem(other)) + 1 : 0;
       const above = lines
