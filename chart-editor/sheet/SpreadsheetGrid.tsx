@@ -326,7 +326,9 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const table = text.includes("\t") ? undefined : clipboardTable.readHtml(html);
     const read = own?.block ?? this.readNumbers(table ?? clipboardTable.read(text));
     const hasHeadings = !own && row === 0 && clipboardTable.hasHeadings(html);
-    const block = hasHeadings ? [read[0]?.map(markName) ?? [], ...read.slice(1)] : read;
+    const block = read.map((texts, index) =>
+      hasHeadings && index === 0 ? texts.map(markName) : texts,
+    );
     // Data of one's own take the place of the whole sample, which may be longer.
     const isFirst = !own && row === 0 && column === 0 && block.flat().length > 1;
     const before = this.getData().data;

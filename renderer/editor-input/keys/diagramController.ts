@@ -122,7 +122,7 @@ export const diagramController = {
     selectedBlockModel,
   }: ContainerModel): boolean {
     const diagram = selectedBlockModel as CompositeBlock;
-    return isDiagramSelected && diagramController.isAtShapes(diagram, leafCursorSelected);
+    return Boolean(isDiagramSelected) && diagramController.isAtShapes(diagram, leafCursorSelected);
   },
 
   /** A plot that is the only shape stands for its diagram. */
