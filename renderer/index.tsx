@@ -3,7 +3,7 @@ import { casHandlers } from "./cas/casHandler.tsx";
 import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { citationHandlers } from "./citations/citationHandler.ts";
-import { LatexParser } from "./conversion/reading/LatexParser.ts";
+import { TypedLatexParser } from "./conversion/reading/TypedLatexParser.ts";
 import { plainTextLatexConverter } from "./conversion/writing/PlainTextLatexConverter.ts";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
 import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
@@ -49,8 +49,8 @@ registerDiagramServices();
 setModelNeighbours({
   writePlainText: (lines, inMathExpression) =>
     plainTextLatexConverter.toLatex(lines, { inMathExpression, documents: listOpenDocuments() }),
-  readFormula: (latex) => new LatexParser().parse(latex, "MathExpression"),
-  readTypedFormula: (text) => new LatexParser().readTypedFormula(text),
+  readFormula: (latex) => new TypedLatexParser().parse(latex, "MathExpression"),
+  readTypedFormula: (text) => new TypedLatexParser().readTypedFormula(text),
 });
 
 /** A pasted reference names only the id of what it is to, and any document may have that. */

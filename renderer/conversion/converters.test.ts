@@ -11,6 +11,7 @@ import type {
 } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { LatexParser } from "./reading/LatexParser.ts";
+import { TypedLatexParser } from "./reading/TypedLatexParser.ts";
 import { bbcodeConverter } from "./writing/BbcodeConverter.ts";
 import { fullLatexConverter } from "./writing/FullLatexConverter.ts";
 import { MathmlTreeBuilder } from "./writing/MathmlTreeBuilder.ts";
@@ -62,7 +63,7 @@ test.each([
   ["x_1\nx_2", undefined],
   ["\\unheard x", undefined],
 ])("the formula that %s means", (text, expected) => {
-  const lines = new LatexParser().readTypedFormula(text);
+  const lines = new TypedLatexParser().readTypedFormula(text);
   const latex = plainTextLatexConverter.toLatex(lines, { inMathExpression: true });
   expect(lines.length > 0 ? latex : undefined).toBe(expected);
 });

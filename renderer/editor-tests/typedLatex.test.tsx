@@ -1,7 +1,7 @@
 // What people from LaTeX type into a text, as fast as they can. It becomes what the import makes of it.
 import { afterEach, describe, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import { TypedLatexParser } from "../conversion/reading/TypedLatexParser.ts";
 import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -21,8 +21,8 @@ const names: Readonly<Record<string, string>> = {
 };
 
 setModelNeighbours({
-  readFormula: (latex) => new LatexParser().parse(latex, "MathExpression"),
-  readTypedFormula: (text) => new LatexParser().readTypedFormula(text),
+  readFormula: (latex) => new TypedLatexParser().parse(latex, "MathExpression"),
+  readTypedFormula: (text) => new TypedLatexParser().readTypedFormula(text),
 });
 
 /** Lines are parted by "⏎", those of a list or a heading begin with its kind, or with "+" without a mark
@@ -111,10 +111,25 @@ describe("a word goes on behind the letters and spaces that have commands in it"
   )("%s", check);
 });
 
+describe("signs that LaTeX has for itself stay among words, and part cells behind a command", () => {
+  test.each(
+    rows(raw`
+      \alpha% of \emph{5% of} it, so    𝛼% of 5% of it, so
+      So \sigma_1=5% of it, so          So \math-container{𝜎\index{1}=5%} of it, so
+      $\text{if $x=5%$ so}$ on          \inline-math{\text{if }x=5%\text{ so}} on
+      \url{http://a.b/c%20d} so         http://a.b/c%20d so
+      \sigma_1 & b, \beta& c, so        \math-container{𝜎\index{1}} & b, 𝛽& c, so
+      \begin{tabular}{cc}⏎\sigma_1 & \beta\\\frac{1}{2}\\ c & 5%  \latex-table{\math-container{𝜎\index{1}}}{𝛽}{\math-container{\frac{1}{2}}}{}{c}{5%}
+      $|x^2|->0$ $x|->y$ so            \inline-math{|x\power{2}|\rightarrow0} \inline-math{x↦y} so
+    `),
+  )("%s", check);
+});
+
 describe("the backslash is a sign among words, too", () => {
   test.each(
     rows(raw`
       Save it to C:\⏎so              Save it to C:\⏎so
+      $x$:\equation⏎1                  \inline-math{x}:⏎\math-container{1}⏎
       C:\d⏎C:\data⏎C:\i or D:\2024\05\⏎so  C:\d⏎C:\data⏎C:\i or D:\2024\05\⏎so
       The "\" and A \ B be so⏎on     The "\" and A \ B be so⏎on
       a\-⏎\w+\@\w+\.com so           a\-⏎\w+\@\w+\.com so

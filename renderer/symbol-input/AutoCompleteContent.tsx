@@ -22,6 +22,7 @@ import { findCommandOfWords, isOfWords } from "./everydayWords.ts";
 import { findCommandGroup, namedLetter } from "./findCommandGroup.ts";
 import {
   findAmongWords,
+  findBeforeCellEnd,
   findCompletedEntry,
   findRest,
   findUnknown,
@@ -282,6 +283,13 @@ export class AutoCompleteContent extends Component<
       pass({ key: "Enter", keyCode: 13 });
       return !pass({ key, keyCode, shiftKey });
     }
+    const row =
+      key === "\\" && /[^\\]\\$/.test(typed) && this.findBeforeCellEnd(typed.slice(0, -1));
+    if (row) {
+      this.commit(row, false);
+      pass({ key, keyCode });
+      return !pass({ key, keyCode, shiftKey });
+    }
     const isLineEnd = this.isLineEnd();
     if (isLineEnd && key === " ") {
       const lineBreak = this.state.data.find(({ names }) => names[0] === "\\line-break");
@@ -375,6 +383,8 @@ export class AutoCompleteContent extends Component<
       if (group || !this.isCommand(this.getSearchField()?.value)) return undefined;
       const { before } = this.props.cursorInsertionState;
       if (isPlainBackslash(typed, sign, before)) return createTextEntry(typed);
+      const cell = sign === "&" && this.findBeforeCellEnd(typed);
+      if (cell) return cell;
       const isWhole = endsText(typed, sign, before);
       if (isWhole) return this.readLatex(typed);
       const layout = sign === " " ? this.findLayout(typed) : undefined;
@@ -411,6 +421,12 @@ export class AutoCompleteContent extends Component<
     const isSearch = !this.isCommand(this.getSearchField()?.value);
     if (selectedTab !== "textMode" || isSearch) return undefined;
     return findAmongWords(typed, sign, data, this.readLatex);
+  }
+
+  private findBeforeCellEnd(typed: string): SymbolInfo | undefined {
+    const mayBe =
+      this.state.selectedTab === "textMode" && this.isCommand(this.getSearchField()?.value);
+    return mayBe ? findBeforeCellEnd(typed, this.readLatex) : undefined;
   }
 
   private isLeadingOn(key: string): boolean {

@@ -104,10 +104,16 @@ export class AutoCompleteHandler extends EditorHandler {
     const end = field.selectionEnd ?? field.value.length;
     const isRemoval = typeof input !== "string" && input.key === "Backspace" && end > 0;
     if (isRemoval) field.setRangeText("", end - 1, end, "end");
-    if (typeof input === "string") {
-      field.setRangeText(input, field.selectionStart ?? end, end, "end");
+    // The second sign of "\\" ends a row as a key, and isn't searched for.
+    const ends = (end === 0 && this.getInfo()?.ends) || [];
+    const press =
+      typeof input === "string" && ends.some(({ names }) => names[0] === `\\${input}`)
+        ? { ...noKey, key: input }
+        : input;
+    if (typeof press === "string") {
+      field.setRangeText(press, field.selectionStart ?? end, end, "end");
     }
-    const { key, keyCode, shiftKey } = typeof input === "string" || isRemoval ? noKey : input;
+    const { key, keyCode, shiftKey } = typeof press === "string" || isRemoval ? noKey : press;
     const event = key
       ? new KeyboardEvent("keydown", { key, keyCode, shiftKey, bubbles: true, cancelable: true })
       : new InputEvent("input", { bubbles: true });

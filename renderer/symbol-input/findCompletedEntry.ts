@@ -1,5 +1,5 @@
 import { citationCommands, referenceCommands } from "../conversion/reading/keptLatex.ts";
-import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import { TypedLatexParser } from "../conversion/reading/TypedLatexParser.ts";
 import { mathAlphabets } from "../model/fonts/mathAlphabets.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
@@ -9,7 +9,7 @@ import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { beginsWords, everydayWords, isOfWords } from "./everydayWords.ts";
 import { infix } from "./findCommandGroup.ts";
-import { createTextEntry, findSignKind } from "./latexEntries.ts";
+import { createTextEntry, findSignKind, isClosed, isWholeCommand } from "./latexEntries.ts";
 import { numberSets } from "./numberSets.ts";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
@@ -80,8 +80,9 @@ export function findAmongWords(
   if (isBeginning(typed + sign, data) || beginsWords(typed + sign)) return undefined;
   // "plus minus" is a sign, too.
   if (isOfWords(typed)) return sign === "\n" ? undefined : findDescribed(typed, data, readLatex);
-  const endsWord = /[\s,.;:!?)\]'"’”“»–-]/.test(sign);
-  const [, name, rest = ""] = /^(\p{L}+)( .*)?$/u.exec(typed) ?? [];
+  const endsWord = /[\s%&#,.;:!?)\]'"’”“»–-]/.test(sign);
+  // "~" is a blank, too.
+  const [, name, rest = ""] = /^(\p{L}+)([ ~].*)?$/u.exec(typed) ?? [];
   const kind = name && findSignKind(name, readLatex(name));
   if (!kind) {
     const isEnded = endsWord && (sign === "\n" || /\p{L}$/u.test(typed));
@@ -112,23 +113,36 @@ function readBeforeWord(typed: string, sign: string, readLatex: ReadLatex): Symb
   const isWord = !word || isWordBehind(formula, lead, word);
   if (!isWord && (sign !== "\n" || word.length < 2)) return undefined;
   const info = readLatex(isWord ? formula : typed);
+  // Behind "\frac{1}{2}" factors are text, too, and Enter begins a line.
+  const isFactor = !isWord && info?.insertedLines?.[0]?.blocks.at(-1)?.type;
+  return isFactor ? undefined : addText(info, isWord ? lead.replaceAll("~", "\u00a0") + word : "");
+}
+
+/** What stands whole before "&" or "\\", which may also belong to a part that is still open. */
+export function findBeforeCellEnd(typed: string, readLatex: ReadLatex): SymbolInfo | undefined {
+  const latex = typed.trimEnd();
+  if (!isClosed(latex) || /^\p{L}+\*?\s*\[[^\]]*$/u.test(latex)) return undefined;
+  const info = readLatex(latex);
+  if (!info && isWholeCommand(latex)) return createTextEntry(typed);
+  return addText(info, typed.slice(latex.length));
+}
+
+function addText(info: SymbolInfo | undefined, text: string): SymbolInfo | undefined {
   const [line, ...others] = info?.insertedLines ?? [];
   const isOther = ({ text, type }: Block) => type !== undefined && text !== "\\math-container";
   if (!info || !line?.blocks.length || others.length > 0 || line.blocks.some(isOther)) {
     return undefined;
   }
-  // The words would go into the part that is still empty.
+  // The text would go into the part that is still empty.
   if (hasCaretPlace([line])) return undefined;
-  // Behind "\frac{1}{2}" factors are text, too, and Enter begins a line.
-  if (!isWord) return line.blocks.at(-1)?.type ? undefined : info;
-  const blocks = [...line.blocks, modelFactory.createTextBlock(lead + word)];
+  const blocks = text ? [...line.blocks, modelFactory.createTextBlock(text)] : line.blocks;
   return { ...info, insertedLines: [{ ...line, blocks }] };
 }
 
 /** What may part the last word from the formula: a blank with a point, a dash, a bracket or a quotation
  * mark, or only the sign of "-norm" and "'s". */
 const behindFormula =
-  /^((?:\p{L}+[^\p{L}]|\|).*?)([,.;:?]*\s+(?:[-–—]\s+)?[([„“"«‚‘]?|-|['’](?=s$))(\p{L}+)$/u;
+  /^((?:\p{L}+[^\p{L}]|\|).*?)([,.;:?]*[\s~]+(?:[-–—]\s+)?[([„“"«‚‘]?|-|['’](?=s$))(\p{L}+)$/u;
 
 /** Letters that stand together are factors, too: "= EI", "+ ab", "\int_V f dV", "\rho_1 gh". */
 function isWordBehind(formula: string, lead: string, word: string): boolean {
@@ -242,7 +256,7 @@ function isPartOfLatex({ names, type }: SymbolInfo, typed: string, sign: string)
   return sign === "{" && (type === "action" || name === "\\underset" || Boolean(isArrow));
 }
 
-const latexParser = new LatexParser();
+const latexParser = new TypedLatexParser();
 
 /** Behind a blank, an alphabet holds for one letter: "\mathbf xy". */
 function isStyledLetter(typed: string): boolean {

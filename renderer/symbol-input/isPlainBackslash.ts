@@ -1,7 +1,7 @@
 import { namedLetter } from "./findCommandGroup.ts";
 
 /** The word before is a path or a pattern: a drive, the folder above, or one with a backslash already. */
-export const inPath = /(?<!\p{L})\p{L}:$|(?<!\S)\.\.$|\\[^\s{}]*$/u;
+export const inPath = /(?<![\p{L}\p{M}\p{N}_\ufffc]['’]?)[a-zA-Z]:$|(?<!\S)\.\.$|\\[^\s{}]*$/u;
 
 /** The accents that a blank may part from their letter, as in "Erd\H os", but not in "h\v lines". */
 const accentInWord = /^(?:H [ou]|c [cst]|k [ae]|r u|u [ag]|v [cenrsz])$/;

@@ -2,7 +2,6 @@
 import { bracketStyle } from "../conversion/reading/bracketStyle.ts";
 import { findAccentedLetter } from "../conversion/reading/composedSymbols.ts";
 import { referenceCommands } from "../conversion/reading/keptLatex.ts";
-import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import {
   aligns,
   lists,
@@ -11,6 +10,7 @@ import {
 } from "../conversion/reading/latexEnvironments.ts";
 import type { Surroundings } from "../conversion/reading/latexGrammar.ts";
 import { layoutCommands } from "../conversion/reading/layoutCommands.ts";
+import { TypedLatexParser } from "../conversion/reading/TypedLatexParser.ts";
 import { textCommands } from "../conversion/reading/textCommands.ts";
 import {
   blockContents,
@@ -68,7 +68,7 @@ export interface TypedSurroundings extends Surroundings {
   readonly findBibliographies?: (() => readonly string[]) | undefined;
 }
 
-const latexParser = new LatexParser();
+const latexParser = new TypedLatexParser();
 
 /** Whether the text is a command with all that it takes. */
 export const isWholeCommand = (typed: string): boolean =>
@@ -79,8 +79,7 @@ export const isWholeEnvironment = (typed: string): boolean =>
 
 /** Whether what is typed next still belongs to a diagram. */
 export const isInDiagram = (typed: string): boolean =>
-  /(?:^|\\)(?:begin\s*\{tikzcd\}|xymatrix(?![a-zA-Z]))/.test(typed) &&
-  (isOpenFormula(typed) || !hasClosedGroups(typed));
+  /(?:^|\\)(?:begin\s*\{tikzcd\}|xymatrix(?![a-zA-Z]))/.test(typed) && !isClosed(typed);
 
 /** For what stays as it was typed. */
 export const createTextEntry = (typed: string): SymbolInfo => ({
@@ -428,10 +427,12 @@ export function endsText(typed: string, sign: string, before: string): boolean {
     /^(?:[([]|begin|end|emph|text|underline|footnote|(?:paren|auto)?cite)/.test(typed) ||
     referenceCommands.test(`\\${typed}`) ||
     Object.hasOwn(textCommands, `\\${name}`);
-  return isText && !isOpenFormula(typed) && hasClosedGroups(typed);
+  return isText && isClosed(typed);
 }
 
-const isOpenFormula = (typed: string): boolean => /^[([]/.test(typed) && !/\\[)\]]$/.test(typed);
+/** Whether no formula, group or environment in it has only begun. */
+export const isClosed = (typed: string): boolean =>
+  (!/^[([]/.test(typed) || /\\[)\]]$/.test(typed)) && hasClosedGroups(typed);
 
 function hasClosedGroups(latex: string): boolean {
   const groups = latex.replace(/\\[{}]/g, "");

@@ -7,9 +7,9 @@ import { references } from "../model/numbering/references.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
 
-/** What an insertion could take in. A selection goes by itself. */
+/** What an insertion could take in. A selection goes by itself, and a formula is no letter of a word. */
 export const getTextBefore = (cm: ContainerModel): string =>
-  cm.isInSelection() ? "" : textToCaret(cm);
+  cm.isInSelection() ? "" : textToCaret(cm, "\ufffc");
 
 /** Up to the next block that is no sign of the text. */
 export function getTextBehind(cm: ContainerModel): string {

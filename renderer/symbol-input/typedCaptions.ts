@@ -1,4 +1,4 @@
-import { LatexParser } from "../conversion/reading/LatexParser.ts";
+import { TypedLatexParser } from "../conversion/reading/TypedLatexParser.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import type { Block, CompositeBlock, LineModel } from "../model/records/types.ts";
 
@@ -35,7 +35,7 @@ export const typedCaptions = {
     lines.flatMap(({ blocks }) => blocks).find(takesCaption),
 };
 
-const parser = new LatexParser();
+const parser = new TypedLatexParser();
 
 function findTable(lines: readonly LineModel[]): CompositeBlock | undefined {
   return lines.flatMap(({ blocks }) => blocks).find(isTable);

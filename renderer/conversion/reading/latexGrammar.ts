@@ -131,7 +131,7 @@ const nameIds = (labels: ReadonlyMap<string, LabelTarget>): ReadonlyMap<string, 
 
 /** What stands in text only, or begins a formula itself. */
 const ofText =
-  /\$|\\[([%#&]|\\(?:begin|item|emph|textbf|textit|texttt|verb|lstinline|url|href|(?:eq)?ref|cite[a-z]*|footnote|(?:La)?TeX)(?![a-zA-Z])|\n\s*\n/;
+  /\$|\\[([#&]|\\%\s+[a-z]{2}|\\(?:begin|item|emph|textbf|textit|texttt|verb|lstinline|url|href|(?:eq)?ref|cite[a-z]*|footnote|(?:La)?TeX)(?![a-zA-Z])|\n\s*\n/;
 
 /** Without its signs, as chats and web pages give it: text has no indices, and no two words in a row. */
 function isBareFormula(text: string): boolean {

@@ -19,7 +19,7 @@ export const isDisplayed = (element: Element): boolean =>
 export function readFormula(element: Element): string | undefined {
   const latex = element.localName === "math" ? readMathml(element) : readPicture(element);
   return latex
-    ?.replace(/(?<!\\)%.*\n/g, "")
+    ?.replace(/(?<!\\)%.*(?:\n|$)/g, "")
     .replace(/\s+/g, " ")
     .trim()
     .replace(/^\{\\(?:display|text)style(?![a-z]) ?(.*)\}$/, "$1");

@@ -216,9 +216,11 @@ function blocksToCaret(cm: ContainerModel): readonly Block[] {
   return line ? splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[0] : [];
 }
 
-export const textToCaret = (cm: ContainerModel): string => plainText(blocksToCaret(cm));
+/** @param construct stands for each */
+export const textToCaret = (cm: ContainerModel, construct?: string): string =>
+  plainText(blocksToCaret(cm), construct);
 
-export function plainText(content: Input): string {
+export function plainText(content: Input, construct = "x"): string {
   return [content]
     .flat()
     .map((part) => {
@@ -228,7 +230,7 @@ export function plainText(content: Input): string {
       if (blockUtils.isOpenBlock(part)) return "(";
       if (blockUtils.isCloseBlock(part)) return ")";
       const definition = symbolRegistry.getCustomSymbolComponent(part.text);
-      return definition?.category === "Relation" ? "=" : "x";
+      return definition?.category === "Relation" ? "=" : construct;
     })
     .join("");
 }

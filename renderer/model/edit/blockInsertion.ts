@@ -210,7 +210,7 @@ function insertTextIntoText(
     offset,
     changed,
     options,
-    line.blocks[target.blockIndex - 1],
+    line.blocks.slice(0, target.blockIndex),
   );
   if (!replacement) return replaceTarget(line, target, [changed]);
   const { delta, extendedCharCount, shouldNormalizeLine, blocks } = replacement;

@@ -39,9 +39,12 @@ type Sign = readonly [id: string, sequence: string, sign: string];
 const generalSigns: readonly Sign[] = [
   ["id2", "<->", "↔"],
   ["id2", "-->", "⟶"],
+  ["id2", "|->", "↦"],
   ["id3", "<=", "⩽"],
   ["id4", "=>", "⟹"],
+  ["id4", "==>", "⟹"],
   ["id4", "⩽>", "⟺"],
+  ["id4", "<==>", "⟺"],
   ["id5", ">=", "⩾"],
   ["id6", "+-", "±"],
   ["id7", "-+", "∓"],

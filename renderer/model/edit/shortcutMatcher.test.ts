@@ -37,6 +37,7 @@ describe("the built-in shortcuts", () => {
     ["a->", "a→"],
     ["a<->", "a↔"],
     ["a-->", "a⟶"],
+    ["a==> <==>", "a⟹ ⟺"],
     ["a mod b", "a mod b"],
     ["~/a </b>/c", "~/a </b>/c"],
   ])("turn %s into %s in text", (typed, result) => {

@@ -39,17 +39,26 @@ export function handleReplaceTextEnd(
   offset: number,
   block: TextBlock,
   place: Place,
-  previousBlock: Block | undefined,
+  previousBlocks: readonly Block[],
 ): TextReplacement | undefined {
   if (offset === 0 || typed.length > 5 || place.isCodeSection) return undefined;
   // Several characters at once are mostly a paste or a dictation.
   if (typed.length > 1 && original.length > 1) return undefined;
-  const match = place.shortcutMatcher?.matchSequenceByInsertedOneChar(original, typed, offset);
-  const typedCount = graphemeText.length(typed);
-  return (
-    match && replaceSequence(match, block, offset + typedCount, typedCount, place, previousBlock)
+  const start = endsWithClosedBar(original.substring(0, offset), previousBlocks) ? offset - 1 : 0;
+  const match = place.shortcutMatcher?.matchSequenceByInsertedOneChar(
+    start > 0 ? graphemeText.getGraphemeStringUncached(original.substring(start)) : original,
+    typed,
+    offset - start,
   );
+  const typedCount = graphemeText.length(typed);
+  const end = offset + typedCount;
+  return match && replaceSequence(match, block, end, typedCount, place, previousBlocks.at(-1));
 }
+
+/** In "|x|->0" the arrow begins behind the bar, in "x|->0" with it. */
+const endsWithClosedBar = (text: string, previousBlocks: readonly Block[]): boolean =>
+  text.endsWith("|-") &&
+  [...previousBlocks.map((block) => block.text), text].join("").split("|").length % 2 === 1;
 
 /** The block after an input method has replaced `length` characters from `offset` on by `text`. */
 export function replaceTextInBlockForComposition(

@@ -1,0 +1,46 @@
+import type { LineModel } from "../../model/records/types.ts";
+import { LatexParser, type ParsedLatex } from "./LatexParser.ts";
+import { inlineCode, shownLetters } from "./programCode.ts";
+
+/** Reads what people write in a document. Nobody comments there: "5%" is a rate. */
+export class TypedLatexParser extends LatexParser {
+  override parseWithReport(
+    ...[text, ...others]: Parameters<LatexParser["parseWithReport"]>
+  ): ParsedLatex {
+    return super.parseWithReport(escapePercents(text), ...others);
+  }
+
+  /** The formula that a plain text means: one with a command, or with powers and indices on its one
+   * line, that can be read whole. */
+  readTypedFormula(text: string): readonly LineModel[] {
+    // The last blank may be that of a command: "\ ".
+    const written = text
+      .trimStart()
+      .replace(/(?<!\\)\s+$/, "")
+      .replace(/(?<!\\)%.*\n\s*/g, "");
+    if (!/\\[a-zA-Z{}|,;:!>%$&# ]|^.*[\^_].*$/.test(written)) return [];
+    const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
+    const isLatex = latex !== written || latex.includes("\\");
+    const formula = isLatex ? latex : keepBlanks(groupScripts(latex));
+    const { kept, lines } = this.parseWithReport(formula, "MathExpression");
+    return kept.length > 0 ? [] : lines;
+  }
+}
+
+const signs = new RegExp(
+  [inlineCode, ...shownLetters, /\\[\s\S]|%/].map(({ source }) => source).join("|"),
+  "g",
+);
+
+/** Code and addresses have the sign as it is. */
+const escapePercents = (text: string): string =>
+  text.replace(signs, (sign) => (sign === "%" ? "\\%" : sign));
+
+/** Typed, "x^10", "e^-x" and "x^(n+1)" have all of it in the power. */
+const groupScripts = (text: string): string =>
+  text.replace(/([\^_])(-?(?:\p{N}+|\p{L}|\([^()]*\)))/gu, "$1{$2}");
+
+/** Those that stay when the text is typed in a formula: between its parts, but behind a script only
+ * before words, as in "x^2 for x > 0". */
+const keepBlanks = (text: string): string =>
+  text.replace(/(?<=[\p{L}\p{N})}]) +(?=\p{L}{2})|(?<=[\p{L}\p{N}]) +(?=[\p{L}\p{N}])/gu, "\\ ");
