@@ -44,24 +44,28 @@ export const loadStartUpData = (): DeferredOperation<Promise<InitResponse>> => a
   }
 };
 
-/** Tells whether a document is there now. */
-export const loadFirstDocument = (): DeferredOperation<Promise<boolean>> => async (dispatch) => {
-  try {
-    const { status, documentResponse } = await activeDocumentFetcher.fetch();
-    dispatch({ type: "documents_stopLoading", id: noTab });
-    if (documentResponse) dispatch(setActiveDocument(documentResponse));
-    else if (status !== "not-found") {
-      dispatch(showWorkspaceError(failuresToOpen[status] ?? "Could not load document"));
+/** Tells whether a document is there now. Who has chosen one meanwhile wants that. */
+export const loadFirstDocument =
+  (): DeferredOperation<Promise<boolean>> => async (dispatch, getState) => {
+    try {
+      const { status, documentResponse } = await activeDocumentFetcher.fetch();
+      dispatch({ type: "documents_stopLoading", id: noTab });
+      if (getState().documents.docTabs.tabs.length > 0) return true;
+      if (documentResponse) dispatch(setActiveDocument(documentResponse));
+      else if (status !== "not-found") {
+        dispatch(showWorkspaceError(failuresToOpen[status] ?? "Could not load document"));
+      }
+      return documentResponse !== undefined;
+    } catch (error) {
+      logService.info(error);
+      dispatch({ type: "documents_stopLoading", id: noTab });
+      const isManaged = httpClient.isManagedError(error);
+      dispatch(
+        showWorkspaceError(isManaged ? error.message : "Error while loading First Document"),
+      );
+      return false;
     }
-    return documentResponse !== undefined;
-  } catch (error) {
-    logService.info(error);
-    dispatch({ type: "documents_stopLoading", id: noTab });
-    const isManaged = httpClient.isManagedError(error);
-    dispatch(showWorkspaceError(isManaged ? error.message : "Error while loading First Document"));
-    return false;
-  }
-};
+  };
 
 const failuresToOpen: Readonly<Record<string, string>> = {
   "shared-not-available": "Shared link is not available",
