@@ -40,13 +40,15 @@ export class CasFieldMathInput extends Component<CasFieldMathInputProps> {
 
   override render() {
     const { height = 22, label, MathTypeClss, multiline = false, width = 68 } = this.props;
+    // A fraction needs more than a line of text.
+    const size = multiline ? { width, height } : { width, minHeight: height };
     return (
       // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps presses from the panel
       <div
         className={multiline ? "cas-field-math multiline" : "cas-field-math"}
         role="group"
         aria-label={label}
-        style={{ width, height }}
+        style={size}
         onMouseDown={stopPropagation}
         onMouseUp={stopPropagation}
         onClick={stopPropagation}
@@ -67,8 +69,8 @@ export class CasFieldMathInput extends Component<CasFieldMathInputProps> {
           enableContextMenu
           deplayRenderEnabled={false}
           mathFontSizeBase={14}
-          // Without the borders and the room above.
-          style={{ minHeight: height - 4 }}
+          // Without the borders and the room above and below.
+          style={{ minHeight: height - 5 }}
           rootEditorStyle={rootEditorStyle}
           onModelChanged={this.handleChange}
         />

@@ -3,6 +3,7 @@ import type { ConnectionFinder } from "../diagram/arrows/ConnectionFinder.tsx";
 import { spreadConnections } from "../diagram/arrows/connectionSpread.ts";
 import { diagramPlacement } from "../diagram/diagramPlacement.ts";
 import { findSelectableId } from "../diagram/diagramSelection.ts";
+import { entityBounds } from "../diagram/entities/entityBounds.ts";
 import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
 import { findLabelCover } from "../diagram/entities/labelCovers.ts";
@@ -20,6 +21,7 @@ import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import type { Box, Point } from "../model/records/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { CursorEventInfoBuilder } from "../ui/dom/cursorEventInfo.ts";
@@ -154,17 +156,28 @@ export class DiagramGestures {
       this.startMoving(event, { label: entity });
       return;
     }
-    // A text that was selected before is dragged by itself.
-    const data = this.view.getModel();
-    const isText =
-      isLabel && !event.shiftKey && !this.view.createCarrier(data).isAnySelected(entity.id);
-    const [shapeId] = isText ? shapeInteriors.findShapeIds(data, [entity.id]) : [];
+    const shapeId = isLabel && !event.shiftKey ? this.findShapeDraggedBy(entity) : undefined;
     // The drag that may follow moves what is selected then.
     batchedUpdates.in(() =>
       this.view.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey }),
     );
     if (isLeft) this.startMoving(event, { shapeId });
   };
+
+  /** The shape of a text that leaves little room to press beside it. A letter in the middle of a large
+   * circle is meant itself, and so is a text that was selected before. */
+  private findShapeDraggedBy(text: LabelEditorModel): string | undefined {
+    const data = this.view.getModel();
+    if (this.view.createCarrier(data).isAnySelected(text.id)) return undefined;
+    const [id] = shapeInteriors.findShapeIds(data, [text.id]);
+    const outer = entityBounds.get(
+      data.shapes?.find((shape) => shape.id === id),
+      {},
+    );
+    const inner = entityBounds.handleForText(text, this.view.getLabelRefMap());
+    const isSmall = (getSize: (box: Box) => number) => outer && getSize(outer) > 4 * getSize(inner);
+    return isSmall(geometry.rectWidth) && isSmall(geometry.rectHeight) ? undefined : id;
+  }
 
   /** Labels lie over all shapes. Where a selected one is below, a drag moves that; a click still means
    * the label. */

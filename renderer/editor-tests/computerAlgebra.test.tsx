@@ -133,6 +133,16 @@ test("what can't be computed is told on its card, until the next run", async () 
   await expect.element(card.getByRole("alert")).not.toBeInTheDocument();
 });
 
+test("a field is as high as the fraction in it", async () => {
+  await open(formula());
+  const field = page.getByRole("group", { name: "Substitute: to" });
+  const { offsetHeight } = field.element() as HTMLElement;
+  await userEvent.click(field);
+  await userEvent.keyboard("\\frac{Enter}1{Tab}2");
+  await expect.poll(() => field.element().scrollHeight).toBeGreaterThan(offsetHeight);
+  expect(field.element().clientHeight).toBe(field.element().scrollHeight);
+});
+
 test("a closed panel stays closed, an open one comes back with what it held", async () => {
   await open(formula());
   await userEvent.click(page.getByRole("group", { name: "Sum: to" }));

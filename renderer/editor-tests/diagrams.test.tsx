@@ -11,6 +11,7 @@ import type {
 } from "../diagram/types.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { geometry } from "../model/geometry/geometry.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, Point } from "../model/records/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
@@ -276,6 +277,29 @@ test("inside a frame a drag catches what lies there, and a double click writes",
   find("math-diagram").dispatchEvent(new MouseEvent("dblclick", place));
   await expect.poll(() => labelsOf(editor)).toHaveLength(1);
   expect(toWhole(labelsOf(editor)[0]?.shape.data.p as Point)).toEqual({ x: 100, y: 60 });
+});
+
+test("a letter in the middle of a large circle is dragged by itself, and goes along with it", async () => {
+  const data = { p1: { x: 100, y: 50 }, p2: { x: 250, y: 200 } };
+  const letter = modelFactory.createEditorWith("O");
+  const drawing = {
+    ...composite("\\diagram"),
+    elements: { de1: { ...letter, id: "de1", shape: { data: { p: { x: 175, y: 125 } } } } },
+    shapes: [{ id: "dp1", type: "circle", data }],
+  };
+  const editor = await mountLines([line(drawing)], { style: { width: 600 } });
+  const getPlaces = () =>
+    [(shapesOf(editor)[0] as CompositeShapeEntity).data.p1, labelsOf(editor)[0]?.shape.data.p].map(
+      (point) => toWhole(point as Point),
+    );
+  await drag(find("coverlayer"), [6, 14], ctrl);
+  expect(getPlaces()).toEqual([data.p1, { x: 181, y: 139 }]);
+  await drag(emptyPlace, [0, 0]);
+  await drag([100, 125], [20, 10], ctrl);
+  expect(getPlaces()).toEqual([
+    { x: 120, y: 60 },
+    { x: 201, y: 149 },
+  ]);
 });
 
 test("letters typed on a selected shape or label are its text", async () => {

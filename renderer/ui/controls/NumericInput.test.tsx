@@ -117,23 +117,28 @@ test("arrow keys step; leaving the field makes the value final", async () => {
   expect(finals(reports)).toEqual([["changed", 11.5]]);
 });
 
-test("typing reports what lies within the bounds; Enter brings the rest inside", async () => {
-  const { reports } = show({ value: 20, max: 100 });
+test.each([
+  ["too large", "5x00", [50, 100], 100],
+  ["too small", "5", [10], 10],
+  ["too small on its way", "50", [50], 50],
+  ["removed again", "5{Backspace}", [20], 20],
+] as const)("a typed number that is %s ends within the bounds", async (_, keys, values, end) => {
+  const { reports } = show({ value: 20, min: 10, max: 100 });
   await field.dblClick();
   await expect.poll(() => getSelection()?.toString()).toBe("20");
-  await userEvent.keyboard("5x00");
-  expect(reports).toEqual([
-    ["typed", 5],
-    ["typed", 50],
-  ]);
-  expect(element().value).toBe("500");
+  await userEvent.keyboard(keys);
+  expect(element().value).toBe(keys.replace(/x|5{Backspace}/, ""));
   await userEvent.tab();
-  expect(element().value).toBe("50");
+  expect(reports.map(([, value]) => value)).toEqual(values);
+  expect(element().value).toBe(String(end));
+});
 
+test("Enter ends typing", async () => {
+  const { reports } = show({ value: 20, max: 100 });
   await field.dblClick();
   await userEvent.keyboard("{Control>}a{/Control}500{Enter}");
-  expect(reports.at(-1)).toEqual(["changed", 100]);
-  expect(element().readOnly).toBe(true);
+  expect(reports.at(-1)).toEqual(["typed", 100]);
+  expect(element()).toMatchObject({ readOnly: true, value: "100" });
 });
 
 test("a drag across a number being typed selects it", async () => {

@@ -217,8 +217,9 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
     const number = parseNumberOr(text, this.props.defaultUnableToParseValue);
     this.setState({ currentValue: String(number) === text ? number : text });
     const [low, high] = this.bounds();
-    if (number < low || number > high) return;
-    if (this.props.reportsTypedAtEnd) {
+    // More digits may bring a small number inside. One that is too large counts as the bound.
+    const isOnItsWay = number < 0 ? number > high : number < low;
+    if (isOnItsWay || this.props.reportsTypedAtEnd) {
       this.setState({ inChangingState: true });
       return;
     }
@@ -250,8 +251,11 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
 
   private handleBlur = () => {
     const { focused, inChangingState, currentValue } = this.state;
-    const isLeftEmpty = this.props.showEmpty && currentValue === "";
-    if (focused && inChangingState && !isLeftEmpty) this.changeValue(currentValue, false);
+    const { showEmpty, value = Number.NaN } = this.props;
+    const isLeftEmpty = showEmpty && currentValue === "";
+    // What is no number changes nothing.
+    if (focused && inChangingState && !isLeftEmpty)
+      this.changeValue(parseNumberOr(currentValue, value), false);
     this.setState((_state, props) => ({
       focused: false,
       currentValue: this.safeNumber(props.value, true, props),
