@@ -381,7 +381,7 @@ export class EditorContainerController {
   private handleTab(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
     // A tab in the place of whole paragraphs is never meant.
     if (!cm.insideCodeSection() && insertRemoveOps.getSelectionData(cm).length > 1) {
-      return keyInfo.selection ? lineStyleHandler.outdentLine(cm) : lineStyleHandler.indentLine(cm);
+      return lineStyleHandler.indentLine(cm);
     }
     return toKeyHandledResult(
       cm.insideCodeSection()

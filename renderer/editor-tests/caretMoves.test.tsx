@@ -363,6 +363,22 @@ test.each([
   expect(stop(editor).route).toMatchObject(expected);
 });
 
+test("Up and Down lead to the sentence that a formula begins or ends, and along formulas", async () => {
+  const sum = formula(composite("\\sqrt", { value: "x" }));
+  const lines = [line("a"), line(sum, " b"), line(formula(composite("\\power", {}))), line("a")];
+  const editor = await mountLines(lines, { selected: { lineIndex: 0, charIndex: 0 } });
+  await press(editor, "down");
+  expect(stop(editor).route).toEqual({ lineIndex: 1, charIndex: 0 });
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 3, charIndex: 0 }));
+  await press(editor, "up");
+  expect(stop(editor).route).toEqual({ lineIndex: 2, charIndex: 0 });
+  batchedUpdates.in(() =>
+    editor.setSelection(undefined, { ...enter(["mathValue"]), lineIndex: 2 }),
+  );
+  await press(editor, "up");
+  expect(stop(editor).route).toMatchObject({ lineIndex: 1, key: "mathValue" });
+});
+
 test("Up and Down lead out of a block that is all of the document", async () => {
   const editor = await mountLines([line(table("a", "b", "c", "d"))], { selected: enter(["0_0"]) });
   const keysOf = async (direction: MoveDirection) =>

@@ -3,11 +3,12 @@
 
 import { CursorPositionBuilder } from "../../editor-view/caret/CursorPositionBuilder.ts";
 import type { FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
+import { domCharIndex } from "../../editor-view/caret/domCharIndex.ts";
 import { horizontalCursorInference } from "../../editor-view/caret/horizontalCursorInference.ts";
 import { linePointResolver } from "../../editor-view/caret/linePointResolver.ts";
 import { nearestRectSearch } from "../../editor-view/caret/nearestRectSearch.ts";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
-import type { ZoomPos } from "../../editor-view/types.ts";
+import type { CursorPosition, ZoomPos } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { rounding } from "../../model/geometry/rounding.ts";
 import { PointVisitor } from "./pointVisitor.ts";
@@ -19,10 +20,32 @@ export const upMover = { move: (caret: FullCursorInformation) => move(caret, "up
 export const downMover = { move: (caret: FullCursorInformation) => move(caret, "down") };
 
 function move(caret: FullCursorInformation, direction: "up" | "down"): MoveTarget {
-  const target = startMove(caret, new VerticalExitVisitor(caret, direction));
-  if (target?.type !== "cursor-position") return target;
+  const found = startMove(caret, new VerticalExitVisitor(caret, direction));
+  if (found?.type !== "cursor-position") return found;
+  const beside = caret.isTextMode
+    ? (findPlaceBeside(found, "start") ?? findPlaceBeside(found, "end"))
+    : undefined;
   const { maxRelativeXAxisPosition } = caret;
-  return { ...target, direction, maxRelativeXAxisPosition };
+  return { ...(beside ?? found), direction, maxRelativeXAxisPosition };
+}
+
+/** Beside a formula that begins or ends a line people write on in the sentence, not at the same edge
+ * of the formula. */
+function findPlaceBeside(
+  { charIndex, line }: CursorPosition,
+  edge: "start" | "end",
+): CursorPosition | undefined {
+  const { findStartCharIndexOfBlock, getNumberOfCharsFromLine } = domCharIndex;
+  const isAtEdge = (index: number, of: HTMLElement) =>
+    index === (edge === "start" ? 0 : getNumberOfCharsFromLine(of));
+  const block = editAreaDom.closestSymbolContainerOrRoot(line);
+  const around = block && editAreaDom.closetEditLine(block);
+  if (!around || !isAtEdge(charIndex, line)) return undefined;
+  const index = findStartCharIndexOfBlock(around, block) + (edge === "start" ? 0 : 1);
+  const area = editAreaDom.closestEditor(around) as HTMLElement;
+  const place = CursorPositionBuilder.fromCharIndex(index, around, area);
+  if (!editAreaDom.isInlineFormula(block)) return findPlaceBeside(place, edge);
+  return isAtEdge(index, around) ? place : undefined;
 }
 
 function startMove(caret: FullCursorInformation, visitor: VerticalExitVisitor): MoveTarget {

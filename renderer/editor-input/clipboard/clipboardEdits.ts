@@ -59,6 +59,8 @@ interface PasteOptions {
   readonly rootSymbolSupports?: readonly string[] | undefined;
   /** The rendered diagram, when one is selected. */
   readonly selectedDg?: unknown;
+  /** The text comes from the last cut, and for the first time. */
+  readonly isCut?: boolean;
   /** Whose parts the text can refer to. */
   readonly documents?: readonly EditorModel[];
 }
@@ -75,7 +77,7 @@ function pasteAction(
   cm: ContainerModel,
   options: PasteOptions = {},
 ): PasteOutcome | undefined {
-  const { documents = [cm.model], rootSymbolSupports, selectedDg } = options;
+  const { documents = [cm.model], isCut, rootSymbolSupports, selectedDg } = options;
   const parsed = parse(text, cm);
   const envelope = parsed && { ...parsed, lines: joinReferences(parsed.lines, documents) };
   if (!envelope) return { status: "error", message: "Could not parse pasted data" };
@@ -103,6 +105,7 @@ function pasteAction(
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
   const edit = blockPlaces.insertLines(adapted, besideRelation(adapted, cm), {
     ...envelope,
+    isCut,
     dgInstance: selectedDg,
   });
   if (!edit) return undefined;

@@ -30,7 +30,7 @@ interface Change {
 /** Copy, cut and paste of one editor, by clipboard events and by the buttons of menus. */
 export class CopyPasteHandler extends EditorHandler {
   /** What was cut last, as it is on the clipboard and with the notes that hang on it. */
-  private cut: { readonly json: string; readonly withNotes: string } | undefined;
+  private cut: { readonly json: string; readonly withNotes: string | undefined } | undefined;
 
   // Events of the hidden inputs
 
@@ -149,12 +149,11 @@ export class CopyPasteHandler extends EditorHandler {
     // The content leaves the document only when its text is there.
     const payload = outcome && this.toPayload(outcome.cutLines);
     const hasNotes = payload && target.getModel().annotations !== undefined;
-    const cut = hasNotes && {
-      json: payload.json,
-      withNotes: this.toCopyText(this.keepTexts(outcome.cutLines), false),
-    };
+    const withNotes = hasNotes
+      ? this.toCopyText(this.keepTexts(outcome.cutLines), false)
+      : undefined;
     const isCut = payload && this.change(outcome);
-    this.cut = (isCut && cut) || undefined;
+    this.cut = isCut ? { json: payload.json, withNotes } : undefined;
     return isCut ? payload : undefined;
   }
 
@@ -166,7 +165,7 @@ export class CopyPasteHandler extends EditorHandler {
     // Mails and word processors take this one: formulas in it are LaTeX
     const { latexIoHandler } = this.target.handlers;
     const toText = latexIoHandler?.toReadableText ?? textOnlyConverter.toLatex;
-    const isFormula = !this.target.getContainerModel().isTextModeSelected();
+    const isFormula = placeRules.placeKind(this.target.getContainerModel()) === "math";
     return { json, text, html: clipboardHtml.write(json, copied, toText, isFormula) };
   }
 
@@ -183,8 +182,10 @@ export class CopyPasteHandler extends EditorHandler {
 
   private applyPaste(text: string): void {
     const { target } = this;
-    const content = this.takeCut(text) ?? text;
+    const cut = this.takeCut(text);
+    const content = cut?.withNotes ?? text;
     const outcome = getController(target).pasteAction(content, target.getContainerModel(), {
+      isCut: cut !== undefined,
       rootSymbolSupports: target.props.rootSymbolSupports,
       selectedDg: target.getSelectedDiagramInstance(),
       documents: target.getDocuments(),
@@ -217,12 +218,12 @@ export class CopyPasteHandler extends EditorHandler {
   }
 
   /** The first paste of a cut text moves it, with its notes. Every other one makes a copy. */
-  private takeCut(text: string): string | undefined {
+  private takeCut(text: string): typeof this.cut {
     const { cut } = this;
     if (cut?.json !== text) return undefined;
     this.cut = undefined;
     // After undo the text stands where it was.
-    return getController(this.target).canRedo() ? undefined : cut.withNotes;
+    return getController(this.target).canRedo() ? undefined : cut;
   }
 
   private isEditable(): boolean {

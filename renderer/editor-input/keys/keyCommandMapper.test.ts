@@ -62,7 +62,7 @@ describe.each([
     ["Shift+Alt+40", "text", "duplicate-line"],
     ["Alt+65", "text", undefined],
     ["9", "text", "tab"],
-    ["Shift+9", "text", "none"],
+    ["Shift+9", "text", "outdent"],
     ["Shift+9", "code", "tab"],
     ["9", "raised text", "step-out"],
     ["9", "last cell", "step-out"],

@@ -190,7 +190,7 @@ function mapTab({ ctrlKey, shiftKey: isShift }: KeyPress, cm: ContainerModel): C
     return cm.isLastTabularCell() ? "step-out" : "next-cell";
   }
   // In code it takes away spaces.
-  if (cm.isTextModeSelected()) return isShift && !cm.insideCodeSection() ? "none" : "tab";
+  if (cm.isTextModeSelected()) return isShift && !cm.insideCodeSection() ? "outdent" : "tab";
   if (isShift) return cm.findPreviousElementNameOfComposite() ? "previous-element" : "none";
   return cm.findNextElementNameOfComposite() ? "next-element" : "step-out";
 }

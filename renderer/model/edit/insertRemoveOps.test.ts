@@ -889,6 +889,7 @@ test("whatever is cut and pasted at once comes back as it was", () => {
           isTextMode: true,
           isPureText: false,
           isTabularCellsSelected: false,
+          isCut: true,
           isFromLineStart: from.charIndex === 0,
         },
       );

@@ -60,7 +60,7 @@ export const lineOps = {
 };
 
 /** How lines were copied that come from a clipboard. */
-export type CopiedAs = Partial<Pick<ClipboardEnvelope, "isPureText" | "isFromLineStart">>;
+export type CopiedAs = Partial<Pick<ClipboardEnvelope, "isPureText" | "isFromLineStart" | "isCut">>;
 
 /** What a place says of the format of new content, beside the text there. */
 export interface PlaceOfNew {
@@ -132,13 +132,14 @@ function removeBlock(line: LineModel, blockIndex: number): LineModel {
 /**
  * The lines that take this line's place. Its words join the first and the last of the inserted
  * lines, and keep their own where they can't. A piece of a line takes the format of its new place,
- * and so do lines without any format (`isPureText`); others keep their own.
+ * and so do lines without any format (`isPureText`); others keep their own. The words behind new
+ * content keep that of their line.
  *
  * @param asNew for content that wasn't in the document
  * @param copiedAs of lines that come from the clipboard
  */
 function insertLinesAt(
-  line: LineModel,
+  place: LineModel,
   index: number,
   lines: readonly LineModel[],
   isTextMode: boolean,
@@ -146,16 +147,18 @@ function insertLinesAt(
   copiedAs?: CopiedAs,
 ): readonly LineModel[] {
   const takesFormat = lines.length === 1 || copiedAs?.isPureText;
-  const style = takesFormat && findFormat(line, index, asNew);
+  const style = takesFormat && findFormat(place, index, asNew);
   const fitting = style ? mergeStyleForLines(lines, style, isTextMode) : lines;
   const [first, ...others] = fitting;
   const last = others.at(-1);
-  if (!first) return [line];
-  if (line.blocks.length === 0 && !last) return [fillEmptyLine(line, first)];
-  const [head, tail] = splitBlocksAt(line, index);
+  if (!first) return [place];
+  if (place.blocks.length === 0 && !last) return [fillEmptyLine(place, first)];
+  const [head, tail] = splitBlocksAt(place, index);
   // What is cut from a document comes back as it was, but the lines of a plain text are further items.
-  const isInList = copiedAs?.isPureText && head.length > 0 && blockStyles.isItem(line);
-  const goOn = (plain: readonly LineModel[]) => (isInList ? goOnWithList(line, plain) : plain);
+  const isInList = last && copiedAs?.isPureText && blockStyles.isItem(place);
+  const isInFront = isInList && head.length === 0 && tail.length > 0;
+  const [item, line] = isInFront ? splitLineAt(place, 0) : [place, place];
+  const goOn = (plain: readonly LineModel[]) => (isInList ? goOnWithList(item, plain) : plain);
   // Selected whole lines end with their last break, which is an empty line here. At the end of a
   // template that is a line to write on. An empty heading is for the words behind it.
   const isBreak = last && (!last.style || (tail.length === 0 && isHeading(last)));
@@ -177,7 +180,10 @@ function insertLinesAt(
     return [...inserted, cutOff(line, head, tail)];
   }
   // The line that others were put in front of stays what it is, too.
-  const rest = head.length === 0 ? line : end;
+  // What was cut, or gets something around it, had the format of the words behind.
+  const wasThere = copiedAs ? copiedAs.isCut : !asNew;
+  const behind = last && isTextMode && !wasThere ? cloneLineProperty(line) : end;
+  const rest = head.length === 0 ? line : behind;
   return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(end.blocks, tail) }];
 }
 

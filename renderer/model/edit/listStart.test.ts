@@ -65,3 +65,37 @@ test.each<
   });
   expect(draw(pasted?.editorModel as EditorModel)).toBe(expected);
 });
+
+const plain = (...texts: readonly string[]) => ({
+  lines: texts.map((text) => lineOf(...(text ? [text] : []))),
+  isTextMode: false,
+  isPureText: true,
+  isTabularCellsSelected: false,
+});
+
+test.each<[string, readonly LineModel[], at: string, readonly string[], string]>([
+  ["in front of the first item", [four, five], "0/0", ["x", "y"], "4. x, 5. ya, 6. b"],
+  ["in front of another one", [four, five], "1/0", ["x", "y", ""], "4. a, 5. x, 6. y, 7. b"],
+  ["within one", [item("ab"), five], "0/1", ["x", "y"], "1. ax, 2. yb, 3. b"],
+])("the lines of a plain text are items %s", (_name, lines, place, texts, expected) => {
+  const envelope = plain(...texts);
+  const pasted = insertRemoveOps.insertLines(
+    envelope.lines,
+    stateOf(editorOf(...lines), place),
+    envelope,
+  );
+  expect(draw(pasted?.editorModel as EditorModel)).toBe(expected);
+});
+
+test.each<LineStyle>([{ align: "center" }, { indentIndex: 1 }, { listType: "section" }])(
+  "words behind pasted lines keep the format of their line: %o",
+  (style) => {
+    const state = stateOf(editorOf({ ...lineOf("ab"), style }), "0/1");
+    const copied = { ...plain("x", "y", "z"), isTextMode: true, isPureText: false };
+    for (const envelope of [plain("x", "y", "z"), copied]) {
+      const pasted = insertRemoveOps.insertLines(envelope.lines, state, envelope);
+      const styles = pasted?.editorModel.lines.map((line) => line.style);
+      expect(styles).toEqual([style, undefined, style]);
+    }
+  },
+);

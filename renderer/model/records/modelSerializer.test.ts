@@ -17,7 +17,7 @@ function copyContext(fields: object = {}) {
     insideCodeSection: () => false,
     findInlineMathScope: () => undefined,
     isRootLineSelected: () => true,
-    isTextModeSelected: () => true,
+    isPlainTextOnly: () => false,
     isTabularCellsSelected: () => false,
     getJointSelected: () => undefined,
     ...fields,
@@ -146,6 +146,29 @@ describe("copied content", () => {
     );
     const { theoremInfo } = modelSerializer.fromPasteText(text, true, false);
     expect(theoremInfo?.theorems).toMatchObject([{ key: "lemma", name: "Lemma" }]);
+  });
+
+  test("is a text when its words stand in a formula", () => {
+    const words = { text: modelFactory.createOneTextEditor("if") };
+    const formula = composite("\\inline-math", {
+      elements: {
+        mathValue: modelFactory.createEditorWith([
+          modelFactory.createLineFromBlock(composite("\\text", { elements: words })),
+        ]),
+      },
+    });
+    const start = { lineIndex: 0, charIndex: 0 };
+    const inFormula = (selected: object) => ({ ...start, key: "mathValue", selected });
+    const isText = (route: object) => {
+      const context = copyContext({
+        model: modelFactory.createEditorWith([modelFactory.createLineFromBlock(formula)]),
+        getJointSelected: () => route,
+      });
+      const text = modelSerializer.toCopyText([modelFactory.createPureTextLine("if")], context);
+      return modelSerializer.fromPasteText(text, true, false).isTextMode;
+    };
+    expect(isText(inFormula({ ...start, key: "text", selected: start }))).toBe(true);
+    expect(isText(inFormula(start))).toBe(false);
   });
 
   test("is plain text when it comes from a code section", () => {

@@ -13,6 +13,7 @@ import { isGeneratedId, isReferenceTarget, renewIds } from "./idRenewal.ts";
 import { isRecord } from "./isRecord.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelQueries } from "./modelQueries.ts";
+import { placeRules } from "./placeRules.ts";
 import { isRuntimeKey, parseForeignJson } from "./savedDocument.ts";
 import { theoremRules } from "./theoremRules.ts";
 import type {
@@ -42,7 +43,7 @@ type CopyContext = Pick<
   | "insideCodeSection"
   | "findInlineMathScope"
   | "isRootLineSelected"
-  | "isTextModeSelected"
+  | "isPlainTextOnly"
   | "isTabularCellsSelected"
   | "getJointSelected"
 >;
@@ -117,7 +118,8 @@ function toCopyText(
   // The lines are long and written already, so the envelope is put together around them.
   const front = stringifyStripId({
     isRoot: context.isRootLineSelected(),
-    isTextMode: context.isTextModeSelected(),
+    // The words of a formula are text, too.
+    isTextMode: placeRules.placeKind(context) !== "math",
     isTabularCellsSelected: context.isTabularCellsSelected(),
     isPureText: false,
     isFromLineStart: !!start && modelQueries.findLeafSelected(start).charIndex === 0,

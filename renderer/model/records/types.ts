@@ -534,6 +534,8 @@ export interface ClipboardEnvelope {
   readonly keepsCellFormat?: boolean | undefined;
   /** Made from plain text. */
   readonly isPureText: boolean;
+  /** Cut, and not pasted since: the words behind the last line had its format. */
+  readonly isCut?: boolean | undefined;
   /** The first line is there from its start on. */
   readonly isFromLineStart?: boolean | undefined;
   readonly insideInlineMath?: boolean | undefined;
