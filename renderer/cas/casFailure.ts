@@ -106,10 +106,14 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   ],
   [/^mismatched dimensions$/, "A cell of the matrix is empty."],
   [
-    /^(No algorithms are implemented to solve.*|solve_univariate_inequality\.|Unable to find critical.*)$/,
+    /^(No algorithms are implemented to solve.*|solve_univariate_inequality\.|Unable to find critical.*|could not solve .*|.*use nroots\.|.*expressible in radicals.*)$/,
     "No exact solution can be found.",
   ],
   [/^First variable cannot be a number: (.*)$/, "“$1” is no variable."],
+  [
+    /^Unknown function:(.*)$/,
+    "What “$1” stands for isn't known here. Put its formula in its place.",
+  ],
   [/^No variable$/, "The variable can only be a letter, with or without a subscript."],
   [
     /^(proposition|assumptions) must be a valid logical expression$/,

@@ -102,6 +102,7 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
   ["without the chosen letter", letterWith("3=x+w", "1"), letterWith("w", "2"), "Solve for x"],
   ["of a function", [modelFactory.createTextBlock("f(x)=x-4")], expr, "Solve f(x) = 0 for x"],
   ["of a quantity", [modelFactory.createTextBlock("y(t)=a-bt")], expr, "Solve for t"],
+  ["with an area", math(composite("\\int", { to: "0", from: "b" }), "xdx=9"), expr, "Solve for b"],
   ["of a value", [modelFactory.createTextBlock("T(2)=5-2a")], expr, "Solve for a"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {
   const models = {

@@ -49,7 +49,7 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
 /** The "f" of "f(x) = x²" and the "y" of "y = x²", but not the "x" of "x = cos x". */
 export function findDefinedName(blocks: CasBlocks): string | undefined {
   const text = blocks.map((block) => block.text).join("");
-  const [, name] = /^\s*(\p{L})\s*(\([\p{L}\s,]+\))?\s*=[^=<>≤≥]*$/u.exec(text) ?? [];
+  const [, name] = /^\s*(\p{L})\s*(\([\p{L}\s,]+\))?\s*:?=[^=<>≤≥]*$/u.exec(text) ?? [];
   const index = blocks.findIndex((block) => block.text.includes("="));
   const value = blocks
     .slice(index)

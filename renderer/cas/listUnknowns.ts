@@ -6,6 +6,7 @@ import { scriptSigns } from "../model/fonts/scriptSigns.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, CompositeBlock, EditorModel } from "../model/records/types.ts";
+import { listExpressionBlocks } from "./expressionBlocks.ts";
 import type { CasBlocks } from "./types.ts";
 
 interface Unknown {
@@ -23,7 +24,30 @@ export function listUnknowns(blocks: CasBlocks): readonly Unknown[] {
   return [...found.values()].sort((a, b) => rankUnknown(a.name) - rankUnknown(b.name));
 }
 
-const findUnknowns = (blocks: CasBlocks): readonly Unknown[] =>
+function findUnknowns(blocks: CasBlocks): readonly Unknown[] {
+  const counting = findCountingLetters(blocks);
+  return listLetters(blocks).filter(({ name }) => !counting.has(name));
+}
+
+/** The x of "∫₀ᵇ x² dx", of a sum or a limit has no value outside, unless it stands in a bound, too. */
+const findCountingLetters = (blocks: CasBlocks): ReadonlySet<string> =>
+  new Set(
+    blocks.flatMap((block, index) => {
+      if (block.type !== "composite") return [];
+      const [below, above] = [readText(block.elements.to), readText(block.elements.from)];
+      const isIntegral = /^\\o?i+nt$/.test(block.text) && below && above;
+      const [sign = "", letter = ""] = /^\s*(\p{L})\s*(=|\\rightarrow|→)/u.exec(below) ?? [];
+      const letters = isIntegral ? listDifferentials(blocks.slice(index + 1)) : [letter];
+      return letters.filter((name) => !`${below.slice(sign.length)}${above}`.includes(name));
+    }),
+  );
+
+function listDifferentials(blocks: CasBlocks): readonly string[] {
+  const texts = listExpressionBlocks(blocks).map(({ text, type }) => (type ? " " : text));
+  return Array.from(texts.join("").matchAll(/d(\p{L})/gu), ([, name = ""]) => name);
+}
+
+const listLetters = (blocks: CasBlocks): readonly Unknown[] =>
   blocks.flatMap((block, index) => {
     if (uprightText(block) !== undefined) return [];
     if (block.type === "composite" && !accentSuffixes.has(block.text)) {

@@ -56,7 +56,7 @@ export function suggestCasRuns(
 /** The "f(x)" of "f(x) = x² − 4" where it is solved for its zeros. */
 function findZerosOf(blocks: CasBlocks, letters: readonly string[], wanted: readonly string[]) {
   const text = blocks.map((block) => block.text).join("");
-  const [, name, args] = /^\s*(\p{L})\s*\(([\p{L}\s,]+)\)\s*=/u.exec(text) ?? [];
+  const [, name, args] = /^\s*(\p{L})\s*\(([\p{L}\s,]+)\)\s*:?=/u.exec(text) ?? [];
   if (!name || !args) return undefined;
   const isMeant = meansZeros({ name, args: args.match(/\p{L}/gu) ?? [], letters }, wanted);
   return isMeant ? `${name}(${args})` : undefined;

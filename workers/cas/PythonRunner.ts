@@ -1,6 +1,9 @@
 import type { PyodideAPI } from "pyodide";
 import angles from "./angles.py?raw";
+import certainRoots from "./certainRoots.py?raw";
+import complexUnknowns from "./complexUnknowns.py?raw";
 import congruences from "./congruences.py?raw";
+import countingEquations from "./countingEquations.py?raw";
 import exponentials from "./exponentials.py?raw";
 import integrals from "./integrals.py?raw";
 import oddRoots from "./oddRoots.py?raw";
@@ -23,7 +26,8 @@ export class PythonRunner {
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
     runtime.runPython(
       [
-        ...[prelude, integrals, oddRoots, angles, exponentials, congruences],
+        ...[prelude, integrals, oddRoots, angles, exponentials, congruences, certainRoots],
+        ...[complexUnknowns, countingEquations],
         ...[operations, programRunner],
       ].join("\n"),
       { globals: this.programNames },

@@ -1,5 +1,6 @@
 // Runs whole requests with the real SymPy. The expected texts are what SymPy calls the results.
 import { beforeAll, expect, test } from "vitest";
+import { describeCasFailure } from "../../renderer/cas/casFailure.ts";
 import type { CasRequest } from "../../renderer/cas/types.ts";
 import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
@@ -42,6 +43,7 @@ const overI = composite("\\sum", { to: "i=1", from: "n" });
 const twoRows = composite("\\sum", { to: "i=1", from: "2" });
 const twoColumns = composite("\\sum", { to: "j=1", from: "2" });
 const braced = { ...matrix(["x+y=2", ""], ["x-y=0", ""]), text: "\\cases" };
+const rows = { ...matrix(["x+y", "=2"], ["x-y", "=0"]), text: "\\array" };
 const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases" };
 
 const from0To20 = composite("\\int", { to: "0", from: "20" });
@@ -124,7 +126,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "differentiate", expr: math("f(x)=x", power("2")), variable: x }, slopeOf("f")],
   [{ type: "differentiate", expr: math("y=x", power("2")), variable: x }, slopeOf("y")],
   [{ type: "solve", expr: math("f(x)=x", power("2"), "-4"), variable: x }, "[-2, 2]"],
-  [{ type: "solve", expr: math("f(x)=x", power("2"), "-ax"), variable: x }, "[0, a]"],
+  [{ type: "solve", expr: math("f(x):=x", power("2"), "-ax"), variable: x }, "[0, a]"],
   [{ type: "solve", expr: math("p(λ)=λ", power("2"), "-aλ"), variable: math("λ") }, "[0, a]"],
   [{ type: "solve", expr: math("f(x)=x", power("2"), "-ax"), variable: math("a") }, "-f/x + x"],
   [{ type: "solve", expr: math("y(t)=a-bt"), variable: math("t") }, "(a - y)/b"],
@@ -261,6 +263,25 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [
     { type: "solve", expr: math(matrix(["x+y=z"], ["x-y=0"])), assumptions: [math("z=4")] },
     "[Eq(x, 2), Eq(y, 2)]",
+  ],
+
+  [
+    { type: "solve", expr: math("x+y=2", composite("\\text", { textValue: " and " }), "x-y=0") },
+    "[Eq(x, 1), Eq(y, 1)]",
+  ],
+  [{ type: "solve", expr: math("{", rows, "}"), variable: x }, "[Eq(x, 1), Eq(y, 1)]"],
+  [
+    { type: "solve", expr: math("E(x)=12x,K(x)=100+2x,E(x)=K(x)"), variable: x },
+    "[Eq(x, 10), Eq(E(x), 120), Eq(K(x), 120)]",
+  ],
+  [
+    {
+      type: "solve",
+      expr: math("x", power("2"), "+y", power("2"), "=5,y=x", power("3"), "+1"),
+      variable: x,
+      assumptions: [math("real(x)")],
+    },
+    "[(Eq(x, -1.399934095), Eq(y, -1.743612494)), (Eq(x, 1.0), Eq(y, 2.0))]",
   ],
 
   // Letters that stand for numbers stay in the solution
@@ -554,7 +575,18 @@ test.each([
   [math("exp(-x)-exp(-5x)=0.2"), "[0.05965779462, 1.607826267]"],
   [math("xexp(-x)=0.2"), "[0.259171101819074, 2.54264135777353]"],
   [math("8", power("x"), "=4"), "2/3"],
+  // Where no formula is known, if no solution can be missing
+  [math("x=cos(x)"), "0.7390851332"],
+  [math("2", power("x"), "+3", power("x"), "=13"), "2"],
+  [math("x", power("2"), "+exp(-x)=5"), "[-1.241142758, 2.211437759]"],
+  // Of whole numbers
+  [math(frac("x!", "(x-2)!"), "=30"), "6"],
+  [math("x!=x"), "[1, 2]"],
+  // The rate of a growth, as for any other number of years
+  [math("K=P(1+x)", power("5")), "(K/P)**(1/5) - 1"],
+  [math("K=P(1+x)", power("10")), "[-(K/P)**(1/10) - 1, (K/P)**(1/10) - 1]"],
   // With complex solutions, also of fractions, and exact where a line has room
+  [math("2x+", composite("\\overline", { value: "x" }), "=3+i"), "1 + I"],
   [math(frac(["x", power("3"), "+1"], "x+1"), "=0"), "[1/2 - sqrt(3)*I/2, 1/2 + sqrt(3)*I/2]"],
   [
     math("1/x=x", power("2"), "+1"),
@@ -659,6 +691,9 @@ test("failures are Python's own words, without its traceback", async () => {
     ["ax>b", "No algorithms are implemented to solve this inequality"],
     ["sin(x)=2", "No solution found"],
     ["N(x)=exp(-x)", "No zeros:N"],
+    ["f(x)=0", "Unknown function:f"],
+    ["R(x)=C(x)", "Unknown function:C"],
+    ["|x-i|=2", "solve cannot represent interval solutions"],
     ["4x≡2 (mod 8)", "No solution found"],
     ["7x≡14 (mod 7)", "Every value is a solution"],
     ["ax≡2 (mod 8)", "Only a congruence with powers of one letter can be solved"],
@@ -667,6 +702,11 @@ test("failures are Python's own words, without its traceback", async () => {
   ] as const) {
     const solving = run({ type: "solve", expr: math(equation), variable: x });
     await expect(solving, equation).rejects.toThrow(new Error(message));
+  }
+  // Formulas are known for some of the solutions at most
+  for (const equation of ["xxxxx-x=a", "(x-a)(xxxxx-x-b)=0", "y=xxxxx,y=x+a", "xsin(x)=1"]) {
+    const failure = await run({ type: "solve", expr: math(equation), variable: x }).catch(String);
+    expect(describeCasFailure(failure).summary).toBe("No exact solution can be found.");
   }
   for (const unfinished of [frac("x", ""), sqrt(""), frac("", "2")]) {
     await expect(run({ type: "simplify", expr: [unfinished] })).rejects.toThrow("Empty place");

@@ -30,6 +30,24 @@ def ___tvSolveExponentials(difference, unknown):
     return [_shorten(value) for value in values if check_assumptions(value, unknown) != False] or None
 
 
+def ___tvSolvePower(difference, unknown):
+    """The rate in K = P*(1 + r)**10. SymPy multiplies that out, and has no formula then. The complex
+    solutions would fill lines."""
+    if difference.free_symbols == {unknown} or difference.has(I):
+        return None
+    for power in difference.atoms(Pow):
+        base, exponent = power.args
+        value = Dummy()
+        rest = difference.subs(power, value)
+        if not exponent.is_Integer or abs(exponent) < 5 or rest.has(unknown):
+            continue
+        if rest.is_rational_function(value):
+            roots = [number ** (1 / exponent) for number in _solveExactly(rest, [value])]
+            both = [-root for root in roots if exponent % 2 == 0] + roots
+            return [solution for root in both for solution in _solvePlain(base - root, [unknown])]
+    return None
+
+
 def _solveBothWays(difference, unknown, rate):
     """SymPy finds one solution of x*exp(-x) = 1/5, and both of -x*exp(x) = 1/5."""
     letter = Dummy(real=True)

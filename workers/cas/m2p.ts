@@ -116,7 +116,12 @@ export class ProgramConverter {
     const letters = [...zeros.symbolNames.values()];
     const listVariables = (field: CasTokens) => [...this.readVariables(field).values()];
     const wanted = listVariables(this.m2t.parse(variable));
-    const isOfZeros = meansZeros({ name, args: listVariables(args), letters }, wanted);
+    const places = listVariables(args);
+    const asked = wanted.length > 0 ? wanted : places;
+    // "f(x) = 0" doesn't say what f is.
+    if (asked.every((letter) => places.includes(letter) && !letters.includes(letter)))
+      throw new Error(`Unknown function:${name}`);
+    const isOfZeros = meansZeros({ name, args: places, letters }, wanted);
     if (isOfZeros || value.some(isMatrix)) return zeros;
     // In "N(t) = N⋅2^t" they are two.
     return this.convertTokens(letters.includes(name) ? tokens : equation);
@@ -326,8 +331,9 @@ function readLetter({ symbols: [node, ...others] }: CasTree): string {
   return node?.type === "var-symbol" && others.length === 0 ? symbolUtils.symbolName(node) : "";
 }
 
-/** People write a system with commas, or behind a brace; both mean the set of the equations. */
-function asSystem(tokens: CasTokens): CasTokens {
+/** People write a system with commas or "and", or behind a brace; all mean the set of the equations. */
+function asSystem(written: CasTokens): CasTokens {
+  const tokens = joinEquations(dropBrace(written));
   const [token] = tokens;
   if (tokens.length === 1 && token?.type === "container-token" && token.groupType === "cases") {
     const isSystem = token.cells.every(
@@ -349,6 +355,28 @@ function asSystem(tokens: CasTokens): CasTokens {
     ...tokens,
     { type: "bracket-token", state: "close", text: "}" },
   ];
+}
+
+/** Before a column of equations, or the set that others are already. */
+function dropBrace(tokens: CasTokens): CasTokens {
+  const [brace, next] = tokens;
+  const isBrace = (token?: CasToken) => token?.type === "bracket-token" && token.text === "{";
+  const isRows = next?.type === "container-token" && /^(matrix|cases)$/.test(next.groupType);
+  return isBrace(brace) && (isBrace(next) || (isRows && tokens.length === 3))
+    ? tokens.slice(1, -1)
+    : tokens;
+}
+
+/** Of "x + y = 5 ∧ x − y = 1", but a condition such as "∧ x > 0" stays one. */
+function joinEquations(tokens: CasTokens): CasTokens {
+  const joined = tokens.map(
+    (token): CasToken =>
+      token.type === "infix-func-token" && token.op === "∧" ? { type: "coma-token" } : token,
+  );
+  const isEquation = (part: CasTokens) =>
+    part.some(isRelation) &&
+    part.filter(isStatement).every((token) => token.type === "relation-token" && token.op === "=");
+  return splitAtCommas(joined).every(isEquation) ? joined : tokens;
 }
 
 const isNumber = (tokens: CasTokens): boolean =>

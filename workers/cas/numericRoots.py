@@ -31,6 +31,35 @@ def ___tvFindNumericRoots(difference, unknown):
     return [root for root in roots if check_assumptions(root, unknown) != False]
 
 
+def ___tvFindNumericPoints(equations, unknowns):
+    """Where curves meet. Nothing where SymPy finds formulas soon."""
+    if equations.free_symbols != set(unknowns) or not all(part.is_Equality for part in equations):
+        return None
+    curves = [nsimplify(part.lhs - part.rhs, rational=True) for part in equations]
+    if not all(curve.is_polynomial(*unknowns) for curve in curves):
+        return None
+    *others, last = groebner(curves, *unknowns, order="lex").exprs
+    *first, letter = unknowns
+    # Mostly the last unknown has an equation of its own, and says what the others are.
+    values = dict(solve_linear(part, symbols=[unknown]) for part, unknown in zip(others, first))
+    if last.free_symbols != {letter} or Tuple(*values.values()).free_symbols - {letter}:
+        return None
+    poly = Poly(last, letter, domain=QQ).sqf_part()
+    # Those of a cubic equation for x**2 are too long to be put into another equation.
+    isShort = lambda part: part.degree() <= 4 and not _isWithoutFormula(part)
+    if list(values) != first or all(map(isShort, _listFactors(poly))):
+        return None
+    points = [
+        [N(value, 10, chop=True) for value in (*[other.subs(letter, root) for other in values.values()], root)]
+        for root in poly.nroots(n=30, maxsteps=200)
+    ]
+    return [
+        tuple(point)
+        for point in points
+        if all(check_assumptions(value, unknown) != False for value, unknown in zip(point, unknowns))
+    ]
+
+
 def _listFactors(poly):
     """Monthly rates over decades make a polynomial that takes minutes to factor."""
     return [factor for factor, _ in poly.factor_list()[1]] if poly.degree() <= 50 else [poly]

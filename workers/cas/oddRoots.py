@@ -14,7 +14,7 @@ def ___tvHasOddRoot(expr, unknown):
 
 def ___tvSolveOddRoots(expr, unknown):
     if isinstance(expr, (Equality, Expr)):
-        difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
+        difference = _getDifference(expr)
         zeros = _findZeros(difference, unknown)
         return _solveSystem(difference, unknown) if zeros is None else zeros
     places = [_findPlaces(relation, unknown) for relation in And.make_args(expr)]

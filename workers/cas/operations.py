@@ -5,9 +5,15 @@ from functools import partial
 from itertools import pairwise
 
 from sympy import *
+from sympy.core.function import AppliedUndef
 from sympy.core.relational import Relational
 from sympy.functions.elementary.trigonometric import TrigonometricFunction
 from sympy.logic.boolalg import BooleanFunction
+from sympy.polys.polyerrors import BasePolynomialError
+from sympy.solvers import solvers
+
+# Otherwise SymPy leaves out the solutions of a system that have no formula.
+solvers.solve_poly_system = partial(solve_poly_system, strict=True)
 
 # As many as a document can show.
 sys.set_int_max_str_digits(100_000)
@@ -202,6 +208,10 @@ def _solve(expr, *variables):
     if isinstance(expr, (And, Relational)) and _repeats(expr, variables):
         _requirePeriod(expr, variables)
     unknowns = _getUnknowns(expr, variables)
+    functions = expr.atoms(AppliedUndef) if isinstance(expr, Equality) else ()
+    for part in functions:
+        if part.free_symbols.intersection(flatten(variables)):
+            raise ValueError(f"Unknown function:{part.func}")
     if len(unknowns) == 1 and ___tvHasOddRoot(expr, *unknowns):
         solution = ___tvSolveOddRoots(expr, *unknowns)
     else:
@@ -223,34 +233,58 @@ def _solve(expr, *variables):
         solution = [value for value in solution if not any(map(_isHiddenImaginary, flatten([value])))]
         solution = _shortenNumbers(solution)
     hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
-    return [*solution, _more] if hasMore else solution
+    return [*solution, _more] if hasMore and not _areAll(expr, unknowns) else solution
+
+
+def _areAll(expr, unknowns):
+    """Unlike sin(x) = 1/2, x = cos(x) has no solutions in other periods."""
+    difference = _getDifference(expr)
+    outside = difference.replace(lambda part: isinstance(part, TrigonometricFunction), lambda _: Dummy())
+    return outside.has(*unknowns) and _findCertainRoots(expr, unknowns) is not None
+
+
+def _findCertainRoots(expr, unknowns):
+    difference = _getDifference(expr)
+    isOne = len(unknowns) == 1 and isinstance(difference, Expr)
+    return ___tvFindCertainRoots(difference, *unknowns) if isOne else None
+
+
+def _getDifference(expr):
+    return expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
 
 
 def _solvePlain(expr, variables):
     unknowns = _getUnknowns(expr, variables)
-    difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
+    difference = _getDifference(expr)
     if len(unknowns) == 1 and isinstance(difference, Expr):
         for solveKind in _solveKinds:
             solution = solveKind(difference, *unknowns)
             if solution is not None:
                 return solution
-    return _solveExactly(expr, variables)
+    points = ___tvFindNumericPoints(expr, flatten(variables)) if isinstance(expr, Tuple) else None
+    return _solveExactly(expr, variables) if points is None else points
 
 
 _solveKinds = (
+    ___tvSolveComplex,
+    ___tvSolveCounting,
     ___tvSolveCongruence,
     ___tvFindNumericRoots,
     ___tvSolvePeriod,
     ___tvSolveExponentials,
+    ___tvSolvePower,
 )
 
 
 def _solveExactly(expr, variables):
     parts = list(expr.args) if isinstance(expr, And) else expr
+    # Nor may it leave out those of one equation.
+    findAll = partial(solve, incomplete=False)
     try:
-        solution = solve(parts, *variables)
-    except NotImplementedError:
-        solution = _knowing(solve, _real, parts, *variables)
+        solution = findAll(parts, *variables)
+    except (NotImplementedError, BasePolynomialError):
+        numbers = _findCertainRoots(expr, _getUnknowns(expr, variables))
+        solution = _knowing(findAll, _real, parts, *variables) if numbers is None else numbers
     if isinstance(solution, list):
         solution = list(map(_shortenParts, solution))
     if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
@@ -278,8 +312,7 @@ def _canHold(expr, variable, value):
     """Squaring an equation with a root adds solutions, which SymPy only finds out for numbers."""
     if not isinstance(expr, (Equality, Expr)) or not isinstance(value, Expr) or not value.free_symbols:
         return True
-    difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
-    rest = difference.subs(variable, value)
+    rest = _getDifference(expr).subs(variable, value)
     numbers = [___tvGetNumbers(rest.free_symbols, scale) for scale in (1, -1, 0.1, -0.1, 10)]
     rests = [_compute(rest.subs(values)) for values in numbers]
     return any(number is None or not number.is_finite or abs(number) < 1e-9 for number in rests)

@@ -3,6 +3,7 @@ import json
 from itertools import combinations
 
 from sympy import *
+from sympy.core.function import AppliedUndef
 from sympy.core.symbol import Str
 from sympy.functions.elementary import exponential, hyperbolic, miscellaneous, trigonometric
 from sympy.printing.str import sstr
@@ -147,8 +148,10 @@ def ___tvEachTerm(term, limit=None):
 
 
 def ___tvSolveSystem(solve, system, letters):
-    """For as many letters as there are equations: the first ones that leave none out."""
+    """For as many letters as there are equations: the first ones that leave none out. In E(x) = K(x),
+    the functions have unknown values, too."""
     present = [letter for letter in letters if system.has(letter)]
+    present[1:1] = sorted((part for part in system.atoms(AppliedUndef) if part.free_symbols), key=str)
     equations = [equation for equation in ___tvListEquations(system) if equation.free_symbols]
     if any(equation.is_Relational and not equation.is_Equality for equation in equations):
         return solve(system, *present[:1])

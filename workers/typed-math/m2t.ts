@@ -14,6 +14,7 @@ import { sympyConstantNames } from "./sympyNames.ts";
 import { closeBracket, namedBrackets, openBracket, readText } from "./textTokens.ts";
 import type {
   BigOperatorName,
+  CasToken,
   CasTokens,
   ContainerContent,
   InfixOperator,
@@ -83,6 +84,8 @@ export class MathTokenizer {
     if (text === "\\middle|") return [{ type: "bar-token" }];
     const content = this.readContainer(block, read, path);
     if (content) return [{ type: "container-token", ...content }];
+    const equations = equationRows.has(text) ? this.readEquations(block) : undefined;
+    if (equations) return equations;
     const words = uprightText(block);
     if (words !== undefined) return readWords(words) ?? this.readUpright(words);
     if (text === "\\text") return read("textValue");
@@ -160,7 +163,6 @@ export class MathTokenizer {
       case "\\array": {
         const cells = this.readCells(block, "matrix");
         const tokens = cells.flat().flatMap((cell) => cell.tokens);
-        // Those of comparisons are cases or several equations.
         const isMatrix = tokens.every(({ type }) => type !== "relation-token");
         return isMatrix ? { groupType: "matrix", cells } : undefined;
       }
@@ -197,6 +199,26 @@ export class MathTokenizer {
       const [before, after] = [left?.tokens ?? [], right?.tokens ?? []];
       return [value as TokenCell, { tokens: [...before, ...readText(comparison), ...after] }];
     });
+  }
+
+  /** The set of the equations that stand one below the other, whose columns end at signs. Other rows of
+   * comparisons may be the cases of a function. */
+  private readEquations(block: CompositeBlock): CasTokens | undefined {
+    const rows = this.readCells(block, "equations")
+      .map((cells) =>
+        cells.map(({ tokens }) => tokens.filter(({ type }) => type !== "space-token")),
+      )
+      .filter((cells) => cells.flat().length > 0);
+    const isInside = ({ type }: CasToken, index: number, cell: CasTokens) =>
+      type === "relation-token" && index > 0 && index < cell.length - 1;
+    const areEquations = rows.every(
+      ([first = [], ...others]) =>
+        [first, ...others].flat().some(({ type }) => type === "relation-token") &&
+        !others.some((cell) => cell.some(isInside)),
+    );
+    if (!areEquations) return undefined;
+    const equations = rows.flatMap((cells): CasTokens => [{ type: "coma-token" }, ...cells.flat()]);
+    return [openBracket("{"), ...equations.slice(1), closeBracket("}")];
   }
 
   private readCells(block: CompositeBlock, name: string): TokenCell[][] {
@@ -263,6 +285,10 @@ const matrices: ReadonlySet<string> = new Set([
   "\\smallmatrix",
 ]);
 
+const equationRows: ReadonlySet<string> = new Set([
+  ...["\\align", "\\aligned", "\\array", "\\gathered"],
+]);
+
 const bigOperators: ReadonlyMap<string, BigOperatorName> = new Map([
   ["\\sum", "__summation"],
   ["\\prod", "__product"],
@@ -321,5 +347,7 @@ function readWords(text: string): CasTokens | undefined {
 
 const wordOperators: ReadonlyMap<string, InfixOperator> = new Map([
   ["and", "∧"],
+  ["und", "∧"],
   ["or", "∨"],
+  ["oder", "∨"],
 ]);

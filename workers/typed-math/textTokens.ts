@@ -81,6 +81,8 @@ const textRules: readonly (readonly [pattern: RegExp, read: ReadPart])[] = [
     },
   ],
   [/^['′]/, (_, tokens) => addPrime(tokens)],
+  // Of a definition
+  [/^(:=|≔)/, (_, tokens) => addToken(tokens, { type: "relation-token", op: "=" })],
 ];
 
 const toPlain = (text: string): string => text.normalize("NFKC");
