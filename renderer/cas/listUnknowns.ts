@@ -1,4 +1,4 @@
-import { accentSuffixes } from "../../workers/typed-math/accentSuffixes.ts";
+import { accentSuffixes, findAccent } from "../../workers/typed-math/accentSuffixes.ts";
 import { functionNames } from "../../workers/typed-math/functionNames.ts";
 import { rankUnknown } from "../../workers/typed-math/rankUnknown.ts";
 import { uprightText } from "../../workers/typed-math/uprightText.ts";
@@ -26,7 +26,7 @@ export function listUnknowns(blocks: CasBlocks): readonly Unknown[] {
 const findUnknowns = (blocks: CasBlocks): readonly Unknown[] =>
   blocks.flatMap((block, index) => {
     if (uprightText(block) !== undefined) return [];
-    if (block.type === "composite" && !accentSuffixes.has(block.text)) {
+    if (block.type === "composite" && !findAccent(block)) {
       return blockContents
         .listWritten(block)
         .filter(({ place }) => place.key !== "indexValue")
@@ -73,7 +73,7 @@ function withSubscript(block: Block, subscript: EditorModel | undefined): Unknow
 
 /** For the words of `accentSuffixes`. */
 const accentSigns: Readonly<Record<string, string>> = {
-  ...{ acute: "\u0301", breve: "\u0306", check: "\u030c", grave: "\u0300", hat: "\u0302" },
+  ...{ acute: "\u0301", bar: "\u0304", breve: "\u0306", check: "\u030c", grave: "\u0300", hat: "\u0302" },
   ...{ dot: "\u0307", ddot: "\u0308", dddot: "\u20db", ddddot: "\u20dc", mathring: "\u030a" },
   ...{ prime: "′", tilde: "\u0303", underline: "\u0332", vec: "\u20d7" },
 };

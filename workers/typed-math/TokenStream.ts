@@ -1,4 +1,4 @@
-import { isLetterList, isOpenBracket, readGroup } from "./bracketTokens.ts";
+import { isCloseBracket, isLetterList, isOpenBracket, readGroup } from "./bracketTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 /** The cursor that the parsers share over one token list. It starts before the first token. */
@@ -11,9 +11,13 @@ export class TokenStream {
   /** The letters that are a function somewhere in the list, as f is in "f(x + 1) − f(x)". */
   readonly functionLetters: ReadonlySet<string>;
 
+  /** The letters before several numbers, as v in "v(2) − v(1)": of a product people would write v. */
+  readonly valuedLetters: ReadonlySet<string>;
+
   constructor(tokens: CasTokens) {
     this.tokens = tokens;
     this.functionLetters = new Set(tokens.flatMap(findFunctionLetter));
+    this.valuedLetters = findValuedLetters(tokens);
   }
 
   advanceToken(): CasToken {
@@ -61,10 +65,28 @@ export class TokenStream {
   }
 }
 
-/** In front of brackets that hold nothing but single letters: f(x), g(x, y). Only f, g and h may have
- * a factor before them. */
+/** In front of brackets that hold nothing but single letters: f(x), g(x, y). Only f, g, h and
+ * a current i may have a factor before them. */
 function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): readonly string[] {
-  const letter = token.type === "text-token" && /^\p{L}$|[fgh]$/u.exec(token.text)?.[0];
+  const letter = token.type === "text-token" && /^\p{L}$|[fghi]$/u.exec(token.text)?.[0];
   if (!letter || !isOpenBracket(tokens[index + 1])) return [];
   return isLetterList(readGroup(tokens, index + 1)) ? [letter] : [];
+}
+
+/** A system may have a(1) in one equation and a(2) in the next, where both are products. */
+function findValuedLetters(tokens: CasTokens): ReadonlySet<string> {
+  const found = new Set<string>();
+  const numbers = new Map<string, string>();
+  for (const [index, token] of tokens.entries()) {
+    if (token.type === "coma-token" || token.type === "relation-token") numbers.clear();
+    if (token.type !== "text-token" || !/^\p{L}$/u.test(token.text)) continue;
+    const [open, ...behind] = tokens.slice(index + 1, index + 5);
+    const [sign, number] = behind[0]?.type === "op-token" ? behind : [undefined, ...behind];
+    const close = behind[sign ? 2 : 1];
+    if (!isOpenBracket(open) || number?.type !== "number-token" || !isCloseBracket(close)) continue;
+    const value = (sign ? "-" : "") + number.text;
+    if ((numbers.get(token.text) ?? value) !== value) found.add(token.text);
+    numbers.set(token.text, value);
+  }
+  return found;
 }
