@@ -35,7 +35,9 @@ const findUnknowns = (blocks: CasBlocks): readonly Unknown[] =>
     }
     const subscript = readSubscript(blocks[index + 1]);
     if (block.type) return block.type === "composite" ? [withSubscript(block, subscript)] : [];
-    const letters = findLetters(block.text);
+    // With a subscript, i and e are no constants.
+    const [constant = ""] = (subscript && /(?<!\p{L})[ei]$/u.exec(block.text)) || [];
+    const letters = [...findLetters(block.text), ...constant];
     const isLastMeant = subscript && letters.at(-1) === Array.from(block.text).at(-1);
     return letters.map((letter, place) =>
       withSubscript(
@@ -73,9 +75,9 @@ function withSubscript(block: Block, subscript: EditorModel | undefined): Unknow
 
 /** For the words of `accentSuffixes`. */
 const accentSigns: Readonly<Record<string, string>> = {
-  ...{ acute: "\u0301", bar: "\u0304", breve: "\u0306", check: "\u030c", grave: "\u0300", hat: "\u0302" },
+  ...{ acute: "\u0301", breve: "\u0306", check: "\u030c", grave: "\u0300", hat: "\u0302" },
   ...{ dot: "\u0307", ddot: "\u0308", dddot: "\u20db", ddddot: "\u20dc", mathring: "\u030a" },
-  ...{ prime: "′", tilde: "\u0303", underline: "\u0332", vec: "\u20d7" },
+  ...{ bar: "\u0304", prime: "′", tilde: "\u0303", underline: "\u0332", vec: "\u20d7" },
 };
 
 const smallSigns = new Map(Array.from(scriptSigns.subscripts, ([sign, plain]) => [plain, sign]));

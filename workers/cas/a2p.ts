@@ -77,9 +77,7 @@ export class PythonWriter {
       case "op-symbol":
         return node.op === "×" ? "*" : node.op;
       case "var-symbol":
-        return (
-          symbolUtils.findConstant(node, this.symbolOverrides) ?? symbolUtils.symbolName(node)
-        );
+        return symbolUtils.findConstant(node, this.symbolOverrides) ?? symbolUtils.symbolName(node);
       case "group-symbol":
         return `(${this.writeList(node.symbols)})`;
       case "generic-func-symbol": {

@@ -3,16 +3,14 @@ import { bigOperatorSigns } from "../../renderer/model/records/bigOperatorSigns.
 import { blockContents } from "../../renderer/model/records/blockContents.ts";
 import type { Block, CompositeBlock } from "../../renderer/model/records/types.ts";
 import { findVariableLetters } from "../typed-math/variableLetters.ts";
-import { writeRequest } from "./requestText.ts";
 
 /** The letter i is the imaginary unit unless a sum or the like counts with it, or the request has it
- * as a variable. So is what a formula defines: e is a charge in "e = 1.6 ⋅ 10⁻¹⁹". */
+ * as a variable. */
 export function resolveSymbolOverrides(request: CasRequest): ReadonlySet<string> {
   const { expr, assumptions = [] } = request;
   const symbolOverrides = new Set([
     ...(request.symbolOverrides ?? []),
     ...findVariableLetters(request),
-    ...(writeRequest(request).match(definedConstant) ?? []),
   ]);
   const fields = [
     expr,
@@ -26,8 +24,6 @@ export function resolveSymbolOverrides(request: CasRequest): ReadonlySet<string>
     ? new Set([...symbolOverrides, "i"])
     : symbolOverrides;
 }
-
-const definedConstant = /(?<=(?:^|[|,;])\s*)[ie](?=\s*=)/g;
 
 function blockUsesIAsIndex(block: Block): boolean {
   if (!block.type) return /\b(KroneckerDelta|LeviCivita)\s*\([^)]*\bi\b/.test(block.text);

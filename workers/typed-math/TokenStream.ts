@@ -11,7 +11,7 @@ export class TokenStream {
   /** The letters that are a function somewhere in the list, as f is in "f(x + 1) − f(x)". */
   readonly functionLetters: ReadonlySet<string>;
 
-  /** The letters before several numbers, as v in "v(2) − v(1)": of a product people would write v. */
+  /** The letters before numbers that are hardly factors, as v in "v(2) − v(1)". */
   readonly valuedLetters: ReadonlySet<string>;
 
   constructor(tokens: CasTokens) {
@@ -73,7 +73,8 @@ function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): 
   return isLetterList(readGroup(tokens, index + 1)) ? [letter] : [];
 }
 
-/** A system may have a(1) in one equation and a(2) in the next, where both are products. */
+/** Nobody writes a difference of products so, while a system may well have a(1) in one equation and
+ * a(2) in the next. Some letters are seldom anything but functions, unless letters stand before them. */
 function findValuedLetters(tokens: CasTokens): ReadonlySet<string> {
   const found = new Set<string>();
   const numbers = new Map<string, string>();
@@ -85,7 +86,8 @@ function findValuedLetters(tokens: CasTokens): ReadonlySet<string> {
     const close = behind[sign ? 2 : 1];
     if (!isOpenBracket(open) || number?.type !== "number-token" || !isCloseBracket(close)) continue;
     const value = (sign ? "-" : "") + number.text;
-    if ((numbers.get(token.text) ?? value) !== value) found.add(token.text);
+    const isOther = (numbers.get(token.text) ?? value) !== value;
+    if (isOther || /^[ghFGHΦ𝜑𝜙]$/u.test(token.text)) found.add(token.text);
     numbers.set(token.text, value);
   }
   return found;

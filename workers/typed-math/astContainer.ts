@@ -90,9 +90,10 @@ export const astContainer = {
   power: (base: Nodes, exponent: CasTree): CasNode => func("power", [{ symbols: base }, exponent]),
 };
 
-/** x⁽²⁾ is the second value of x, and f⁽ⁿ⁾ a derivative. But many type e^(x). */
+/** x⁽²⁾ is the second value of x, and f⁽ⁿ⁾ a derivative. But many type e^(2) and a^(x). */
 function refuseNumbering(letter: string, [open, content, close, ...others]: CasTokens) {
-  if (!isOpenBracket(open) || !isCloseBracket(close) || others.length > 0) return;
+  const isGroup = isOpenBracket(open) && isCloseBracket(close) && others.length === 0;
+  if (!isGroup || sympyConstantNames.has(letter)) return;
   const isLetter = content?.type === "text-token" && /^[fgh]$/.test(letter);
   if (content?.type !== "number-token" && !isLetter) return;
   throw new Error(`Unclear exponent:(${content.text})`);
@@ -136,22 +137,23 @@ function parseValueAt(node: CasNode, place: CasTokens, builder: TreeBuilder): Ca
 
 /** What an integral grows by between its bounds, as in [x²]₀¹. */
 function parseBounds(node: CasNode, token: PowerIndexContent, builder: TreeBuilder): CasNode {
-  const [lower, upper] = [token.readIndex(), token.power].map((bound) => {
-    if (bound.some(({ type }) => type === "relation-token")) {
-      return parseValueAt(node, bound, builder);
-    }
-    const names = builder.extractAllVarNames({ symbols: [node] });
-    const letter = listNodes({ symbols: [node] }).find(
-      (part) => part.type === "var-symbol" && names.has(symbolUtils.symbolName(part)),
-    );
-    if (names.size !== 1 || !letter) throw new Error("Unclear bounds");
-    return func("value-at", [
-      { symbols: [node] },
-      { symbols: [letter] },
-      builder.parseTokens(bound),
-    ]);
-  }) as [CasNode, CasNode];
-  return group([upper, { type: "op-symbol", kind: "leaf", op: "-" }, lower]);
+  const parseAt = (bound: CasTokens): CasNode => {
+    const isNamed = bound.some(({ type }) => type === "relation-token");
+    if (isNamed) return parseValueAt(node, bound, builder);
+    const letter = findOnlyLetter({ symbols: [node] }, builder);
+    return func("value-at", [{ symbols: [node] }, letter, builder.parseTokens(bound)]);
+  };
+  const minus: CasNode = { type: "op-symbol", kind: "leaf", op: "-" };
+  return group([parseAt(token.power), minus, parseAt(token.readIndex())]);
+}
+
+function findOnlyLetter(tree: CasTree, builder: TreeBuilder): CasTree {
+  const names = builder.extractAllVarNames(tree);
+  const letter = listNodes(tree).find(
+    (node) => node.type === "var-symbol" && names.has(symbolUtils.symbolName(node)),
+  );
+  if (names.size !== 1 || !letter) throw new Error("Unclear bounds");
+  return { symbols: [letter] };
 }
 
 /** Nothing for a subscript that is no mathematics. */

@@ -1,6 +1,6 @@
 // Finds the d of dx among the letters. It may stand in one text with its neighbours ("2xdx"), alone
 // before its variable, or in a numerator.
-import { isOpenBracket, readGroup } from "./bracketTokens.ts";
+import { isLetterList, isOpenBracket, readGroup } from "./bracketTokens.ts";
 import { closeBracket, openBracket } from "./textTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
@@ -69,13 +69,15 @@ export function findDerivative({
   return variables;
 }
 
-/** What stands behind the d of a numerator belongs behind the fraction: d(x²)/dx, d sin x/dx. */
+/** What stands behind the d of a numerator belongs behind the fraction: d(x²)/dx. In d(y)/dx
+ * the letter y would be a constant. */
 export function moveDerivedValues(tokens: CasTokens): CasTokens {
   return tokens.flatMap((token): CasTokens => {
     if (token.type !== "container-token" || token.groupType !== "frac") return [token];
     const length = powerOf(token.enumerator[1]) ? 2 : 1;
     const value = token.enumerator.slice(length);
-    const isGroup = isOpenBracket(value[0]) && readGroup(value, 0).length === value.length - 2;
+    const inner = isOpenBracket(value[0]) ? readGroup(value, 0) : [];
+    const isGroup = inner.length > 0 && inner.length === value.length - 2 && !isLetterList(inner);
     const fraction = { ...token, enumerator: token.enumerator.slice(0, length) };
     if (!isGroup || !findDerivative(fraction)) return [token];
     return [openBracket("("), fraction, ...value, closeBracket(")")];

@@ -80,7 +80,9 @@ export class TreeBuilder {
     const signs = tokens.filter(
       ({ type }, index) => type !== "space-token" || !isOpenBracket(tokens[index + 1]),
     );
-    const stream = new TokenStream(readings.reduce<CasTokens>((read, reading) => reading(read), signs));
+    const stream = new TokenStream(
+      readings.reduce<CasTokens>((read, reading) => reading(read), signs),
+    );
     return { symbols: this.parseNodes(stream, () => false) };
   }
 

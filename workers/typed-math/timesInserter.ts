@@ -52,7 +52,8 @@ function refuseTransposedFactors(nodes: readonly CasNode[]): void {
 
 function findTransposed(node: CasNode): readonly CasNode[] | undefined {
   if (node.type !== "func-symbol" || node.name !== "power") return undefined;
-  const [base, { symbols: [letter, ...others] } = { symbols: [] }] = node.args;
+  const [base, exponent] = node.args;
+  const [letter, ...others] = exponent?.symbols ?? [];
   const isLetter = letter?.type === "var-symbol" && letter.name === "T" && others.length === 0;
   return isLetter && letter.indexStr === undefined ? base?.symbols : undefined;
 }
