@@ -77,7 +77,7 @@ function withSubscript(block: Block, subscript: EditorModel | undefined): Unknow
 const accentSigns: Readonly<Record<string, string>> = {
   ...{ acute: "\u0301", breve: "\u0306", check: "\u030c", grave: "\u0300", hat: "\u0302" },
   ...{ dot: "\u0307", ddot: "\u0308", dddot: "\u20db", ddddot: "\u20dc", mathring: "\u030a" },
-  ...{ bar: "\u0304", prime: "′", tilde: "\u0303", underline: "\u0332", vec: "\u20d7" },
+  ...{ Bar: "\u0304", prime: "′", tilde: "\u0303", underline: "\u0332", vec: "\u20d7" },
 };
 
 const smallSigns = new Map(Array.from(scriptSigns.subscripts, ([sign, plain]) => [plain, sign]));

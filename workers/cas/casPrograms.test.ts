@@ -516,7 +516,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("x∈ℕ", index("0")) }, "Contains(x, Naturals0)"],
 
   // What a bar means
-  [{ type: "integrate", expr: math("x-", bar("x")), variable: x }, "x**2/2 - x*xbar"],
+  [{ type: "integrate", expr: math("x-", bar("x")), variable: x }, "x**2/2 - x*xBar"],
   [{ type: "simplify", expr: math(bar("z"), "+", bar("2+i")) }, "conjugate(z) + 2 - I"],
   [{ type: "simplify", expr: math("0.1", bar("6"), "+1") }, "7/6"],
 

@@ -1,4 +1,4 @@
-import { isCloseBracket, isLetterList, isOpenBracket, readGroup } from "./bracketTokens.ts";
+import { isLetterList, isOpenBracket, readGroup } from "./bracketTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 /** The cursor that the parsers share over one token list. It starts before the first token. */
@@ -81,14 +81,19 @@ function findValuedLetters(tokens: CasTokens): ReadonlySet<string> {
   for (const [index, token] of tokens.entries()) {
     if (token.type === "coma-token" || token.type === "relation-token") numbers.clear();
     if (token.type !== "text-token" || !/^\p{L}$/u.test(token.text)) continue;
-    const [open, ...behind] = tokens.slice(index + 1, index + 5);
-    const [sign, number] = behind[0]?.type === "op-token" ? behind : [undefined, ...behind];
-    const close = behind[sign ? 2 : 1];
-    if (!isOpenBracket(open) || number?.type !== "number-token" || !isCloseBracket(close)) continue;
-    const value = (sign ? "-" : "") + number.text;
-    const isOther = (numbers.get(token.text) ?? value) !== value;
-    if (isOther || /^[ghFGHΦ𝜑𝜙]$/u.test(token.text)) found.add(token.text);
-    numbers.set(token.text, value);
+    const { text: letter } = token;
+    const behind = tokens
+      .slice(index + 1, index + 5)
+      .map(toText)
+      .join("");
+    const [, number] = /^\((-?[\d.]+)\)/.exec(behind) ?? [];
+    const isUsual = /^[ghFGHΦ𝜑𝜙]$/u.test(letter) && (number || /^\([fgh]\(/.test(behind));
+    const isOther = number && (numbers.get(letter) ?? number) !== number;
+    if (isUsual || isOther) found.add(letter);
+    if (number) numbers.set(letter, number);
   }
   return found;
 }
+
+const toText = (token: CasToken): string =>
+  "op" in token ? token.op : "text" in token ? token.text : "?";

@@ -20,7 +20,8 @@ export const accentSuffixes: ReadonlyMap<string, string> = new Map([
   ["\\grave", "grave"],
   ["\\prime", "prime"],
   ["\\underline", "underline"],
-  ["\\overline", "bar"],
+  // "hbar" is ℏ.
+  ["\\overline", "Bar"],
 ]);
 
 /** Nothing for a bar that means the conjugate. That of a real number would be the number itself, so

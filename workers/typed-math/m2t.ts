@@ -98,7 +98,7 @@ export class MathTokenizer {
       if (token?.type === "text-token" && others.every(isSubscript)) {
         return [{ type: "encoded-var-token", name: token.text + accent }, ...others];
       }
-      if (accent === "bar") throw new Error("Unclear bar");
+      if (accent === "Bar") throw new Error("Unclear bar");
       return tokens;
     }
     if (text === "\\overline") {
