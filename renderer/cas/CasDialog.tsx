@@ -26,6 +26,7 @@ import { casEngine } from "./casEngine.ts";
 import { casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
 import { casPanelLayout } from "./casPanelLayout.ts";
+import { constantNote } from "./constantNote.ts";
 import { logarithmNote } from "./logarithmNote.ts";
 import { SympyTerminal } from "./SympyTerminal.tsx";
 import type { CasBlocks, CasOperationType } from "./types.ts";
@@ -183,10 +184,8 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
     const symbolOverrides = new Set([...known, ...findVariableLetters(request)]);
     this.casEngine.onRunLog = (log) => this.terminal.current?.logProgram(log);
     try {
-      const result = await this.casEngine.run({
-        ...addAssumptions(request, fieldModels),
-        symbolOverrides,
-      });
+      const run = { ...addAssumptions(request, fieldModels), symbolOverrides };
+      const result = await this.casEngine.run(run);
       const isFollowed = lineId === this.props.getInputLineId();
       if (!this.props.insertResultBlocks(result, lineId)) {
         fail("The formula isn't there any more, so its result has no place.");
@@ -201,6 +200,7 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
           `${title} inserted a result into the next line.`,
           condition,
           logarithmNote(blocks),
+          constantNote(run),
         ]
           .filter(Boolean)
           .join(" "),

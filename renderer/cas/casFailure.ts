@@ -51,6 +51,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     "A number before a fraction may be a sum or a product. Put a “+” or a “⋅” between them.",
   ],
   [
+    /^Unclear number:(.*)$/,
+    "“$1” may be a number or a difference. Write its power of ten, or put blanks beside the sign.",
+  ],
+  [
     /^Unclear power$/,
     "A number behind a power may belong to it. Put it up there, or a “⋅” before it.",
   ],
@@ -64,9 +68,22 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   ],
   [/^Maximum call stack size exceeded$/, "The formula is too long."],
   [/^Factorial requires a previous expression$/, "Nothing stands before a “!”."],
+  [
+    /^Unclear exponent:(.*)$/,
+    "“$1” may be a power, or count values or derivatives. Write a power without brackets.",
+  ],
+  [
+    /^Unclear transpose$/,
+    "“T” may be a power or mean a transposed matrix. Write matrices with their elements, or another letter for the power.",
+  ],
   [/^Missing base for power$/, "Nothing stands before a power."],
+  [
+    /^Unclear bar$/,
+    "A bar over a calculation may mean the mean or the conjugate. Write a letter for the mean, or “conjugate(…)”.",
+  ],
   [/^Unclear bars$/, "It isn't clear which bars belong together. Put a “⋅” between the factors."],
   [/^Unexpected set-builder separator outside a set$/, "A bar isn't closed."],
+  [/^Unclear bounds$/, "It isn't clear which letter has these values. Write it, as in “x = 0”."],
   [/^Unsupported subscript$/, "Only a letter can have a subscript here."],
   [/^Unknown value:(.*)$/, "“$1” has no value here."],
   [/^Unexpected "\." character$/, "A point stands where no number is."],
@@ -95,6 +112,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [
     /^unsupported operand type.*(Less|Greater|Equal|And|Or).*$/,
     "A comparison is no number: it can't be added or multiplied.",
+  ],
+  [
+    /^unsupported operand type.*Set.*$/,
+    "Braces make a set, which can't be calculated with. Write round brackets.",
   ],
   [/^Don't know how to calculate the mrv.*$/, "No exact limit can be found."],
   [/^Exceeds the limit \((\d+) digits\).*$/, "The result has more than $1 digits."],

@@ -1,11 +1,12 @@
 import { expect, test } from "vitest";
-import { composite, frac, index, math } from "../../workers/cas/mathFixture.ts";
+import { composite, frac, index, math, power } from "../../workers/cas/mathFixture.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { addAssumptions, buildCasRequest } from "./buildCasRequest.ts";
 import { CasItemSubstituteFields, CasItemVariableFields } from "./CasItemFields.tsx";
 import { casFieldModels } from "./casFieldModels.ts";
 import type { CasItemBlock } from "./casItemBlock.ts";
 import { casPanelLayout } from "./casPanelLayout.ts";
+import { constantNote } from "./constantNote.ts";
 import { logarithmNote } from "./logarithmNote.ts";
 import { suggestCasRuns } from "./suggestCasRuns.ts";
 import { sympyCommandHistory } from "./sympyCommandHistory.ts";
@@ -160,4 +161,16 @@ test.each([
 ])("of %s%s the base is told: %s", (first, second, isTold) => {
   const blocks = [first, second].map((text) => modelFactory.createTextBlock(text));
   expect(Boolean(logarithmNote(blocks))).toBe(isTold);
+});
+
+test.each([
+  ["P=i", power("2"), "R", true],
+  ["P=i", index("1"), "R", false],
+  ["i=", power("2"), "R", false],
+  ["F=xsinx+e", power("x"), "", false],
+])("in %s%o%s a constant is told: %s", (first, script, last, isTold) => {
+  const expr = math(first, script, last);
+  expect(Boolean(constantNote({ type: "simplify", expr }))).toBe(isTold);
+  const assumptions = [math("i=variable")];
+  expect(constantNote({ type: "simplify", expr, assumptions })).toBe("");
 });

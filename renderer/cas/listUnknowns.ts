@@ -1,4 +1,4 @@
-import { accentSuffixes } from "../../workers/typed-math/accentSuffixes.ts";
+import { accentSuffixes, findAccent } from "../../workers/typed-math/accentSuffixes.ts";
 import { functionNames } from "../../workers/typed-math/functionNames.ts";
 import { rankUnknown } from "../../workers/typed-math/rankUnknown.ts";
 import { uprightText } from "../../workers/typed-math/uprightText.ts";
@@ -50,7 +50,7 @@ function listDifferentials(blocks: CasBlocks): readonly string[] {
 const listLetters = (blocks: CasBlocks): readonly Unknown[] =>
   blocks.flatMap((block, index) => {
     if (uprightText(block) !== undefined) return [];
-    if (block.type === "composite" && !accentSuffixes.has(block.text)) {
+    if (block.type === "composite" && !findAccent(block)) {
       return blockContents
         .listWritten(block)
         .filter(({ place }) => place.key !== "indexValue")
@@ -59,7 +59,9 @@ const listLetters = (blocks: CasBlocks): readonly Unknown[] =>
     }
     const subscript = readSubscript(blocks[index + 1]);
     if (block.type) return block.type === "composite" ? [withSubscript(block, subscript)] : [];
-    const letters = findLetters(block.text);
+    // With a subscript, i and e are no constants.
+    const [constant = ""] = (subscript && /(?<!\p{L})[ei]$/u.exec(block.text)) || [];
+    const letters = [...findLetters(block.text), ...constant];
     const isLastMeant = subscript && letters.at(-1) === Array.from(block.text).at(-1);
     return letters.map((letter, place) =>
       withSubscript(
@@ -99,7 +101,7 @@ function withSubscript(block: Block, subscript: EditorModel | undefined): Unknow
 const accentSigns: Readonly<Record<string, string>> = {
   ...{ acute: "\u0301", breve: "\u0306", check: "\u030c", grave: "\u0300", hat: "\u0302" },
   ...{ dot: "\u0307", ddot: "\u0308", dddot: "\u20db", ddddot: "\u20dc", mathring: "\u030a" },
-  ...{ prime: "′", tilde: "\u0303", underline: "\u0332", vec: "\u20d7" },
+  ...{ Bar: "\u0304", prime: "′", tilde: "\u0303", underline: "\u0332", vec: "\u20d7" },
 };
 
 const smallSigns = new Map(Array.from(scriptSigns.subscripts, ([sign, plain]) => [plain, sign]));

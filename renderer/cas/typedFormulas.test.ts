@@ -30,6 +30,8 @@ const values: Readonly<Record<string, number>> = {
   "3*-2": -6,
   "2--3": 5,
   "½+½": 1,
+  "2.5e-3+1.5E3": 1500.0025,
+  "2e-3": 2 * E - 3,
   "2½x": 7.5,
 
   // Powers, in boxes, as small digits and as plain text
@@ -56,6 +58,8 @@ const values: Readonly<Record<string, number>> = {
   "1/2(x+1)": 2,
   "y/2(x+1)": 5 / 8,
   "1+5 % 2": 2,
+  "12:4+x": 6,
+  "2{x+(y-1)}": 14,
 
   // Absolute values
   "2|x-5|": 4,

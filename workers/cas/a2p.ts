@@ -6,7 +6,7 @@ import {
   splitAtSigns,
 } from "../typed-math/signLevels.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
-import { sympyConstantNames, sympyFunctionPaths } from "../typed-math/sympyNames.ts";
+import { sympyFunctionPaths } from "../typed-math/sympyNames.ts";
 import { group, isMatrixNode, listNodes } from "../typed-math/treeNodes.ts";
 import type { CasNode, CasTree, FuncNode, VariableNode } from "../typed-math/types.ts";
 import { pythonText } from "./pythonText.ts";
@@ -77,7 +77,7 @@ export class PythonWriter {
       case "op-symbol":
         return node.op === "×" ? "*" : node.op;
       case "var-symbol":
-        return this.writeVariable(node);
+        return symbolUtils.findConstant(node, this.symbolOverrides) ?? symbolUtils.symbolName(node);
       case "group-symbol":
         return `(${this.writeList(node.symbols)})`;
       case "generic-func-symbol": {
@@ -97,13 +97,6 @@ export class PythonWriter {
       case "infix-func-symbol":
         throw new Error(`${node.type} outside its list`);
     }
-  }
-
-  private writeVariable(node: Extract<CasNode, { readonly type: "var-symbol" }>): string {
-    const constant = this.symbolOverrides.has(node.name)
-      ? undefined
-      : sympyConstantNames.get(node.name);
-    return constant ?? symbolUtils.symbolName(node);
   }
 
   private writeConstruct(node: FuncNode): string {

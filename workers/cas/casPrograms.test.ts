@@ -57,6 +57,13 @@ const determinantOf = (corner: string) => ({
   text: "\\vmatrix",
 });
 
+const one = index("1");
+const bar = (value: string) => composite("\\overline", { value });
+const toThree = composite("\\sum", { to: "k=1", from: "3" });
+const toOne = composite("\\lim", { to: ["x", arrow, "1"] });
+const between = (indexValue: string, powerValue: string) =>
+  composite("\\power-index", { indexValue, powerValue });
+
 const upright = (text: string) =>
   modelFactory.createTextBlock(text, { style: { mathType: "\\mathrm" } });
 
@@ -520,6 +527,26 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     { type: "solve", expr: math("γ", sqrt("1-v", power("2")), "=1"), variable: math("v") },
     "[-sqrt(1 - 1/𝛾**2), sqrt(1 - 1/𝛾**2)]",
   ],
+
+  // With a subscript or a definition, a constant is a letter
+  [
+    { type: "substitute", expr: math("2e", one, "+e"), from: math("e", one), to: math("3") },
+    "E + 6",
+  ],
+  [{ type: "simplify", expr: math("e=2+3") }, "Eq(e, 5)"],
+  [{ type: "simplify", expr: math("x∈ℕ", index("0")) }, "Contains(x, Naturals0)"],
+
+  // What a bar means
+  [{ type: "integrate", expr: math("x-", bar("x")), variable: x }, "x**2/2 - x*xBar"],
+  [{ type: "simplify", expr: math(bar("z"), "+", bar("2+i")) }, "conjugate(z) + 2 - I"],
+  [{ type: "simplify", expr: math("0.1", bar("6"), "+1") }, "7/6"],
+
+  // How far a sign reaches
+  [{ type: "simplify", expr: math(toThree, "k", power("2"), "+k") }, "20"],
+  [{ type: "simplify", expr: math(toThree, "k+1+", toThree, "k") }, "13"],
+  [{ type: "simplify", expr: math(toOne, "x", power("2"), "+3x-1=y") }, "Eq(y, 3)"],
+  [{ type: "simplify", expr: math("[x", power("2"), "]", between("1", "3")) }, "8"],
+  [{ type: "simplify", expr: math(frac(["d(x", power("3"), ")"], "dx"), "x") }, "3*x**3"],
 
   // Functions without a name of their own
   [{ type: "differentiate", expr: math("xf(x)"), variable: x }, "x*Derivative(f(x), x) + f(x)"],

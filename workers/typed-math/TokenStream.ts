@@ -11,9 +11,13 @@ export class TokenStream {
   /** The letters that are a function somewhere in the list, as f is in "f(x + 1) − f(x)". */
   readonly functionLetters: ReadonlySet<string>;
 
+  /** The letters before numbers that are hardly factors, as v in "v(2) − v(1)". */
+  readonly valuedLetters: ReadonlySet<string>;
+
   constructor(tokens: CasTokens) {
     this.tokens = tokens;
     this.functionLetters = new Set(tokens.flatMap(findFunctionLetter));
+    this.valuedLetters = findValuedLetters(tokens);
   }
 
   advanceToken(): CasToken {
@@ -61,10 +65,35 @@ export class TokenStream {
   }
 }
 
-/** In front of brackets that hold nothing but single letters: f(x), g(x, y). Only f, g and h may have
- * a factor before them. */
+/** In front of brackets that hold nothing but single letters: f(x), g(x, y). Only f, g, h and
+ * a current i may have a factor before them. */
 function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): readonly string[] {
-  const letter = token.type === "text-token" && /^\p{L}$|[fgh]$/u.exec(token.text)?.[0];
+  const letter = token.type === "text-token" && /^\p{L}$|[fghi]$/u.exec(token.text)?.[0];
   if (!letter || !isOpenBracket(tokens[index + 1])) return [];
   return isLetterList(readGroup(tokens, index + 1)) ? [letter] : [];
 }
+
+/** Nobody writes a difference of products so, while a system may well have a(1) in one equation and
+ * a(2) in the next. Some letters are seldom anything but functions, unless letters stand before them. */
+function findValuedLetters(tokens: CasTokens): ReadonlySet<string> {
+  const found = new Set<string>();
+  const numbers = new Map<string, string>();
+  for (const [index, token] of tokens.entries()) {
+    if (token.type === "coma-token" || token.type === "relation-token") numbers.clear();
+    if (token.type !== "text-token" || !/^\p{L}$/u.test(token.text)) continue;
+    const { text: letter } = token;
+    const behind = tokens
+      .slice(index + 1, index + 5)
+      .map(toText)
+      .join("");
+    const [, number] = /^\((-?[\d.]+)\)/.exec(behind) ?? [];
+    const isUsual = /^[ghFGHΦ𝜑𝜙]$/u.test(letter) && (number || /^\([fgh]\(/.test(behind));
+    const isOther = number && (numbers.get(letter) ?? number) !== number;
+    if (isUsual || isOther) found.add(letter);
+    if (number) numbers.set(letter, number);
+  }
+  return found;
+}
+
+const toText = (token: CasToken): string =>
+  "op" in token ? token.op : "text" in token ? token.text : "?";

@@ -1,8 +1,11 @@
 import { modelSerializer } from "../../renderer/model/records/modelSerializer.ts";
+import { isCloseBracket, isOpenBracket } from "./bracketTokens.ts";
 import { findDerivative, findDifferentials } from "./differentials.ts";
+import { symbolUtils } from "./symbolUtils.ts";
+import { sympyConstantNames } from "./sympyNames.ts";
 import type { TokenStream } from "./TokenStream.ts";
 import type { TreeBuilder } from "./t2a.ts";
-import { isMatrixNode } from "./treeNodes.ts";
+import { group, isMatrixNode, listNodes } from "./treeNodes.ts";
 import type {
   CasNode,
   CasToken,
@@ -60,6 +63,7 @@ export const astContainer = {
     }
     const before = nodes.slice(0, -1);
     const [sign, ...others] = token.power;
+    if (last.type === "var-symbol") refuseNumbering(last.name, token.power);
     const isTransposed = sign?.type === "text-token" && sign.text === "T" && others.length === 0;
     if (isTransposed && isMatrixNode(last)) {
       return [...before, func("transpose", [{ symbols: [last] }])];
@@ -73,6 +77,9 @@ export const astContainer = {
           : [{ symbols: astContainer.applyScripts(base.symbols, token, builder) }, exponent];
       return [...before, { ...last, args }];
     }
+    if (last.type === "group-symbol" && hasIndex(token) && token.power.length > 0) {
+      return [...before, parseBounds(last, token, builder)];
+    }
     const base = applyIndex(last, token, builder);
     return [
       ...before,
@@ -83,31 +90,70 @@ export const astContainer = {
   power: (base: Nodes, exponent: CasTree): CasNode => func("power", [{ symbols: base }, exponent]),
 };
 
+/** x⁽²⁾ is the second value of x, and f⁽ⁿ⁾ a derivative. But many type e^(2) and a^(x). */
+function refuseNumbering(letter: string, [open, content, close, ...others]: CasTokens) {
+  const isGroup = isOpenBracket(open) && isCloseBracket(close) && others.length === 0;
+  if (!isGroup || sympyConstantNames.has(letter)) return;
+  const isLetter = content?.type === "text-token" && /^[fgh]$/.test(letter);
+  if (content?.type !== "number-token" && !isLetter) return;
+  throw new Error(`Unclear exponent:(${content.text})`);
+}
+
 function func(name: FuncName, args: readonly CasTree[]): FuncNode {
   return { type: "func-symbol", kind: "container", name, args };
 }
 
 /** An emptied box is no subscript, although it is still in the document. */
-function applyIndex(
-  node: CasNode,
-  { indexRaw, readIndex }: PowerIndexContent,
-  builder: TreeBuilder,
-): CasNode {
-  const lines = indexRaw?.lines ?? [];
-  const hasIndex = lines.some(({ blocks }) => blocks.some(({ type, text }) => type || text.trim()));
-  if (!hasIndex) return node;
+const hasIndex = ({ indexRaw }: PowerIndexContent): boolean =>
+  indexRaw?.lines.some(({ blocks }) => blocks.some(({ type, text }) => type || text.trim())) ??
+  false;
+
+function applyIndex(node: CasNode, token: PowerIndexContent, builder: TreeBuilder): CasNode {
+  const { indexRaw, readIndex } = token;
+  if (!hasIndex(token)) return node;
   if (node.type === "group-symbol") return parseValueAt(node, readIndex(), builder);
   if (node.type !== "var-symbol") throw new Error("Unsupported subscript");
-  const indexStr = modelSerializer.stringifyStripId({ lines });
+  if (/^\w{2,}$/.test(node.name) && sympyConstantNames.has(node.name)) {
+    return { ...node, name: parseSetWithIndex(node.name, readIndex()) };
+  }
+  const indexStr = modelSerializer.stringifyStripId({ lines: indexRaw?.lines ?? [] });
   return { ...node, indexStr, indices: parseIndices(readIndex, builder) };
 }
 
+/** ℕ₀ is the only one that has a name. */
+function parseSetWithIndex(name: string, [index, ...others]: CasTokens): string {
+  const isZero = index?.type === "number-token" && index.text === "0" && others.length === 0;
+  if (name !== "Naturals" || !isZero) throw new Error("Unsupported subscript");
+  return "Naturals0";
+}
+
 /** Results have the slope at a place as "d/dx f(x)", a bar, and "x = 2" at its foot. */
-function parseValueAt(node: CasNode, index: CasTokens, builder: TreeBuilder): CasNode {
+function parseValueAt(node: CasNode, place: CasTokens, builder: TreeBuilder): CasNode {
   const isEquals = (token: CasToken) => token.type === "relation-token" && token.op === "=";
-  const sides = splitAt(index, isEquals).map((tokens) => builder.parseTokens(tokens));
+  const sides = splitAt(place, isEquals).map((tokens) => builder.parseTokens(tokens));
   if (sides.length !== 2) throw new Error("Unsupported subscript");
   return func("value-at", [{ symbols: [node] }, ...sides]);
+}
+
+/** What an integral grows by between its bounds, as in [x²]₀¹. */
+function parseBounds(node: CasNode, token: PowerIndexContent, builder: TreeBuilder): CasNode {
+  const parseAt = (bound: CasTokens): CasNode => {
+    const isNamed = bound.some(({ type }) => type === "relation-token");
+    if (isNamed) return parseValueAt(node, bound, builder);
+    const letter = findOnlyLetter({ symbols: [node] }, builder);
+    return func("value-at", [{ symbols: [node] }, letter, builder.parseTokens(bound)]);
+  };
+  const minus: CasNode = { type: "op-symbol", kind: "leaf", op: "-" };
+  return group([parseAt(token.power), minus, parseAt(token.readIndex())]);
+}
+
+function findOnlyLetter(tree: CasTree, builder: TreeBuilder): CasTree {
+  const names = builder.extractAllVarNames(tree);
+  const letter = listNodes(tree).find(
+    (node) => node.type === "var-symbol" && names.has(symbolUtils.symbolName(node)),
+  );
+  if (names.size !== 1 || !letter) throw new Error("Unclear bounds");
+  return { symbols: [letter] };
 }
 
 /** Nothing for a subscript that is no mathematics. */
@@ -190,12 +236,15 @@ function parseLimit(
   return { ...func("limit", [parseTerm(stream, builder), ...trees]), side };
 }
 
-/** In 0⁺ the power is no power but the side from which the variable comes. */
+/** In 0⁺, or 0+, the sign is no calculation but the side from which the variable comes. */
 export function splitLimitTarget(target: CasTokens): {
   readonly tokens: CasTokens;
   readonly side: "+" | "-" | undefined;
 } {
   const last = target.at(-1);
+  if (target.length > 1 && last?.type === "op-token" && /^[+-]$/.test(last.op)) {
+    return { tokens: target.slice(0, -1), side: last.op as "+" | "-" };
+  }
   if (last?.type === "container-token" && last.groupType === "power-index") {
     const [sign] = last.power;
     if (last.power.length === 1 && sign?.type === "op-token" && /^[+-]$/.test(sign.op)) {

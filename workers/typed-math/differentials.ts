@@ -1,5 +1,7 @@
 // Finds the d of dx among the letters. It may stand in one text with its neighbours ("2xdx"), alone
 // before its variable, or in a numerator.
+import { isLetterList, isOpenBracket, readGroup } from "./bracketTokens.ts";
+import { closeBracket, openBracket } from "./textTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 type Fraction = Extract<CasToken, { readonly groupType: "frac" }>;
@@ -65,6 +67,21 @@ export function findDerivative({
   // In dy/dx the letter y doesn't depend on x: nothing right would come of it.
   if (!isBare) throw new Error("Unknown derivative");
   return variables;
+}
+
+/** What stands behind the d of a numerator belongs behind the fraction: d(x²)/dx. In d(y)/dx
+ * the letter y would be a constant. */
+export function moveDerivedValues(tokens: CasTokens): CasTokens {
+  return tokens.flatMap((token): CasTokens => {
+    if (token.type !== "container-token" || token.groupType !== "frac") return [token];
+    const length = powerOf(token.enumerator[1]) ? 2 : 1;
+    const value = token.enumerator.slice(length);
+    const inner = isOpenBracket(value[0]) ? readGroup(value, 0) : [];
+    const isGroup = inner.length > 0 && inner.length === value.length - 2 && !isLetterList(inner);
+    const fraction = { ...token, enumerator: token.enumerator.slice(0, length) };
+    if (!isGroup || !findDerivative(fraction)) return [token];
+    return [openBracket("("), fraction, ...value, closeBracket(")")];
+  });
 }
 
 /** "d/dx" typed in one line is a fraction, too. */

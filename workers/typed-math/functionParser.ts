@@ -84,7 +84,7 @@ function advanceToSign(stream: TokenStream): CasToken {
 }
 
 /** f(x) is no product. Of f(x + 1) nobody knows, unless f is a function elsewhere; nor of the letters
- * that results use for functions, but for sums, as in C(1 + r). */
+ * that results use for functions, but for sums, as in C(1 + r); nor of F(2) − F(0). */
 export function parseUnknownFunction(
   name: VariableNode,
   stream: TokenStream,
@@ -93,10 +93,12 @@ export function parseUnknownFunction(
 ): CasNode | undefined {
   const inner = stream.peekGroup();
   if (!inner) return undefined;
-  const isUsual = name.indexStr !== undefined || /^[fWSCKE𝜁]$/u.test(name.name);
+  const isValued = stream.valuedLetters.has(name.name);
+  const isUsual = isValued || name.indexStr !== undefined || /^[fWSCKE𝜁]$/u.test(name.name);
   // Results have the power of a function behind its name.
   const isRaised = isPowerIndex(stream.peekNextToken(inner.length + 3));
-  const isFactor = !/^[fW𝜁]$/u.test(name.name) && (isRaised || inner.some(isSumSign));
+  const isFactor =
+    !/^[fW𝜁]$/u.test(name.name) && (isRaised || (!isValued && inner.some(isSumSign)));
   if (!isCertain && (!isUsual || isFactor)) return undefined;
   stream.advanceToken();
   const values = builder.parseArguments(stream);

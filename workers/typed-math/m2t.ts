@@ -8,7 +8,8 @@ import type {
   SingleBlock,
 } from "../../renderer/model/records/types.ts";
 import { tabularKeys } from "../../renderer/model/tables/tabularKeys.ts";
-import { accentSuffixes } from "./accentSuffixes.ts";
+import { findAccent } from "./accentSuffixes.ts";
+import { isSubscript } from "./bracketTokens.ts";
 import { functionNames } from "./functionNames.ts";
 import { sympyConstantNames } from "./sympyNames.ts";
 import { closeBracket, namedBrackets, openBracket, readText } from "./textTokens.ts";
@@ -93,6 +94,16 @@ export class MathTokenizer {
     if (text === "\\not") return strike(read("value")) ?? unsupportedBlock(block, path);
     const group = groups.get(text);
     if (group) return [openBracket("("), ...read(group), closeBracket(")")];
+    const accent = findAccent(block);
+    if (accent) {
+      const tokens = read("value");
+      const [token, ...others] = tokens;
+      if (token?.type === "text-token" && others.every(isSubscript)) {
+        return [{ type: "encoded-var-token", name: token.text + accent }, ...others];
+      }
+      if (accent === "Bar") throw new Error("Unclear bar");
+      return tokens;
+    }
     if (text === "\\overline") {
       return [
         { type: "name-token", text: "conjugate" },
@@ -100,14 +111,6 @@ export class MathTokenizer {
         ...read("value"),
         closeBracket(")"),
       ];
-    }
-    const accent = accentSuffixes.get(text);
-    if (accent) {
-      const tokens = read("value");
-      const [token] = tokens;
-      return tokens.length === 1 && token?.type === "text-token"
-        ? [{ type: "encoded-var-token", name: token.text + accent }]
-        : tokens;
     }
     if (text === "\\sup" || text === "\\leftarrow" || text === "\\rightarrow") {
       throw new Error(`${text} notation is not supported for CAS computation`);

@@ -7,12 +7,18 @@ import type { CasNode, CasTree, SymbolMap, VariableNode } from "./types.ts";
 export const symbolUtils = {
   /** What a program declares, in the order in which it appears. */
   extractAllVarNames({ symbols }: CasTree, overrides: ReadonlySet<string>): SymbolMap {
-    const variables = symbols.flatMap(findVariables).filter(({ name }) => {
-      return overrides.has(name) || !sympyConstantNames.has(name);
-    });
+    const variables = symbols
+      .flatMap(findVariables)
+      .filter((variable) => !symbolUtils.findConstant(variable, overrides));
     return mergeSymbolMaps(
       variables.map((variable) => new Map([[symbolName(variable), symbolText(variable)]])),
     );
+  },
+
+  /** What SymPy calls the constant that a letter is. With a subscript it is none: i₁ is a current. */
+  findConstant({ indexStr, name }: VariableNode, overrides: ReadonlySet<string>) {
+    const isVariable = indexStr !== undefined || overrides.has(name);
+    return isVariable ? undefined : sympyConstantNames.get(name);
   },
 
   mergeSymbolMaps,

@@ -2,7 +2,7 @@ import { graphemeText } from "../../renderer/model/records/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
 import { joinDegreeSigns } from "./degreeSigns.ts";
-import { joinTypedDerivatives } from "./differentials.ts";
+import { joinTypedDerivatives, moveDerivedValues } from "./differentials.ts";
 import { embeddedFunctionNames, functionNames, otherSpellings } from "./functionNames.ts";
 import {
   isPowerIndex,
@@ -10,6 +10,7 @@ import {
   parseUnknownFunction,
   startsArgument,
 } from "./functionParser.ts";
+import { readRecurringDecimals } from "./recurringDecimals.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
@@ -31,6 +32,12 @@ import type {
 
 type PowerIndexToken = Extract<CasToken, { readonly groupType: "power-index" }>;
 type IsEnd = (next: CasToken, nodes: readonly CasNode[]) => boolean;
+
+/** What only several tokens say together, in this order. */
+const readings: readonly ((tokens: CasTokens) => CasTokens)[] = [
+  ...[raiseTypedPowers, readRecurringDecimals, joinDegreeSigns, moveDerivedValues],
+  ...[joinTypedDerivatives, splitTypedFunctions],
+];
 
 /** Documents come from strangers, and nobody types as much. */
 const longestList = 5000;
@@ -74,7 +81,7 @@ export class TreeBuilder {
       ({ type }, index) => type !== "space-token" || !isOpenBracket(tokens[index + 1]),
     );
     const stream = new TokenStream(
-      splitTypedFunctions(joinTypedDerivatives(joinDegreeSigns(raiseTypedPowers(signs)))),
+      readings.reduce<CasTokens>((read, reading) => reading(read), signs),
     );
     return { symbols: this.parseNodes(stream, () => false) };
   }
@@ -128,7 +135,7 @@ export class TreeBuilder {
         if (!isArithmeticOperator(token.op) || (token.op === "%" && !isRemainder(stream))) {
           throw new Error(`Unsupported operation:${token.op}`);
         }
-        return [{ type: "op-symbol", kind: "leaf", op: token.op }];
+        return [{ type: "op-symbol", kind: "leaf", op: token.op === ":" ? "/" : token.op }];
       case "relation-token":
         return [{ type: "relation-symbol", kind: "leaf", op: normalizeRelationOp(token.op) }];
       case "infix-func-token":
@@ -171,7 +178,7 @@ export class TreeBuilder {
     const last = letters.at(-1);
     if (!last || !this.hasUnknownFunctions || this.symbolOverrides.has(last.name)) return letters;
     const isFunction = this.functionLetters.has(last.name) || stream.functionLetters.has(last.name);
-    const isCertain = isFunction && !/^[eiπ𝜋°]$/u.test(last.name);
+    const isCertain = isFunction && !/^[eπ𝜋°]$/u.test(last.name);
     const call = parseUnknownFunction(last, stream, this, isCertain);
     return call ? [...letters.slice(0, -1), call] : letters;
   }
@@ -268,7 +275,7 @@ export class TreeBuilder {
       if (!end) throw new Error("End input unexpected");
       if (symbols.length > 0 || items.length > 0) items.push({ symbols });
       if (end.type === "bracket-token") break;
-      isBuilder ||= end.type === "bar-token";
+      isBuilder ||= isSuchThat(end);
     }
     if (isBuilder && items.length !== 2) throw new Error("Unsupported Token");
     const name = isBuilder ? "set-builder" : "finite-set";
@@ -395,9 +402,13 @@ function isEndOfItem(next: CasToken, nodes: readonly CasNode[]): boolean {
   return (
     isCloseBracket(next) ||
     next.type === "coma-token" ||
-    (next.type === "bar-token" && endsWithOperand(nodes))
+    (isSuchThat(next) && endsWithOperand(nodes))
   );
 }
+
+/** In {x | x > 0}, or {x : x > 0}. */
+const isSuchThat = (token: CasToken): boolean =>
+  token.type === "bar-token" || (token.type === "op-token" && token.op === ":");
 
 function endsWithOperand(nodes: readonly CasNode[]): boolean {
   const last = nodes.at(-1);
@@ -415,8 +426,8 @@ function isRemainder(stream: TokenStream): boolean {
   return isOpenBracket(next) || startsArgument(next);
 }
 
-function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | "×" | "%" {
-  return ["+", "-", "*", "/", "×", "%"].includes(op);
+function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | ":" | "×" | "%" {
+  return ["+", "-", "*", "/", ":", "×", "%"].includes(op);
 }
 
 const relations: ReadonlyMap<string, RelationOperator> = new Map([

@@ -63,14 +63,23 @@ const textRules: readonly (readonly [pattern: RegExp, read: ReadPart])[] = [
     new RegExp(`^(${numberedNames})(?!\\d)`),
     (text, tokens) => tokens.push({ type: "name-token", text }),
   ],
-  // 2e3, but 2e-3 is a difference
-  [/^\d+(\.\d*)?e\d{1,2}(?!\d)/, (text, tokens) => addNumber(String(Number(text)), tokens)],
+  [
+    /^\d+\.\d+[eE][-−+]\d{1,3}(?=\p{L})/u,
+    (text) => {
+      throw new Error(`Unclear number:${text}`);
+    },
+  ],
+  // 2.5e-3 and 1e-6, but 2e-3 is a difference
+  [/^(\d+\.\d+[eE]|1e)[-−+]?\d{1,3}(?![\d.\p{L}])/u, addPowerOfTen],
+  [/^\d+(\.\d*)?e\d{1,2}(?!\d)/, addPowerOfTen],
   // 1 000 000
   [/^(\d{1,3}([ \u00a0\u2009\u202f]\d{3})+(?!\d)|\d+)(\.\d*)?/, addNumber],
   [/^\.\d+/, addNumber],
   [/^[⁺⁻]?[⁰¹²³⁴⁵⁶⁷⁸⁹]+|^ⁿ/, (text, tokens) => tokens.push(script(readText(toPlain(text))))],
   [/^[₀-₉]+/, (text, tokens) => tokens.push(script([], toPlain(text)))],
   [/^[¼-¾⅐-⅞]/, addFraction],
+  // Not that of a definition
+  [/^:(?!=)/, (op, tokens) => addToken(tokens, { type: "op-token", op })],
   [
     /^[⌊⌈]/,
     (text, tokens) => {
@@ -94,6 +103,10 @@ function addNumber(text: string, tokens: CasToken[]) {
     throw new Error('Unexpected "." character');
   }
   tokens.push({ type: "number-token", text: text.replace(/\s/g, "") });
+}
+
+function addPowerOfTen(text: string, tokens: CasToken[]) {
+  addNumber(String(Number(text.replace("−", "-"))), tokens);
 }
 
 /** As the block of a power or a subscript. */
@@ -157,6 +170,7 @@ const sameSigns: ReadonlyMap<string, string> = new Map([
   // Between numbers with a decimal comma
   [";", ","],
   ["∕", "/"],
+  ["∣", "|"],
   ["&", "∧"],
   ["⩽", "≤"],
   ["⩾", "≥"],

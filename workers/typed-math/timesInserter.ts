@@ -1,4 +1,5 @@
-import { isColumn, isVector } from "./treeNodes.ts";
+import { joinLongTerms } from "./longTerms.ts";
+import { group, isColumn, isVector } from "./treeNodes.ts";
 import type { CasNode, CasTree } from "./types.ts";
 
 const times: CasNode = { type: "op-symbol", kind: "leaf", op: "*" };
@@ -9,9 +10,17 @@ export const timesInserter = {
 };
 
 function insertTimeForSymbols(symbols: readonly CasNode[]): readonly CasNode[] {
-  const factors = groupDenominators(symbols.map(mapInside));
+  const factors = groupDenominators(joinLongTerms(symbols).map(readBraces).map(mapInside));
   refuseVectorProducts(factors);
+  refuseTransposedFactors(factors);
   return joinFactors(multiplyColumns(factors));
+}
+
+/** Beside a factor, braces are brackets as any others: 2{3 + (4 − 1)}. */
+function readBraces(node: CasNode, index: number, nodes: readonly CasNode[]): CasNode {
+  const isFactor = isOperand(nodes[index - 1]) || isOperand(nodes[index + 1]);
+  const isSingle = node.type === "func-symbol" && node.name === "finite-set" && !node.args[1];
+  return isFactor && isSingle && node.args[0] ? group(node.args[0].symbols) : node;
 }
 
 /** As numbers, a⃗ × b⃗ and b⃗ × a⃗ would be the same, and a⃗ · b⃗ = 1 could be solved for a⃗. */
@@ -25,6 +34,28 @@ function refuseVectorProducts(nodes: readonly CasNode[]): void {
       isBehindVector = true;
     }
   }
+}
+
+/** As a power, the T of xᵀx would make xᵀ⁺¹ of it. */
+function refuseTransposedFactors(nodes: readonly CasNode[]): void {
+  if (!nodes.some(findTransposed)) return;
+  let factors = new Map<string, boolean>();
+  for (const node of nodes) {
+    if (node.type === "op-symbol" && /^[*×]$/.test(node.op)) continue;
+    const transposed = findTransposed(node);
+    const factor = JSON.stringify(transposed ?? [node]);
+    const isOther = factors.get(factor) === !transposed;
+    if (isOther) throw new Error("Unclear transpose");
+    factors = isOperand(node) ? factors.set(factor, !!transposed) : new Map();
+  }
+}
+
+function findTransposed(node: CasNode): readonly CasNode[] | undefined {
+  if (node.type !== "func-symbol" || node.name !== "power") return undefined;
+  const [base, exponent] = node.args;
+  const [letter, ...others] = exponent?.symbols ?? [];
+  const isLetter = letter?.type === "var-symbol" && letter.name === "T" && others.length === 0;
+  return isLetter && letter.indexStr === undefined ? base?.symbols : undefined;
 }
 
 const isDivisor = (sign: CasNode | undefined): boolean =>
