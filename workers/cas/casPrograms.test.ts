@@ -613,7 +613,6 @@ test.each([
   [math("K=P(1+x)", power("5")), "(K/P)**(1/5) - 1"],
   [math("K=P(1+x)", power("10")), "[-(K/P)**(1/10) - 1, (K/P)**(1/10) - 1]"],
   // With complex solutions, also of fractions, and exact where a line has room
-  [math("2x+", composite("\\overline", { value: "x" }), "=3+i"), "1 + I"],
   [math(frac(["x", power("3"), "+1"], "x+1"), "=0"), "[1/2 - sqrt(3)*I/2, 1/2 + sqrt(3)*I/2]"],
   [
     math("1/x=x", power("2"), "+1"),
@@ -631,6 +630,11 @@ test.each([
   ],
 ] as const)("no solution is missing: %#", async (expr, result) => {
   expect(await run({ type: "solve", expr, variable: x })).toBe(result);
+});
+
+test("a conjugate belongs to a complex unknown", async () => {
+  const expr = math("2z+", composite("\\overline", { value: "z" }), "=3+i");
+  expect(await run({ type: "solve", expr, variable: math("z") })).toBe("1 + I");
 });
 
 test("a number with a comma is no system, and a decimal comma comes back", async () => {
