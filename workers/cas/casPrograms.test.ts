@@ -633,7 +633,7 @@ test.each([
 });
 
 test("a conjugate belongs to a complex unknown", async () => {
-  const expr = math("2z+", composite("\\overline", { value: "z" }), "=3+i");
+  const expr = math("2z+", bar("z"), "=3+i");
   expect(await run({ type: "solve", expr, variable: math("z") })).toBe("1 + I");
 });
 
