@@ -47,7 +47,7 @@ export class LatexParser {
   readTypedFormula(text: string): readonly LineModel[] {
     // The last blank may be that of a command: "\ ".
     const written = text.trimStart().replace(/(?<!\\)\s+$/, "");
-    if (!/\\[a-zA-Z{}|,;:!>%$&# ]|^.*[\^_].*$/.test(written)) return [];
+    if (!/\\[a-zA-Z{}|,;:!>%$&# ]|\{,\}|^.*[\^_].*$/.test(written)) return [];
     const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
     const isLatex = latex !== written || latex.includes("\\");
     const formula = isLatex ? latex : keepBlanks(groupScripts(latex));

@@ -11,7 +11,9 @@ interface Composed {
 
 /** Blanks may stand behind the names in it. */
 function compose(latex: string, symbol: string): Composed {
-  const text = escapePattern(latex).replace(/\\\\[a-zA-Z]+(?=\\)/g, "$&\\s*");
+  const text = escapePattern(latex)
+    .replace(/\\\\[a-zA-Z]+(?=\\)/g, "$&\\s*")
+    .replace(/^(\\\\math[a-z]+)\\\{([a-zA-Z])\\\}$/, "$1(?:\\{$2\\}|\\s+$2)");
   const end = /\\[a-zA-Z]+$/.test(latex) ? "(?![a-zA-Z])" : "";
   return { latex, pattern: new RegExp(text + end, "y"), symbol };
 }

@@ -23,10 +23,12 @@ import { takeOutOfFormula } from "./formulaToText.ts";
 import { insertInfixFraction } from "./infixFraction.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { findSignInWords } from "./latexInWords.ts";
+import { placeLimits } from "./limitPlacement.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typeDollarOverSelection } from "./typeDollarOverSelection.ts";
+import { TypedSource } from "./typedSource.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
@@ -48,6 +50,7 @@ export class TextInputHandler {
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
   private readonly terms = new TermTyping();
+  private readonly source = new TypedSource();
   /** Behind signs that became others, with the place behind them as they were typed. */
   private replaced: { readonly caret: CursorRoute; readonly typed: ContainerModel } | undefined;
   /** Carets behind typed signs that became others: undo leads there, and they stay then. */
@@ -62,10 +65,12 @@ export class TextInputHandler {
   /** What is typed next stays in the script or limit that the caret is in. */
   stayInScript(): void {
     this.terms.end();
+    this.source.end();
   }
 
   /** Also what can't be seen, such as the "$" behind a formula. */
   removeTypedSign(cm: ContainerModel): EditResult | undefined {
+    this.source.end();
     return this.dollar && this.dollar.behind === cm.cursorSelected
       ? { editorModel: cm.model, editorSelected: this.dollar.inside }
       : this.terms.removeSign(cm);
@@ -79,7 +84,16 @@ export class TextInputHandler {
   hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
-  handleTextInput(typed: string, cm: ContainerModel): HandledResults {
+  handleTextInput = (typed: string, cm: ContainerModel): HandledResults =>
+    this.followTyped(typed, cm, () => this.typeText(typed, cm));
+
+  /** What has a style of its own in the formula is more than its LaTeX. */
+  private followTyped(typed: string | undefined, cm: ContainerModel, type: () => HandledResults) {
+    const isStyled = this.blockStyleCapture.getStyleObj(cm.cursorSelected) !== undefined;
+    return this.source.follow(isStyled ? undefined : typed, cm, type);
+  }
+
+  private typeText(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
@@ -111,8 +125,11 @@ export class TextInputHandler {
     const place = formulaEdges.findPlaceBehind(cm, true);
     if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
-    this.dollar = { behind: place, inside: cm.cursorSelected };
-    return keyHandledResults.cursorPosition(place, false);
+    const read = this.source.read(cm);
+    this.dollar = { behind: place, inside: read?.cursorSelected ?? cm.cursorSelected };
+    if (!read) return keyHandledResults.cursorPosition(place, false);
+    const result = toKeyHandledResult({ editorModel: read.model, editorSelected: place });
+    return { ...result, changeInfo: composedInfo };
   }
 
   /** "$$" begins a formula on a line of its own, and ends it. */
@@ -133,7 +150,7 @@ export class TextInputHandler {
       };
       return { ...result, changeInfo: { undo: "taken-back", asTyped } };
     }
-    const edit = this.terms.endEnvironment(place, true);
+    const edit = this.terms.endEnvironment(this.source.read(cm) ?? place, true);
     return toKeyHandledResult(edit, { clearHiddenIputText: true });
   }
 
@@ -266,9 +283,9 @@ export class TextInputHandler {
 
   handleBySymbolInfo(info: SymbolInfo, cm: ContainerModel): HandledResults {
     const isTyped = !info.forceCreateModel && !insertedTypes.has(info.type);
-    const result = isTyped
-      ? this.handleTextInput(info.symbol ?? "", cm)
-      : this.insertSymbolInfo(info, cm);
+    const result = this.followTyped(info.written, cm, () =>
+      isTyped ? this.typeText(info.symbol ?? "", cm) : this.insertSymbolInfo(info, cm),
+    );
     if (info.endedBy?.startsWith(" ") && result && "editorChangeInfo" in result) {
       this.terms.typeBlank(result.editorChangeInfo?.selected);
     }
@@ -322,11 +339,14 @@ export class TextInputHandler {
       case "end":
         return this.terms.endEnvironment(cm);
       case "end-display":
-        return this.terms.endEnvironment(cm, true);
+        return this.terms.endEnvironment(this.source.read(cm) ?? cm, true);
       case "end-lines":
         return environmentSteps.endLines(cm);
       case "end-proof":
         return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
+      case "limits":
+      case "nolimits":
+        return placeLimits(cm, info.step === "limits");
       case "item": {
         const mark = info.insertedLines && { ...info, step: undefined };
         const edit = environmentSteps.beginItem(cm, Boolean(mark));
