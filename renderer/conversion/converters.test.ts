@@ -61,6 +61,8 @@ test.each([
   ["see 1+1", undefined],
   ["x_1\nx_2", undefined],
   ["\\unheard x", undefined],
+  ["1{,}000", "1{,}000"],
+  ["\\mathbb R", "\\mathbb{R} "],
 ])("the formula that %s means", (text, expected) => {
   const lines = new LatexParser().readTypedFormula(text);
   const latex = plainTextLatexConverter.toLatex(lines, { inMathExpression: true });

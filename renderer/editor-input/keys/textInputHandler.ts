@@ -65,12 +65,10 @@ export class TextInputHandler {
   /** What is typed next stays in the script or limit that the caret is in. */
   stayInScript(): void {
     this.terms.end();
-    this.source.end();
   }
 
   /** Also what can't be seen, such as the "$" behind a formula. */
   removeTypedSign(cm: ContainerModel): EditResult | undefined {
-    this.source.end();
     return this.dollar && this.dollar.behind === cm.cursorSelected
       ? { editorModel: cm.model, editorSelected: this.dollar.inside }
       : this.terms.removeSign(cm);
@@ -85,12 +83,12 @@ export class TextInputHandler {
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
   handleTextInput = (typed: string, cm: ContainerModel): HandledResults =>
-    this.followTyped(typed, cm, () => this.typeText(typed, cm));
+    this.followTyped(typed, this.findTypedPlace(typed, cm), () => this.typeText(typed, cm));
 
-  /** What has a style of its own in the formula is more than its LaTeX. */
+  /** What has a style of its own in the formula is more than its LaTeX, and composed text changes. */
   private followTyped(typed: string | undefined, cm: ContainerModel, type: () => HandledResults) {
     const isStyled = this.blockStyleCapture.getStyleObj(cm.cursorSelected) !== undefined;
-    return this.source.follow(isStyled ? undefined : typed, cm, type);
+    return this.source.follow(isStyled || this.inputComposition ? undefined : typed, cm, type);
   }
 
   private typeText(typed: string, cm: ContainerModel): HandledResults {
@@ -109,13 +107,17 @@ export class TextInputHandler {
       return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
     }
     if (this.inputComposition) return this.handleCompositionTextInput(text, cm);
-    const { caret, typed: before } = this.replaced ?? {};
-    const isNumber =
-      before && caret === cm.cursorSelected && scriptContent.isNumberBehindLess(text, before);
-    const edit = this.insertInput(text, isNumber ? before : cm);
-    const result = toKeyHandledResult(edit, { clearHiddenIputText: true });
-    const changeInfo = isNumber ? ({ undo: "taken-back" } as const) : result.changeInfo;
+    const place = this.findTypedPlace(text, cm);
+    const result = toKeyHandledResult(this.insertInput(text, place), { clearHiddenIputText: true });
+    const changeInfo = place === cm ? result.changeInfo : composedInfo;
     return { ...result, changeInfo, isOneLineChanged: true };
+  }
+
+  /** Where the signs before the caret have become others too early, the place behind them as typed. */
+  private findTypedPlace(text: string, cm: ContainerModel): ContainerModel {
+    const { caret, typed } = this.replaced ?? {};
+    const isHere = typed && caret === cm.cursorSelected;
+    return isHere && scriptContent.keepsSignsBefore(text, typed) ? typed : cm;
   }
 
   /** "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula "$" is the sign. */
@@ -150,8 +152,10 @@ export class TextInputHandler {
       };
       return { ...result, changeInfo: { undo: "taken-back", asTyped } };
     }
-    const edit = this.terms.endEnvironment(this.source.read(cm) ?? place, true);
-    return toKeyHandledResult(edit, { clearHiddenIputText: true });
+    const read = this.source.read(cm);
+    const edit = this.terms.endEnvironment(read ?? place, true);
+    const result = toKeyHandledResult(edit, { clearHiddenIputText: true });
+    return read ? { ...result, changeInfo: composedInfo } : result;
   }
 
   /** A picture or a drawing is selected when it has come in, and its user writes on. */

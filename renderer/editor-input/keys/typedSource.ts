@@ -1,54 +1,67 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
+import { routeCorrector } from "../../editor-view/editor/routeCorrector.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { placeOf } from "./caretSteps.ts";
 import { findTypedLatex } from "./typedLatex.ts";
+
+/** A formula while it is typed, and what has been typed of it by then. */
+interface Typed {
+  readonly text: string;
+  readonly content: EditorModel;
+  readonly caret: CursorRoute;
+}
 
 /**
  * Remembers what a formula was typed as, from its first sign on. While it is typed, each sign can only be
  * guessed at; with the last one the reader of pasted LaTeX knows what the whole means.
  */
 export class TypedSource {
-  private text = "";
-  /** As typing has left them. Whatever else changes them or moves the caret ends the record. */
-  private caret: CursorRoute | undefined;
-  private content: EditorModel | undefined;
-
-  end(): void {
-    this.caret = undefined;
-  }
+  /** Who takes signs back is at an earlier one again. Whatever else changes the formula leads to none. */
+  private states: readonly Typed[] = [];
 
   /** @param typed nothing for what was chosen */
   follow(typed: string | undefined, cm: ContainerModel, type: () => HandledResults) {
-    const { content } = findFormula(cm) ?? {};
-    const isBegun = content !== undefined && modelQueries.isEditorEmpty(content);
-    const text = this.isKnown(cm) ? this.text : isBegun ? "" : undefined;
+    const text = this.findText(cm);
     const result = type();
-    this.end();
     const { changeInfo, editorChangeInfo: edit } = result && "action" in result ? result : {};
-    // "->" has become an arrow, which LaTeX writes otherwise.
-    const isReplaced = changeInfo?.asTyped !== undefined && typed !== "$";
-    if (text === undefined || typed === undefined || !edit?.selected || isReplaced) return result;
-    this.content = findFormula(cm.withCaret(edit.selected, edit.model))?.content;
-    this.caret = this.content && edit.selected;
-    this.text = text + typed;
+    // LaTeX writes the arrow that "->" becomes otherwise, but undo gives these signs back.
+    const asTyped = typed === "$" ? undefined : changeInfo?.asTyped;
+    const caret = asTyped ? asTyped.mainSelected : edit?.selected;
+    const model = asTyped ? asTyped.mainModel : edit?.model;
+    const content = caret && findFormula(cm.withCaret(caret, model))?.content;
+    if (text === undefined || typed === undefined || !content) return result;
+    this.states = [...(text ? this.states : []), { text: text + typed, content, caret }];
     return result;
   }
 
-  private isKnown = (cm: ContainerModel): boolean =>
-    this.caret !== undefined &&
-    this.caret === cm.cursorSelected &&
-    this.content === findFormula(cm)?.content;
+  private findText(cm: ContainerModel): string | undefined {
+    const { content } = findFormula(cm) ?? {};
+    if (!content) return undefined;
+    const { cursorSelected: caret } = cm;
+    const isEmpty = modelQueries.isEditorEmpty(content);
+    const state = this.states.findLast((each) =>
+      each.caret === caret
+        ? each.content === content
+        : !isEmpty &&
+          routeCorrector.isTheSameLineAndChar(each.caret, caret) &&
+          modelSerializer.stringifyStripId(each.content) ===
+            modelSerializer.stringifyStripId(content),
+    );
+    return state?.text ?? (isEmpty ? "" : undefined);
+  }
 
   /** The place at the end of the formula, once that is read as a whole. Nothing for one without LaTeX. */
   read(cm: ContainerModel): ContainerModel | undefined {
-    const formula = this.isKnown(cm) ? findFormula(cm) : undefined;
-    const latex = formula && findTypedLatex(this.text.replace(/\$$/, ""));
-    if (!latex) return undefined;
+    const formula = findFormula(cm);
+    const text = this.findText(cm)?.replace(/\$$/, "") ?? "";
+    const latex = findTypedLatex(text);
+    if (!formula || !latex) return undefined;
     const lines = modelNeighbours.readTypedFormula(`$${latex}$`);
     if (lines.length === 0) return undefined;
     const range = {
@@ -58,7 +71,11 @@ export class TypedSource {
       isInSelection: () => true,
     };
     const edit = insertRemoveOps.replaceLines(range, false, lines);
-    return edit && placeOf(cm, edit);
+    const place = edit && placeOf(cm, edit);
+    const content = place && findFormula(place)?.content;
+    // Backspace leads back there.
+    if (content) this.states = [...this.states, { text, content, caret: edit.editorSelected }];
+    return place;
   }
 }
 
