@@ -5,7 +5,7 @@ import { notebookOrigin, readMessage } from "../renderer/plot/charts/chartEditor
 import { chartFigure } from "../renderer/plot/charts/chartFigure.ts";
 import { loadChartEngine } from "../renderer/plot/charts/loadChartEngine.ts";
 import { isSampleData } from "../renderer/plot/charts/sampleCharts.ts";
-import { spreadsheetColumns } from "../renderer/plot/charts/spreadsheetColumns.ts";
+import { spreadsheetSourceConverter } from "../renderer/plot/charts/spreadsheetSourceConverter.ts";
 import { traceSourceMerger } from "../renderer/plot/charts/traceSourceMerger.ts";
 import type {
   ChartLayout,
@@ -162,7 +162,11 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     const { named } = this.deriveTraces();
     const traces = chartTraces.followData(named, before, after);
     if (traces !== named) this.changeTraces(traces);
-    const hasNames = after[0]?.slice(1).some((text) => !spreadsheetColumns.isNumber(`${text}`));
+    const { dataSources } = spreadsheetSourceConverter.spreadsheetToDataSources({
+      data: after,
+      columns: [],
+    });
+    const hasNames = traceSourceMerger.mergeTraces(traces, dataSources).some(({ name }) => name);
     if (isSampleData(before) && traces.length > 1 && hasNames) {
       this.setState(({ layout }) => ({ layout: { ...layout, showlegend: true } }));
     }

@@ -108,6 +108,17 @@ test("a new line shows points where the first one does", () => {
   expect(traces).toEqual([first, { ...first, ysrc: "C" }]);
 });
 
+test.each([
+  ["Year|Jan|Feb\n2019|5|6\n2020|8|9", "A"],
+  ["|20|30\n5|5|6\n10|8|9", "A"],
+  ["Mon|Tue|Wed\n5|6|7\n8|9|1", undefined],
+  ["5|6|7\n8|9|1", undefined],
+])("years and ages before the rows of %j name them", (table, xsrc) => {
+  const rows = table.split("\n").map((row) => row.split("|"));
+  const traces = chartTraces.followData([{ type: "heatmap", zsrc: ["A"] }], [["1"]], rows);
+  expect(traces).toMatchObject([{ xsrc, zsrc: xsrc ? ["B", "C"] : ["A", "B", "C"] }]);
+});
+
 test("a table's first column names its rows, unless it holds numbers", () => {
   const plain = [{ type: "heatmap", zsrc: ["A", "B"] }];
   const numbers = [["1", "2"]];

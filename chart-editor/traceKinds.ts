@@ -1,3 +1,4 @@
+import { columnNames } from "../renderer/plot/charts/columnNames.ts";
 import { chartTraceForms } from "../renderer/plot/charts/sampleCharts.ts";
 import { spreadsheetColumns } from "../renderer/plot/charts/spreadsheetColumns.ts";
 import type {
@@ -154,7 +155,9 @@ function showAll(traces: readonly ChartTrace[], rows: Rows): readonly ChartTrace
   const attributes = chartTraces.getDataAttributes(chartTraces.getKind(first));
   let wanted: readonly Readonly<Record<string, unknown>>[];
   if (attributes[0]?.isTable) {
-    const hasNames = columns.length > 1 && !hasNumber(0);
+    const [head = []] = rows;
+    const edge = rows.slice(1).map(([text]) => text);
+    const hasNames = columns.length > 1 && (!hasNumber(0) || columnNames.areNumbers(edge, head));
     wanted = [{ xsrc: hasNames ? "A" : undefined, zsrc: columns.slice(Number(hasNames)) }];
   } else if (attributes !== labelled || isLying(first)) return traces;
   else if (columns.length === 1) wanted = [{ ysrc: "A", x0: 1 }];

@@ -45,6 +45,10 @@ interface SpreadsheetGridState extends SheetSelection {
 let lastId = 0;
 const createColumn = (width = 70): SheetColumn => ({ id: ++lastId, width });
 
+/** Spreadsheets write a number that is a text so. */
+const markName = (text: string): string =>
+  text && spreadsheetColumns.isNumber(text) ? `'${text}` : text;
+
 const origin: CellPosition = { row: 0, column: 0 };
 
 /** The spreadsheet of a chart's data. */
@@ -318,9 +322,13 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     if (!text) return;
     const { left: column, top: row } = this.getSelection();
     const own = this.copied?.text === text.replaceAll("\r\n", "\n") ? this.copied : undefined;
-    const html = text.includes("\t") ? "" : event.clipboardData.getData("text/html");
-    const block =
-      own?.block ?? this.readNumbers(clipboardTable.readHtml(html) ?? clipboardTable.read(text));
+    const html = event.clipboardData.getData("text/html");
+    const table = text.includes("\t") ? undefined : clipboardTable.readHtml(html);
+    const read = own?.block ?? this.readNumbers(table ?? clipboardTable.read(text));
+    const hasHeadings = !own && row === 0 && clipboardTable.hasHeadings(html);
+    const block = read.map((texts, index) =>
+      hasHeadings && index === 0 ? texts.map(markName) : texts,
+    );
     // Data of one's own take the place of the whole sample, which may be longer.
     const isFirst = !own && row === 0 && column === 0 && block.flat().length > 1;
     const before = this.getData().data;

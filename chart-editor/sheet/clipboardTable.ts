@@ -15,18 +15,34 @@ export const clipboardTable = {
 
   /** Documents tell the cells of a table in HTML only. */
   readHtml(html: string): Cells | undefined {
-    // A document of its own: nothing in it loads or runs.
-    const { body } = new DOMParser().parseFromString(html, "text/html");
-    const rows = [...body.querySelectorAll("tr")].map(({ cells }) =>
-      [...cells].map(({ textContent }) => textContent.trim()),
-    );
+    const rows = parseRows(html).map((row) => row.map(({ textContent }) => textContent.trim()));
     return rows.length > 0 ? rows : undefined;
+  },
+
+  /** Whether the first row, unlike the next ones, is bold or has a colour. */
+  hasHeadings(html: string): boolean {
+    const [first = false, ...others] = parseRows(html).slice(0, 3).map(isSetOff);
+    return first && others.length > 0 && !others.includes(true);
   },
 
   read: (text: string): Cells =>
     // The line break behind the last row begins no other one.
     readTextFile(text) ?? split(text.replace(/(\r\n|\r|\n)$/, ""), "\t"),
 };
+
+/** In a document of its own: nothing in it loads or runs. */
+const parseRows = (html: string): readonly (readonly HTMLTableCellElement[])[] =>
+  [...new DOMParser().parseFromString(html, "text/html").querySelectorAll("tr")].map(
+    ({ cells }) => [...cells],
+  );
+
+const isSetOff = (row: readonly HTMLTableCellElement[]): boolean =>
+  row.every(
+    (cell) =>
+      !cell.textContent.trim() ||
+      cell.matches("th, [bgcolor], [style*=background], [style*=bold]") ||
+      cell.querySelector("b, strong"),
+  );
 
 function split(table: string, sign: string): Cells {
   const end = `${sign}|\\r\\n|\\r|\\n|$`;

@@ -181,15 +181,24 @@ test("data of one's own take the place of the whole sample, but not of what was 
   expect(grid.getData().data.at(-1)).toEqual(["8", "9.8", "7"]);
 });
 
-test("a table that was copied from a document comes with its cells", async () => {
+test.each([
+  ["comes with its cells", "<tr><td>L</td><td>5</td></tr>", "L 5"],
+  [
+    "has texts for headings",
+    "<tr><td><b>L</b></td><td style='background-color:red'>5</td></tr><tr><td>a</td><td>6</td></tr>",
+    "L '5/a 6",
+  ],
+  ["may be bold", "<tr><th>L</th><th>5</th></tr><tr><th>a</th><th>6</th></tr>", "L 5/a 6"],
+])("a table that was copied from a document %s", async (_what, rows, read) => {
   await fill([""]);
   await select("A1");
   const transfer = new DataTransfer();
-  transfer.setData("text/plain", "\\table{L|0.5}");
-  transfer.setData("text/html", "<div><table><tr><td>L</td><td>0.5</td></tr></table></div>");
+  transfer.setData("text/plain", "\\table{L|5}");
+  transfer.setData("text/html", `<div><table>${rows}</table></div>`);
   const event = new ClipboardEvent("paste", { clipboardData: transfer, bubbles: true });
   document.activeElement?.dispatchEvent(event);
-  await vi.waitFor(() => expect(grid.getData().data[0]).toEqual(["L", "0.5"]));
+  const getText = () => grid.getData().data.map((row) => row.join(" "));
+  await vi.waitFor(() => expect(getText().join("/")).toBe(read));
 });
 
 test.each([

@@ -26,6 +26,7 @@ import type {
 } from "../diagram/types.ts";
 import { XyMatrixLayer } from "../diagram-settings/xymatrix/XyMatrixLayer.tsx";
 import { BlockCaption } from "../doc-composites/captions/BlockCaption.tsx";
+import { diagramController } from "../editor-input/keys/diagramController.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { DiagramMenuGroup, SelectedDiagram } from "../editor-view/editor/MathEditor.tsx";
 import { EditArea } from "../editor-view/lines/EditArea.tsx";
@@ -569,9 +570,7 @@ export class DiagramView
         selected={selected}
         // Below a small one the button would cover others; the toolbar has it too.
         canAdd={Boolean(
-          selected?.controlled &&
-            !selected.controlSelectedInfo?.selectedIds?.length &&
-            !data.isInline,
+          selected?.controlled && !diagramController.isAtShapes(data, selected) && !data.isInline,
         )}
         style={captionStyle}
         editor={this.getMtFuncs()}

@@ -37,6 +37,7 @@ import { blockPlaces } from "./clipboard/blockPlaces.ts";
 import { clipboardEdits } from "./clipboard/clipboardEdits.ts";
 import { BackspaceDeleteController } from "./keys/backspaceDeleteController.ts";
 import { BlockStyleCapture } from "./keys/blockStyleCapture.ts";
+import { placeOf } from "./keys/caretSteps.ts";
 import { handleKeyForControlledSelected, selectBlockBeside } from "./keys/controlledBlockKeys.ts";
 import { CursorHistory } from "./keys/cursorHistory.ts";
 import { diagramController } from "./keys/diagramController.ts";
@@ -238,7 +239,7 @@ export class EditorContainerController {
         );
       case "step-out":
       case "next-element":
-        if (cm.cursorSelected && this.textInput.hasLedOn(cm)) {
+        if (cm.cursorSelected && this.textInput.holdsTab(cm)) {
           return keyHandledResults.cursorPosition(cm.cursorSelected, false);
         }
         return command === "step-out" || this.textInput.hasTypedLimits(cm)
@@ -251,14 +252,16 @@ export class EditorContainerController {
       case "previous-cell":
         return tabularController.handlePreviousCell(cm);
 
-      case "enter":
-        return cm.cursorSelected && this.textInput.takesEnter(cm)
-          ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
-          : this.handleEnter(cm, keyInfo);
+      case "enter": {
+        const edit = this.textInput.takeEnter(cm);
+        return edit ? toKeyHandledResult(edit, keyInfo) : this.handleEnter(cm, keyInfo);
+      }
       case "enter-clear":
         return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, true), keyInfo);
       case "tab":
-        return this.handleTab(cm, keyInfo);
+        return cm.cursorSelected && this.textInput.holdsTab(cm)
+          ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
+          : this.handleTab(cm, keyInfo);
       case "duplicate-line":
         return toKeyHandledResult(lineDuplicator.handle(cm), {});
       case "backspace": {
@@ -360,6 +363,7 @@ export class EditorContainerController {
       const chosen = this.blockStyleCapture.getStyleObj(cm.cursorSelected);
       const style = typedFormat.afterBreak(editorModel, editorSelected, chosen);
       this.blockStyleCapture.waitAt(editorSelected, style);
+      this.textInput.startLineWithin(placeOf(cm, edit));
     }
     return toKeyHandledResult(edit, keyInfo);
   }

@@ -116,13 +116,19 @@ test("a line is closed, opened, cut into pieces and put into a box", async () =>
   await expect.poll(() => shapes()?.length).toBe(4);
 });
 
+const chart = {
+  ...box("dp2", at(20, 20), at(160, 80)),
+  type: "plotly",
+  plotlyData: createSampleChart("pie"),
+};
+
 test.each([
-  ["alone goes with its drawing", [], undefined],
-  ["beside other shapes leaves them", [rectangle], [rectangle]],
-])("a chart that is cut %s", async (_what, others, left) => {
-  const chart = { ...box("dp2", at(20, 20), at(160, 80)), type: "plotly" };
-  const shapes = [{ ...chart, plotlyData: createSampleChart("pie") }, ...others];
+  ["alone is offered a caption, and is cut with its drawing", [], undefined],
+  ["beside other shapes is one of them", [rectangle], [rectangle]],
+])("a chart %s", async (_what, others, left) => {
+  const shapes = [chart, ...others];
   const editor = await mountDiagram(shapes, "dp2");
+  await expect.poll(() => button("Add Caption").elements().length).toBe(left ? 0 : 1);
   await userEvent.keyboard("{Control>}x{/Control}");
   await expect.poll(() => read(editor)?.shapes).toEqual(left);
   await userEvent.keyboard("{Control>}z{/Control}");

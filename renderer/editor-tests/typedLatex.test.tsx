@@ -202,6 +202,9 @@ describe("what LaTeX says about its neighbours", () => {
       \section*⏎A, b⏎c                 A, b⏎c
       \ref{t} so⏎\begin{table}⏎\caption{A}⏎\label{t}⏎\begin{tabular}⏎b⏎\end{tabular}⏎\end{table}⏎\ref{t} so  \table-caption-ref so⏎\latex-table{b}{}{A}⏎\table-caption-ref so
       \begin{tabular}⏎b⏎\end{tabular}⏎\caption{A}⏎\label{t}⏎\ref{t} so  \latex-table{b}{}{A}⏎\table-caption-ref so
+      \begin{figure}⏎\centering⏎\includegraphics[width=5cm]{a.png}⏎\caption{A}⏎\label{f}⏎\end{figure}⏎\ref{f} so  \image-container{A}⏎\image-caption-ref so
+      \chapter{A}⏎\section{B}⏎\subsection{C}⏎so  section: A⏎>section: B⏎>>section: C⏎so
+      \begin{thebibliography}{9}⏎\bibitem{a} A.⏎⏎⏎ \bibitem{b} B.⏎\end{thebibliography}⏎so  References⏎\bibliography⏎so
       \author{Anna Weiss}⏎so           Anna Weiss⏎so
       \noindent So \label{a} it       So it
       \newcommand{\a}{b}⏎so           \newcommand{\a}{b}so
@@ -265,6 +268,13 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{proof}⏎a⏎\section{H}⏎so       Proof. a\qed⏎section: H⏎so
       \begin{proof}⏎a\end{proof}⏎c←←⏎⏎b  Proof. a\qed⏎b⏎c
       \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
+      \begin{enumerate}⏎ \item a⏎⏎ b⏎⏎ c⏎⏎ \item d⏎\end{enumerate}⏎so  order: a⏎+: b⏎+: c⏎order: d⏎so
+      \begin{enumerate}⏎⇥\item a⏎⇥\begin{itemize}⏎⇥⇥\item b⏎⏎⇥⇥\item c⏎⇥\end{itemize}⏎⇥\item d⏎\end{enumerate}⏎so  order: a⏎>unorder: b⏎>unorder: c⏎order: d⏎so
+      \begin{itemize}⏎\item a⏎⏎⏎so⏎- b  unorder: a⏎so⏎unorder: b
+      \begin{proof}⏎ So:⏎ \begin{enumerate}⏎ \item a⏎⏎ \item b⏎ \end{enumerate}⏎\end{proof}⏎so  Proof. So:⏎order: a⏎order: b\qed⏎so
+      \begin{lemma}[L]⏎ \label{a}⏎ b⏎ \begin{equation}⏎⇥c⏎ \end{equation}⏎ d⏎\end{lemma}⏎so  \theorem{(L) b⏎\math-container{c}⏎d}⏎so
+      \begin{table}⏎ \centering⏎ \begin{tabular}{cc}⏎ \hline⏎ a & b \\⏎ c & d⏎ \end{tabular}⏎\end{table}⏎so  \latex-table{a}{b}{c}{d}⏎so
+      \begin{verbatim}⏎ a⏎\end{verbatim}⏎so  \code-section{ a}⏎so
     `),
   )("%s", async (keys, text) => {
     expect((await typeText(keys)).replaceAll("\n", "⏎")).toBe(text);
@@ -302,6 +312,23 @@ describe("an environment over several lines is a block, or lines, up to its end"
       T\align⏎a⇥\\c                    T⏎\align{a}{=}{c}{}⏎
     `),
   )("what stands behind the caret goes along, but with Enter: %s", check);
+});
+
+test("a modulus goes into its bracket, and the formula ends behind that", async () => {
+  expect(await typeText(raw`$a\pmod⏎7$ so`)).toMatch(/^\\inline-math\{a\s*\(\\mod\s*7\)\} so$/);
+});
+
+test("pasted rows go on in the cells of an environment", async () => {
+  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+  await typeWithoutPause([..."\\begin{align}", "Enter", ..."a&="]);
+  await editor.rootBatchUpdater.waitFree();
+  const clipboardData = new DataTransfer();
+  clipboardData.setData("text/plain", raw`b \\ c &= \frac{1}{2}`);
+  const options = { clipboardData, bubbles: true, cancelable: true };
+  document.activeElement?.dispatchEvent(new ClipboardEvent("paste", options));
+  await expect
+    .poll(() => readText(editor.getModel()))
+    .toMatch(/^\\align\{a\}\{=b\}\{c\}\{=\\frac\{1\}\{2\}\}/);
 });
 
 test("an alphabet without braces holds for one letter", async () => {

@@ -9,6 +9,7 @@ import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
+import { citedSources } from "../model/records/citedSources.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import type { Block, LineModel } from "../model/records/types.ts";
 import { blockStyles } from "../model/styles/blockStyles.ts";
@@ -43,6 +44,8 @@ const FakeModalDialog = modalService.getModalDialog();
 export class AutoCompleteHandler extends EditorHandler {
   override readonly isForReaders = false;
   private readonly content = createRef<AutoCompleteContent>();
+  /** The headings that "\chapter" has made: sections below them are a level deeper. */
+  private readonly chapters = new Set<string>();
   /** The box that is about to go. */
   private closing: AutoCompleteInfo | undefined;
 
@@ -146,11 +149,19 @@ export class AutoCompleteHandler extends EditorHandler {
     this.close(info.noFocusOnCloseAutoComplete);
     if (before === now) {
       target.insertBySymbolInfo(info);
+      if (/^\\chapter(?![a-zA-Z])/.test(info.names[0] ?? "")) this.keepChapter();
       void this.joinReferences(info);
     } else {
       this.warn("Cursor has been changed to different Context, could not insert current symbol");
     }
   };
+
+  private keepChapter(): void {
+    const { cursorSelected, model } = this.target.getContainerModel();
+    const lines = model.lines.slice(0, (cursorSelected?.lineIndex ?? 0) + 1);
+    const heading = lines.findLast(({ style }) => style?.listType === "section");
+    if (heading) this.chapters.add(heading.id);
+  }
 
   /** People refer to what they have yet to write. */
   private async joinReferences({ names: [latex = ""] }: SymbolInfo): Promise<void> {
@@ -200,6 +211,7 @@ export class AutoCompleteHandler extends EditorHandler {
     const cm = this.target.getContainerModel();
     return {
       ...findSurroundings(mainModel, true),
+      hasChapters: mainModel.lines.some(({ id }) => this.chapters.has(id)),
       keepsDirection: cm.disableAutoAlignRTL,
       isItalic: blockStyles.mergeWithAncestorBlockStyles(
         {},
@@ -255,10 +267,12 @@ export class AutoCompleteHandler extends EditorHandler {
 const isNumberedItem = (line: LineModel | undefined): boolean =>
   listBullets.isOrderListType(line?.style?.listType, line?.style?.indentIndex ?? 0);
 
-const findBlockAbove = ({ cursorSelected, model }: ContainerModel): Block | undefined =>
-  cursorSelected && !cursorSelected.selected
-    ? model.lines[cursorSelected.lineIndex - 1]?.blocks.at(-1)
-    : undefined;
+function findBlockAbove({ cursorSelected, model }: ContainerModel): Block | undefined {
+  if (!cursorSelected || cursorSelected.selected) return undefined;
+  const lines = model.lines.slice(0, cursorSelected.lineIndex);
+  const last = lines.findLast(({ blocks }) => blocks.length > 0)?.blocks.at(-1);
+  return last && citedSources.isBibliography(last) ? last : lines.at(-1)?.blocks.at(-1);
+}
 
 const noKey = { key: "", keyCode: 0, shiftKey: false };
 

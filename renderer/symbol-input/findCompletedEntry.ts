@@ -276,7 +276,7 @@ const namesKey = (typed: string): boolean =>
 
 /** Whether LaTeX has the command that the text begins with, in a formula or in a text. */
 function isCommand(typed: string): boolean {
-  if (namesKey(typed)) return true;
+  if (namesKey(typed) || /^includegraphics(?!\p{L})/u.test(typed)) return true;
   const [name = ""] = /^\p{L}*/u.exec(typed) ?? [];
   if (numberSets.expand(`\\${name}`) !== `\\${name}`) return true;
   return (["MathExpression", "Expression"] as const).some((rule) => {

@@ -65,7 +65,7 @@ export const displayEnd: SymbolInfo = { type: "template", names: ["\\]"], step: 
 /** What typed text can mean, and what stands before it. */
 export interface TypedSurroundings extends Surroundings {
   readonly before?: string | undefined;
-  /** What ends the line above. */
+  /** What ends the line above; sources also past blank lines. */
   readonly above?: Block | undefined;
   /** The caret is in a grid that has rules. */
   readonly hasRules?: boolean | undefined;
@@ -102,6 +102,26 @@ export function createLatexEntry(
   typed: string,
   place: PlaceKind,
   surroundings: TypedSurroundings = {},
+): SymbolInfo | undefined {
+  const { before = "" } = surroundings;
+  if (place !== "text" || !/^\s+$/.test(before)) return createEntry(typed, place, surroundings);
+  const entry = createEntry(typed, place, { ...surroundings, before: "" });
+  return entry && hasOwnLines(entry) ? { ...entry, replaced: before.length } : entry;
+}
+
+/** Blanks before it only indent it. */
+function hasOwnLines({ insertedLines, label, step, symbol = "" }: SymbolInfo): boolean {
+  if (!insertedLines) return Boolean(label ?? step) || typedCaptions.isCaption(symbol);
+  const [line, ...others] = insertedLines;
+  return (
+    !line || others.length > 0 || Boolean(line.style) || !line.blocks.every(blockKinds.isPartOfText)
+  );
+}
+
+function createEntry(
+  typed: string,
+  place: PlaceKind,
+  surroundings: TypedSurroundings,
 ): SymbolInfo | undefined {
   const command = typed.startsWith("\\") ? typed : `\\${typed}`;
   // "\[" begins a display, too, but "\\[5pt]" is typed in the box with one backslash less.
@@ -155,8 +175,15 @@ export function createLatexEntry(
     return { ...entry, description, step };
   }
   if (isMath && Object.hasOwn(limitEntries, latex)) return limitEntries[latex];
-  return readLines(latex, entry, place, surroundings);
+  const { before = "" } = surroundings;
+  const isAlone = !before || typedCaptions.isCaption(before);
+  const isFigure = place === "text" && isAlone && picture.test(latex);
+  const read = isFigure ? `\\begin{figure}${latex}\\end{figure}` : latex;
+  return readLines(read, entry, place, surroundings);
 }
+
+/** Its file is chosen later. Alone in its line it is a figure, which may have a caption. */
+const picture = /^\\includegraphics\*?\s*(?:\[[^\]]*\]\s*)?\{[^{}]+\}\s*$/;
 
 /** The entry with what the LaTeX becomes there. */
 function readLines(
@@ -166,7 +193,7 @@ function readLines(
   surroundings: TypedSurroundings,
 ): SymbolInfo | undefined {
   const isMath = place === "math";
-  const begun = endEnvironments(isMath ? latex : endLine(latex), isMath);
+  const begun = endEnvironments(isMath ? endFormula(latex) : endLine(latex), isMath);
   // Two words are a search, but not behind a sign.
   const [, first] = /^\\(\p{L}+)(?:[\s-]+\p{L}{3,})+$/u.exec(latex) ?? [];
   if (!isMath && begun === latex && first && !findSignKind(first, createLatexEntry(first, place))) {
@@ -189,7 +216,9 @@ function readLines(
   const isSearch = Boolean(layoutCommands[latex.trimEnd()]);
   const isDefinition = /^\\(?:(?:re)?new|provide|Declare|def|let)[a-zA-Z]*\*?\s*[{\\]/.test(latex);
   const isUnread = blocks.length === 0 && (isSearch || isDefinition || !/^\\[a-z]{3}/.test(latex));
-  if (errorLine !== undefined || kept.length > 0 || isUnread || isOut) return undefined;
+  const hasFile = /\\includegraphics[^{]*\{/.test(latex);
+  const isKept = kept.some(({ name }) => !hasFile || name !== "\\includegraphics");
+  if (errorLine !== undefined || isKept || isUnread || isOut) return undefined;
   if (isMath && infix.test(latex)) return { ...entry, insertedLines: lines, step: "infix" };
   const insertedLines = begun === latex ? markFirstGap(lines) : markGap(lines);
   // No caret can go into a bibliography.
@@ -296,12 +325,12 @@ function createCaption(
     : createTextEntry(latex.slice(1));
 }
 
-/** A table takes the caption that was typed before it. */
+/** A table or a picture takes the caption that was typed before it. */
 function takeCaption(entry: SymbolInfo, { before = "" }: TypedSurroundings): SymbolInfo {
   const { insertedLines = [] } = entry;
   const waiting = typedCaptions.findWaiting(before);
   const captioned =
-    waiting && typedCaptions.addTo(typedCaptions.findTable(insertedLines), waiting, "above");
+    waiting && typedCaptions.addTo(typedCaptions.find(insertedLines), waiting, "above");
   if (!captioned) return entry;
   const lines = insertedLines.map((line) => ({
     ...line,
@@ -377,8 +406,9 @@ function findStep(
   const [, name] = /^\\end\s*\{([a-zA-Z]+)\*?\}\s*$/.exec(latex) ?? [];
   if (!name) return undefined;
   if (name === "proof" && hasLines) return "end-proof";
-  const isOfLines = [lists, aligns].some((names) => Object.hasOwn(names, name)) || quotes.has(name);
-  return isOfLines && hasLines ? "end-lines" : "end";
+  if (!hasLines) return "end";
+  if (Object.hasOwn(lists, name)) return "end-list";
+  return Object.hasOwn(aligns, name) || quotes.has(name) ? "end-lines" : "end";
 }
 
 /**
@@ -457,6 +487,9 @@ const starts: Readonly<Record<string, string>> = {
   align: `${gap}&`,
   aligned: `${gap}&`,
 };
+
+/** What goes into the bracket of "\pmod" stands in it. */
+const endFormula = (latex: string): string => latex.replace(/\\pmod\s*$/, `$&{${gap}}`);
 
 /** The rest of LaTeX for lines of text, of which people type the beginning: a heading with its title
  * or without, the name of an environment. */

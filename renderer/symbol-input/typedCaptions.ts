@@ -5,7 +5,7 @@ import type { Block, CompositeBlock, LineModel } from "../model/records/types.ts
 /** With a label behind it, perhaps. */
 const caption = /\\caption\*?\s*(?:\[[^\]]*\]\s*)?\{.*\}\s*$/;
 
-/** "\caption" belongs to the table or the picture above it, or waits as text for the table that comes. */
+/** "\caption" belongs to the table or the picture above it, or waits as text for the one that comes. */
 export const typedCaptions = {
   isCaption: (latex: string): boolean => caption.exec(latex)?.index === 0,
 
@@ -31,7 +31,8 @@ export const typedCaptions = {
   name: (block: Block | undefined, label: string): CompositeBlock | undefined =>
     takesCaption(block) && block.elements.caption && !block.label ? { ...block, label } : undefined,
 
-  findTable,
+  find: (lines: readonly LineModel[]): CompositeBlock | undefined =>
+    lines.flatMap(({ blocks }) => blocks).find(takesCaption),
 };
 
 const parser = new LatexParser();

@@ -109,6 +109,7 @@ export interface SymbolInfo {
     | "end"
     | "end-display"
     | "end-lines"
+    | "end-list"
     | "end-proof"
     | "infix"
     | "infix-group"

@@ -22,6 +22,8 @@ export interface Surroundings {
   readonly findCitation?: ((keys: readonly string[]) => Block | undefined) | undefined;
   /** Its headings have numbers, so that one without is none. */
   readonly hasNumberedHeadings?: boolean | undefined;
+  /** The first level of its headings is that of chapters. */
+  readonly hasChapters?: boolean | undefined;
   /** What it has under a label that the text lacks. */
   readonly findLabel?: ((label: string) => LabelTarget | undefined) | undefined;
   /** The names of its bibliographies. */
@@ -79,7 +81,7 @@ export const latexGrammar = {
     const context: TextContext = {
       theorems: byEnvironment,
       findCitation: (keys) => sources?.findCitation(keys) ?? surroundings.findCitation?.(keys),
-      hasChapters: /\\chapter(?![a-zA-Z])/.test(prose),
+      hasChapters: Boolean(surroundings.hasChapters) || /\\chapter(?![a-zA-Z])/.test(prose),
       isGerman: isGerman(printed.plain),
       isDocument: printed.isDocument,
       isOwnDocument,

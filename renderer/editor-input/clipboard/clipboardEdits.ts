@@ -9,6 +9,7 @@ import { type CitedSources, citedSources } from "../../model/records/citedSource
 import { collectTargetIds } from "../../model/records/idRenewal.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import { theoremRules } from "../../model/records/theoremRules.ts";
@@ -18,11 +19,16 @@ import type {
   CompositeBlock,
   CursorRoute,
   EditorModel,
+  EditResult,
   LineModel,
+  TabularBlock,
   TheoremInfo,
 } from "../../model/records/types.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { placeOf, toEdit } from "../keys/caretSteps.ts";
 import { handleKeyForControlledSelected } from "../keys/controlledBlockKeys.ts";
 import { diagramController } from "../keys/diagramController.ts";
+import { environmentSteps } from "../keys/environmentSteps.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
 import { termEdits } from "../keys/termEdits.ts";
 import { blockPlaces } from "./blockPlaces.ts";
@@ -61,7 +67,7 @@ const foreignReferences =
   "This document lacks what some references are to. They keep the text that they had.";
 
 /** What pasting, cutting and replacing make of the document; nothing here applies it. */
-export const clipboardEdits = { pasteAction, cutAction, copyAction, replaceSearch };
+export const clipboardEdits = { pasteAction, pasteRows, cutAction, copyAction, replaceSearch };
 
 /** Nothing when nothing may be pasted here. */
 function pasteAction(
@@ -108,6 +114,32 @@ function pasteAction(
   return message === undefined && holdsBlock(adapted, hasCopiedText)
     ? { ...outcome, status: "info", message: foreignReferences }
     : { ...outcome, status, message };
+}
+
+/** LaTeX with "&" and "\\\\" that comes into a grid goes on in its cells and rows, as if it was typed. */
+function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
+  if (!cm.isMathModeSelected() || !cm.isAtTabularCell() || cm.isInSelection()) return undefined;
+  const [line] = modelNeighbours.readTypedFormula(`\\begin{matrix}${latex}\\end{matrix}`);
+  const [grid, ...others] = line?.blocks ?? [];
+  const isGrid = grid && others.length === 0 && blockKinds.isTabularCompositeBlock(grid);
+  if (!isGrid) return undefined;
+  const { column, elements, row } = grid as TabularBlock;
+  if (row * column < 2) return undefined;
+  let edit = toEdit(cm);
+  for (let at = 0; at < row; at += 1) {
+    if (at > 0) edit = environmentSteps.enterNextRow(placeOf(cm, edit), true) ?? edit;
+    const cells = Array.from(
+      { length: column },
+      (_, index) => elements[tabularKeys.getKeyFromRowCol(at, index)]?.lines ?? [],
+    );
+    const last = cells.findLastIndex((lines) => !isEmpty(lines));
+    for (const [index, lines] of cells.slice(0, last + 1).entries()) {
+      if (index > 0) edit = environmentSteps.enterNextCell(placeOf(cm, edit)) ?? edit;
+      const place = besideRelation(lines, placeOf(cm, edit));
+      if (!isEmpty(lines)) edit = insertRemoveOps.insertLines(lines, place) ?? edit;
+    }
+  }
+  return edit;
 }
 
 /** A step of aligned equations belongs under the "=", as one that is typed there. */

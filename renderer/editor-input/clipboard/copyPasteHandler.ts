@@ -13,6 +13,7 @@ import { uploadService } from "../../services/uploadService.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { getController } from "../editorContainerController.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
+import { clipboardEdits } from "./clipboardEdits.ts";
 import { clipboardHtml } from "./clipboardHtml.ts";
 import { htmlTablePaste } from "./htmlTablePaste.ts";
 import { pastedImageFiles } from "./pastedImageFiles.ts";
@@ -84,8 +85,17 @@ export class CopyPasteHandler extends EditorHandler {
     this.runInTurn(images.length > 0, () => {
       if (own) this.pasteFrom(own);
       else if (htmlTablePaste.tryHandle(this.target, html, plain, images.length > 0)) return;
-      else if (!this.pasteImages(images)) this.pasteFrom(this.readFormula(plain) ?? plain);
+      else if (!this.pasteImages(images) && !this.pasteRows(plain)) {
+        this.pasteFrom(this.readFormula(plain) ?? plain);
+      }
     });
+  }
+
+  private pasteRows(text: string): boolean {
+    const edit = clipboardEdits.pasteRows(text, this.target.getContainerModel());
+    return (
+      edit !== undefined && this.change({ model: edit.editorModel, selected: edit.editorSelected })
+    );
   }
 
   /** LaTeX that comes into a formula becomes one. */

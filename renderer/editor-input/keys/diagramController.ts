@@ -121,9 +121,14 @@ export const diagramController = {
     leafCursorSelected,
     selectedBlockModel,
   }: ContainerModel): boolean {
-    const [first] = leafCursorSelected?.controlSelectedInfo?.selectedIds ?? [];
-    if (!isDiagramSelected || first === undefined) return false;
-    return !isOnlyPlot(selectedBlockModel as CompositeBlock, first);
+    const diagram = selectedBlockModel as CompositeBlock;
+    return Boolean(isDiagramSelected) && diagramController.isAtShapes(diagram, leafCursorSelected);
+  },
+
+  /** A plot that is the only shape stands for its diagram. */
+  isAtShapes(diagram: CompositeBlock, route: CursorRoute | undefined): boolean {
+    const [first] = route?.controlSelectedInfo?.selectedIds ?? [];
+    return first !== undefined && !isOnlyPlot(diagram, first);
   },
 
   /** A plot with nothing beside it is cut with its caption and its frame, unless the editor shows

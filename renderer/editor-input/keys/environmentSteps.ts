@@ -4,7 +4,7 @@ import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { beginLineBelow, goBelowBlock } from "../../model/edit/writingLine.ts";
-import { endsProof } from "../../model/edit/writtenEnd.ts";
+import { endsProof, writtenEnd } from "../../model/edit/writtenEnd.ts";
 import { documentLabels } from "../../model/numbering/documentLabels.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
@@ -140,22 +140,25 @@ export const environmentSteps = {
     );
   },
 
-  /** The block takes the place of the one with its id in the line above. */
-  replaceAbove: (
+  /** The block takes the place of the one with its id above, and blank lines behind that go. */
+  replaceAbove(
     changed: Block,
-    { cursorSelected, model }: ContainerModel,
-  ): EditResult | undefined =>
-    cursorSelected && {
+    { cursorSelected: caret, model }: ContainerModel,
+  ): EditResult | undefined {
+    const isWritten = ({ blocks }: LineModel) => blocks.length > 0;
+    const lineIndex = model.lines.slice(0, caret?.lineIndex).findLastIndex(isWritten);
+    const line = model.lines[lineIndex];
+    if (!caret || !line) return undefined;
+    const blocks = immutableUpdate.replaceArrayByEntity(line.blocks, changed);
+    const count = caret.lineIndex - lineIndex;
+    return {
       editorModel: {
         ...model,
-        lines: model.lines.map((line, index) =>
-          index === cursorSelected.lineIndex - 1
-            ? { ...line, blocks: immutableUpdate.replaceArrayByEntity(line.blocks, changed) }
-            : line,
-        ),
+        lines: model.lines.toSpliced(lineIndex, count, { ...line, blocks }),
       },
-      editorSelected: cursorSelected,
-    },
+      editorSelected: { ...caret, lineIndex: lineIndex + 1 },
+    };
+  },
 
   /** People end the last row or line, too. */
   removeEmptyEnd: (cm: ContainerModel): EditResult | undefined =>
@@ -249,27 +252,48 @@ export const environmentSteps = {
       return startLine(context, head, [hasOwnMark ? blockStyles.goOnWithItem(item) : item]);
     }),
 
-  /** An empty item becomes a part of the one above, where that has begun so and it hasn't. */
-  goOnWithItem: (cm: ContainerModel, begun: ReadonlySet<string>): EditResult | undefined =>
+  /** An empty item becomes a part of the one above, where that has begun so and it hasn't.
+   * @param returns whatever the line's level is, and when it has left the list */
+  goOnWithItem: (
+    cm: ContainerModel,
+    begun: ReadonlySet<string>,
+    returns: boolean,
+  ): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) => {
       const { line } = splitAtCaret(context);
-      if (line.blocks.length > 0 || !blockStyles.isItem(line) || begun.has(line.id)) {
+      const { isItem } = blockStyles;
+      if (writtenEnd(line) > 0 || !(isItem(line) || returns) || begun.has(line.id))
         return undefined;
-      }
-      const above = context.editorModel.lines
-        .slice(0, context.editorSelected.lineIndex)
-        .findLast(
-          (item) =>
-            getIndent(item) <= getIndent(line) && (begun.has(item.id) || !item.style?.listTypeSkip),
+      const lines = context.editorModel.lines.slice(0, context.editorSelected.lineIndex);
+      const start = isItem(line) ? lines.findLastIndex((other) => !isItem(other)) + 1 : 0;
+      const above = lines
+        .slice(start)
+        .findLast((item) =>
+          returns
+            ? begun.has(item.id)
+            : getIndent(item) <= getIndent(line) &&
+              (begun.has(item.id) || !item.style?.listTypeSkip),
         );
-      return above && begun.has(above.id)
-        ? editorVisitor.updateLineToVisitResult(
-            context,
-            blockStyles.goOnWithItem(line),
-            context.editorSelected,
-          )
-        : undefined;
+      if (!above || !begun.has(above.id)) return undefined;
+      const { indentIndex, listType } = above.style ?? {};
+      const part = { ...line, style: { ...line.style, indentIndex, listType } };
+      return editorVisitor.updateLineToVisitResult(
+        context,
+        blockStyles.goOnWithItem(part),
+        context.editorSelected,
+      );
     }),
+
+  /** The lines of the caret's list up to there, with those of the lists in it. */
+  findItems: ({ cursorSelected: caret, model }: ContainerModel): readonly string[] => {
+    const lines = (caret && modelQueries.getSelectedEditor(model, caret)?.lines) ?? [];
+    const { lineIndex } = caret ? modelQueries.findLeafSelected(caret) : { lineIndex: 0 };
+    const line = lines[lineIndex];
+    return lines
+      .slice(0, lineIndex + 1)
+      .filter((item) => line && getIndent(item) >= getIndent(line))
+      .map(({ id }) => id);
+  },
 
   /** Behind a list, a quotation or centred lines. Behind a list in an item that one goes on. */
   endLines: (cm: ContainerModel): EditResult | undefined =>

@@ -1,6 +1,7 @@
 import { compositeElementIterator } from "../../editor-view/compositeElementIterator.ts";
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
@@ -19,11 +20,11 @@ export const formulaEdges = {
    * The place behind the formula, while the caret is at the end of what is written in it: also in a
    * power, a limit, a root, a denominator or a last cell there. Nothing from anywhere else.
    *
-   * @param passesCells also from a cell that only empty ones follow
+   * @param passesRest also from a cell that only empty ones follow, or out of a bracket
    */
-  findPlaceBehind(cm: ContainerModel, passesCells = false): CursorRoute | undefined {
+  findPlaceBehind(cm: ContainerModel, passesRest = false): CursorRoute | undefined {
     const place =
-      cm.cursorSelected && !cm.isInSelection() && find(cm.model, cm.cursorSelected, passesCells);
+      cm.cursorSelected && !cm.isInSelection() && find(cm.model, cm.cursorSelected, passesRest);
     return place === "end" ? undefined : place || undefined;
   },
 
@@ -99,27 +100,31 @@ function findPlaceBefore(cm: ContainerModel): CursorRoute | undefined {
 function find(
   editor: EditorModel,
   route: CursorRoute,
-  passesCells: boolean,
+  passesRest: boolean,
 ): CursorRoute | "end" | undefined {
   const { charIndex, key, lineIndex, selected } = route;
   const line = editor.lines[lineIndex];
   if (!line) return undefined;
   const length = modelQueries.getTotalChar(line.blocks);
   const isLastLine = lineIndex === editor.lines.length - 1;
-  if (!selected) return isLastLine && charIndex === length ? "end" : undefined;
+  if (!selected) {
+    const [, rest] = splitBlocksAt(line, charIndex);
+    const isBehind = passesRest ? rest.every(({ text }) => text === ")") : rest.length === 0;
+    return isLastLine && isBehind ? "end" : undefined;
+  }
 
   const block = modelQueries.getBlockFromLineCharIndex(editor, lineIndex, charIndex);
   const element = block?.type === "composite" && key ? block.elements[key] : undefined;
-  const inner = element && find(element, selected, passesCells);
+  const inner = element && find(element, selected, passesRest);
   if (inner !== "end") return inner && { ...route, selected: inner };
   if (blockKinds.isInlineMathArea(block)) return { lineIndex, charIndex: charIndex + 1 };
   const isLast = isLastLine && charIndex === length - 1;
-  return isLast && block?.type === "composite" && endsWith(block, key, passesCells)
+  return isLast && block?.type === "composite" && endsWith(block, key, passesRest)
     ? "end"
     : undefined;
 }
 
-function endsWith(block: CompositeBlock, key = "", passesCells = false): boolean {
+function endsWith(block: CompositeBlock, key = "", passesRest = false): boolean {
   if (placeRules.kindInside(block, key) !== "math") return false;
   if (blockKinds.isTabularCompositeBlock(block)) {
     const { column = 1, elements, row = 1 } = block;
@@ -127,7 +132,7 @@ function endsWith(block: CompositeBlock, key = "", passesCells = false): boolean
       tabularKeys.getKeyFromRowCol(Math.floor(index / column), index % column),
     );
     const following = cells.slice(cells.indexOf(key) + 1);
-    return passesCells
+    return passesRest
       ? following.every((cell) => !elements[cell] || modelQueries.isEditorEmpty(elements[cell]))
       : following.length === 0;
   }

@@ -78,8 +78,11 @@ export class TextInputHandler {
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
   endByEnter = (cm: ContainerModel) => this.terms.environments.endByEnter(cm);
   endLimit = (cm: ContainerModel) => this.terms.endLimit(cm);
-  takesEnter = (cm: ContainerModel): boolean => this.terms.environments.takesEnter(cm);
-  hasLedOn = (cm: ContainerModel): boolean => this.terms.hasLedOn(cm);
+  takeEnter = (cm: ContainerModel) => this.terms.environments.takeEnter(cm);
+  startLineWithin = (cm: ContainerModel) => this.terms.environments.startLineWithin(cm);
+  /** The caret stays. */
+  holdsTab = (cm: ContainerModel): boolean =>
+    this.terms.hasLedOn(cm) || this.terms.environments.isIndenting(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
   handleTextInput = (typed: string, cm: ContainerModel): HandledResults =>
@@ -312,16 +315,23 @@ export class TextInputHandler {
   }
 
   private insertTemplate(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+    const { environments } = this.terms;
+    const { label, step } = info;
+    const [latex = ""] = info.names;
+    // A label leaves the caret at the start of what it names.
+    const isAtStart = cm.cursorSelected && environments.startsAt(cm.cursorSelected);
+    const leadsOn = label ? isAtStart : step || latex.startsWith("\\begin");
     const edit = this.insertLatex(info, cm);
-    if (edit && /\\(?:centering|raggedleft)(?![a-zA-Z])/.test(info.names[0] ?? "")) {
-      this.terms.environments.keepAlignment(cm, placeOf(cm, edit));
+    if (edit && /\\(?:centering|raggedleft)(?![a-zA-Z])/.test(latex)) {
+      environments.keepAlignment(cm, placeOf(cm, edit));
     }
     const caret = edit?.editorSelected;
     // Behind a blank, that of the command is none.
     const isDoubled = edit && scriptContent.isBehindBlank(placeOf(cm, edit));
     const isStart = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
-    if (caret && info.endedBy === " " && (isStart || isDoubled)) {
-      this.terms.environments.startLine(caret);
+    if (caret && (isStart || isDoubled)) {
+      if (info.endedBy === " ") environments.startLine(caret);
+      if (leadsOn) environments.startLineWithin(placeOf(cm, edit), !step?.startsWith("end"));
     }
     return edit;
   }
@@ -344,6 +354,8 @@ export class TextInputHandler {
         return this.terms.endEnvironment(cm);
       case "end-display":
         return this.terms.endEnvironment(this.source.read(cm) ?? cm, true);
+      case "end-list":
+        return this.terms.environments.endList(cm);
       case "end-lines":
         return environmentSteps.endLines(cm);
       case "end-proof":
@@ -353,10 +365,8 @@ export class TextInputHandler {
         return placeLimits(cm, info.step === "limits");
       case "item": {
         const mark = info.insertedLines && { ...info, step: undefined };
-        const edit = environmentSteps.beginItem(cm, Boolean(mark));
-        const item = edit && placeOf(cm, edit);
-        if (item) this.terms.environments.beginItem(item);
-        return item && mark ? this.insertLatex(mark, item) : edit;
+        const edit = this.terms.environments.beginItem(cm, Boolean(mark));
+        return edit && mark ? this.insertLatex(mark, placeOf(cm, edit)) : edit;
       }
     }
     if (info.label) return environmentSteps.nameTarget(info.label, cm);
@@ -378,7 +388,7 @@ export class TextInputHandler {
     const lead = latex.startsWith("\\begin")
       ? ({ kind: "environment", isNested: openCount > 1 } as const)
       : undefined;
-    const isBlock = blockKinds.isSingeLineBlock(first) && cm.isTextModeSelected();
+    const isBlock = (lead || blockKinds.isSingeLineBlock(first)) && cm.isTextModeSelected();
     const edit = this.terms.insert(
       blocks,
       isBlock ? this.terms.environments.findPlaceOfBlock(cm) : cm,

@@ -4,6 +4,7 @@ import { endsProof } from "../../model/edit/writtenEnd.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditResult, LineAlign, LineModel } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { depthOf, pathOf, placeOf, stepOut, toEdit } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 
@@ -26,8 +27,10 @@ export class TypedEnvironments {
   /** The signs at the ends of proofs that have begun so, each with the line that stood below. That is
    * another one once the proof has ended, or people have written on behind it. */
   private readonly proofs = new Map<string, LineModel | undefined>();
-  /** The lines that "\item" has begun. */
+  /** The lines that "\item" has begun, until their list ends. */
   private readonly items = new Set<string>();
+  /** Those that environments have begun with, and all lines of a quotation or an alignment. */
+  private readonly starts = new Set<string>();
 
   /** That of the text around the environment in which "\centering" was typed. */
   private alignment: { readonly around: LineAlign | undefined } | undefined;
@@ -40,7 +43,8 @@ export class TypedEnvironments {
   beginLines(cm: ContainerModel): void {
     const line = cm.getSelectedLine();
     const sign = line && endsProof(line) ? line.blocks.at(-1) : undefined;
-    if (sign) this.proofs.set(sign.id, findLineBelow(cm));
+    if (sign) this.proofs.set(sign.id, findLine(cm, 1));
+    if (line) this.starts.add(line.id);
   }
 
   /** From where "\centering" was typed to where the caret went on. */
@@ -49,16 +53,38 @@ export class TypedEnvironments {
     if (inside !== around) this.alignment ??= { around };
   }
 
-  beginItem(cm: ContainerModel): void {
-    const line = cm.getSelectedLine();
+  /** @param hasOwnMark the item has no other one */
+  beginItem(cm: ContainerModel, hasOwnMark: boolean): EditResult | undefined {
+    const edit = environmentSteps.beginItem(this.returnToList(cm), hasOwnMark);
+    const line = edit && placeOf(cm, edit).getSelectedLine();
     if (line) this.items.add(line.id);
+    return edit;
   }
 
-  /** For a block that fills its line. Where "\item" begins the items, an empty one that Enter has made
-   * goes on with the one above. */
+  endList(cm: ContainerModel): EditResult | undefined {
+    const place = this.returnToList(cm);
+    for (const id of environmentSteps.findItems(place)) this.items.delete(id);
+    return environmentSteps.endLines(place);
+  }
+
+  /** For a block that fills its line, and for a list. Where "\item" begins the items, an empty one that
+   * Enter has made goes on with the one above. */
   findPlaceOfBlock(cm: ContainerModel): ContainerModel {
-    const edit = cm.isInSelection() ? undefined : environmentSteps.goOnWithItem(cm, this.items);
+    const edit = cm.isInSelection() ? undefined : this.goOnWithItem(cm);
     return edit ? placeOf(cm, edit) : cm;
+  }
+
+  /** The list is open until "\end", whatever blank lines and indentation have made of an empty line. */
+  private returnToList(cm: ContainerModel): ContainerModel {
+    const edit = cm.isInSelection() ? undefined : this.goOnWithItem(cm, true);
+    return edit ? placeOf(cm, edit) : cm;
+  }
+
+  private goOnWithItem(cm: ContainerModel, returns = false): EditResult | undefined {
+    const line = cm.getSelectedLine();
+    return line && this.starts.has(line.id)
+      ? undefined
+      : environmentSteps.goOnWithItem(cm, this.items, returns);
   }
 
   /** Enter in the empty last line of a proof or a theorem. Before "\end" that only parts paragraphs. */
@@ -66,7 +92,7 @@ export class TypedEnvironments {
     const { cursorSelected: caret } = cm;
     const sign = cm.getSelectedLine()?.blocks.at(-1);
     if (sign) {
-      const isOpen = this.proofs.has(sign.id) && this.proofs.get(sign.id) === findLineBelow(cm);
+      const isOpen = this.proofs.has(sign.id) && this.proofs.get(sign.id) === findLine(cm, 1);
       return isOpen ? undefined : environmentSteps.endEmptyProof(cm);
     }
     const isTheorem = blockKinds.isTheorem(cm.getStyleCascadeContext().at(-1));
@@ -91,13 +117,44 @@ export class TypedEnvironments {
     this.start = { caret, takesEnter };
   }
 
+  /** Where an environment is open lines may be indented, and a blank one only parts the paragraphs of an
+   * item. In code blanks count. */
+  startLineWithin(cm: ContainerModel, takesEnter = false): void {
+    const { cursorSelected: caret } = cm;
+    const [line, above] = [cm.getSelectedLine(), findLine(cm, -1)];
+    const goesOn = line?.style && !blockStyles.isItem(line) && this.starts.has(above?.id ?? "");
+    if (goesOn) this.starts.add(line.id);
+    if (caret && this.isOpen(cm)) this.startLine(caret, takesEnter || this.isInItem(cm));
+  }
+
+  private isOpen(cm: ContainerModel): boolean {
+    const { cursorSelected: caret } = cm;
+    const line = cm.getSelectedLine();
+    if (!caret || !line || cm.insideCodeSection()) return false;
+    const isInProof = this.proofs.has(line.blocks.at(-1)?.id ?? "");
+    return isInProof || this.starts.has(line.id) || this.isInItem(cm) || this.isIn(caret);
+  }
+
+  private isInItem = (cm: ContainerModel): boolean =>
+    this.items.has(cm.getSelectedLine()?.id ?? "") || this.goOnWithItem(cm) !== undefined;
+
   startsAt = (caret: CursorRoute): boolean => this.start?.caret === caret;
 
+  /** Whether Tab only indents the line. Between cells and parts it leads on. */
+  isIndenting(cm: ContainerModel): boolean {
+    const { cursorSelected: caret } = cm;
+    const isDisplay = blockKinds.isSingleBlock(cm.getStyleCascadeContext().at(-1));
+    const isLine = (cm.isTextModeSelected() || isDisplay) && !cm.isAtTabularCell();
+    return caret !== undefined && isLine && this.startsAt(caret) && this.isOpen(cm);
+  }
+
   /** Once. */
-  takesEnter({ cursorSelected }: ContainerModel): boolean {
+  takeEnter(cm: ContainerModel): EditResult | undefined {
     const { start } = this;
-    this.start = undefined;
-    return Boolean(start?.takesEnter) && start?.caret === cursorSelected;
+    if (!start?.takesEnter || start.caret !== cm.cursorSelected) return undefined;
+    const edit = this.goOnWithItem(cm) ?? toEdit(cm);
+    this.startLine(edit.editorSelected);
+    return edit;
   }
 
   /** Leads to where the innermost one began, behind it. One that typing didn't begin is a grid, or the
@@ -129,11 +186,15 @@ export class TypedEnvironments {
   }
 }
 
-function findLineBelow({ cursorSelected: caret, model }: ContainerModel): LineModel | undefined {
+/** Below the caret's line, or above it. */
+function findLine(
+  { cursorSelected: caret, model }: ContainerModel,
+  offset: 1 | -1,
+): LineModel | undefined {
   if (!caret) return undefined;
   const { lineIndex } = modelQueries.findLeafSelected(caret);
-  const below = modelQueries.changeLeafSelected(caret, { lineIndex: lineIndex + 1 });
-  return modelQueries.getSelectedLineFromRoot(model, below);
+  const beside = modelQueries.changeLeafSelected(caret, { lineIndex: lineIndex + offset });
+  return modelQueries.getSelectedLineFromRoot(model, beside);
 }
 
 const isAround = ({ block }: Environment, caret: CursorRoute): boolean =>

@@ -72,6 +72,31 @@ test.each([
   ]);
 });
 
+test.each([
+  ["Region 2019 2020 Change|North 5 6 1|South 8 7 -1", "2019,5,8"],
+  ["Region 1990 2000 2010|North 5 6 7", "1990,5"],
+  ["Age 20 30|2019 5 6|2020 8 7", "20,5,8"],
+  ["- 2019|North 5", "2019,5"],
+  // As spreadsheets mark a text
+  ["Region '20|North 5", "20,5"],
+  ["Spring 20 30|Summer 14 18", ",20,14"],
+  ["Rent 1900 2000|Food 400 450", ",1900,400"],
+  ["2018 2019 2020|1 5 6", ",2019,5"],
+])("years and ages above a column name it, where they can't be data: %s", (table, shown) => {
+  const data = table.split("|").map((row) => row.split(" ").map((text) => text.replace(/^-$/, "")));
+  const { dataSources } = spreadsheetSourceConverter.spreadsheetToDataSources({
+    data,
+    columns: [],
+  });
+  for (const [values, trace] of Object.entries({
+    y: { type: "scatter", xsrc: "A", ysrc: "B" },
+    x: { type: "bar", orientation: "h", xsrc: "B", ysrc: "A" },
+  })) {
+    const [merged] = traceSourceMerger.mergeTraces([trace], dataSources);
+    expect(`${[merged?.name, merged?.[values]]}`).toBe(shown);
+  }
+});
+
 // Each column is a row of the picture.
 const z = [
   ["50", "0", "7"],

@@ -1,4 +1,4 @@
-import { spreadsheetColumns } from "./spreadsheetColumns.ts";
+import { columnNames, isGiven, isNumber } from "./columnNames.ts";
 import type { CellValue, ChartTrace, ColumnValues } from "./types.ts";
 
 const partner = /^(.+)src$/;
@@ -13,8 +13,9 @@ export const traceSourceMerger = {
         const values = attribute && resolveReference(reference, columns);
         if (values) data[attribute] = values;
       }
-      if (Array.isArray(trace.zsrc)) return { ...trace, ...arrangeTable(data) };
-      const name = findName(data, trace.orientation === "h" ? data.x : data.y);
+      if (Array.isArray(trace.zsrc)) return { ...trace, ...arrangeTable(data, columns) };
+      const values = data.values ?? (trace.orientation === "h" ? data.x : data.y) ?? [];
+      const name = columnNames.find(data, values, columns);
       if (name === undefined) return { ...trace, ...data };
       const rows = Object.entries(data).map(([key, values]) => [key, values.slice(1)]);
       return { name, ...trace, ...Object.fromEntries(rows) };
@@ -25,14 +26,15 @@ type Values = readonly unknown[];
 
 /** Each column of a table is drawn as a row: the names above the columns stand along y, and those before
  * the rows along x, also where the user has chosen them for y. */
-function arrangeTable({ z, ...others }: Readonly<Record<string, Values>>) {
+function arrangeTable({ z, ...others }: Readonly<Record<string, Values>>, sheet: ColumnValues) {
   const all = z as readonly Values[];
   const columns = all.slice(0, all.findLastIndex(({ length }) => length > 0) + 1);
   const ofNumbers = columns.filter(
     ([, ...values]) => values.some(isGiven) && values.every(isNumber),
   );
   const hasNames =
-    ofNumbers.length > 0 && ofNumbers.every((column) => findName({ ...others, column }, column));
+    ofNumbers.length > 0 &&
+    ofNumbers.every((column) => columnNames.find({ ...others, column }, column, sheet));
   const cut = (values: Values) => (hasNames ? values.slice(1) : values);
   const rows = columns.map(cut);
   const { x, y, ...rest } = Object.fromEntries(
@@ -43,28 +45,10 @@ function arrangeTable({ z, ...others }: Readonly<Record<string, Values>>) {
   const isOfColumns = y?.length === rows.length && !isOfRows;
   const along = x ?? (isOfRows ? y : undefined);
   // Rows with the same name would cover one another.
-  const names = new Set(hasNames ? columns.map(([name]) => name) : []);
+  const names = new Set(hasNames ? columns.map(([name]) => columnNames.clean(name)) : []);
   const across = isOfColumns ? y : names.size === rows.length ? [...names] : undefined;
   return { ...rest, z: rows, ...(along && { x: along }), ...(across && { y: across }) };
 }
-
-/** Data from elsewhere mostly begin with a row of names. */
-function findName(
-  data: Readonly<Record<string, readonly unknown[]>>,
-  [name, ...values]: readonly unknown[] = [],
-): string | undefined {
-  const isHeader =
-    typeof name === "string" &&
-    !isNumber(name) &&
-    values.some(isGiven) &&
-    values.every(isNumber) &&
-    Object.values(data).every(([first]) => first === undefined || typeof first === "string");
-  return isHeader ? name : undefined;
-}
-
-const isGiven = (value: unknown): boolean => value !== undefined;
-const isNumber = (value: unknown): boolean =>
-  !isGiven(value) || spreadsheetColumns.isNumber(`${value}`);
 
 function resolveReference(reference: unknown, columns: ColumnValues) {
   const getColumn = (name: unknown): readonly CellValue[] =>

@@ -1,0 +1,61 @@
+import { spreadsheetColumns } from "./spreadsheetColumns.ts";
+import type { ColumnValues } from "./types.ts";
+
+type Values = readonly unknown[];
+
+/** Data from elsewhere mostly begin with a row of names. These may be years or ages. */
+export const columnNames = {
+  /** What stands above the numbers of a column, unless it is one of them.
+   * @param data what is drawn with it
+   * @param sheet with the names beside this one */
+  find(
+    data: Readonly<Record<string, Values>>,
+    column: Values,
+    sheet: ColumnValues,
+  ): string | undefined {
+    const [name, ...values] = column;
+    if (!isGiven(name) || !values.some(isGiven) || !values.every(isNumber)) return undefined;
+    const isName = isNumber(name)
+      ? isWithoutPlace(data) || isInRowOfNames(data, column, sheet)
+      : Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string");
+    return isName ? `${columnNames.clean(name)}` : undefined;
+  },
+
+  /** Without the sign by which spreadsheets mark a number as a text. */
+  clean: (name: unknown): unknown =>
+    typeof name === "string" ? name.replace(/^'(?=[-+.\d])/, "") : name,
+
+  /** Whether the numbers along one edge of a table are names, by what stands along the other one. Beside
+   * words only a run of years is clear: "Rent, 400, 500" are data. */
+  areNumbers(edge: Values, [corner, ...others]: Values): boolean {
+    const numbers = edge.filter((value) => isGiven(value) && isNumber(value)).map(Number);
+    if (numbers.length < 2 || (isGiven(corner) && isNumber(corner))) return false;
+    const [first = 0, second = 0] = numbers;
+    if (others.every(isNumber)) {
+      return numbers.every((value, index) => index === 0 || value > Number(numbers[index - 1]));
+    }
+    const step = second - first;
+    const isRun = numbers.every((value, index) => value === first + index * step);
+    const isOfYears = Number.isInteger(first) && first >= 1800 && first <= 2100;
+    return isRun && isOfYears && step > 0 && step <= (numbers.length > 2 ? 10 : 1);
+  },
+};
+
+/** Along an axis a value without one isn't drawn. */
+const isWithoutPlace = ({ x, y }: Readonly<Record<string, Values>>): boolean =>
+  [x, y].some((places) => places && !isGiven(places[0]) && places.some(isGiven));
+
+function isInRowOfNames(
+  { labels, x, y }: Readonly<Record<string, Values>>,
+  column: Values,
+  sheet: ColumnValues,
+): boolean {
+  const places = [x, y, labels].find((other) => other && other !== column);
+  const others = Object.values(sheet).filter((other) => other !== places);
+  const row = others.map(([name]) => name);
+  return places !== undefined && columnNames.areNumbers(row, places);
+}
+
+export const isGiven = (value: unknown): boolean => (value ?? "") !== "";
+export const isNumber = (value: unknown): boolean =>
+  !isGiven(value) || spreadsheetColumns.isNumber(`${value}`);
