@@ -62,7 +62,10 @@ export class TypedSource {
     const text = this.findText(cm)?.replace(/\$$/, "") ?? "";
     const latex = findTypedLatex(text);
     if (!formula || !latex) return undefined;
-    const lines = modelNeighbours.readTypedFormula(`$${latex}$`);
+    const lines = modelNeighbours.readTypedFormula(`$${latex}$`).map((line, index) => {
+      const { tagInfo } = formula.content.lines[index] ?? {};
+      return tagInfo ? { ...line, tagInfo } : line;
+    });
     if (lines.length === 0) return undefined;
     const range = {
       model: cm.model,
