@@ -134,7 +134,7 @@ export class TextInputHandler {
     this.dollar = { behind: place, inside: read?.cursorSelected ?? cm.cursorSelected };
     if (!read) return keyHandledResults.cursorPosition(place, false);
     const result = toKeyHandledResult({ editorModel: read.model, editorSelected: place });
-    return { ...result, changeInfo: composedInfo };
+    return { ...result, changeInfo: composedInfo, isOneLineChanged: true };
   }
 
   /** "$$" begins a formula on a line of its own, and ends it. */

@@ -7,6 +7,7 @@ test.each([
   [raw`\sin{x}`],
   [raw`\sqrt { x }+\frac1{2}x`],
   [raw`|{\uparrow}\rangle+{\bf x}+{x_i}^2`],
+  [raw`\int f(x)\,dx \le AB \cdot c`],
   [raw`\log_2 n+\binom nk p^k`],
   [raw`x \text{ is  20 % }~\mathrm{kg}`],
   [raw`\{x | x>0\} for x`, raw`\{x\ |\ x>0\}\ for\ x`],

@@ -8,12 +8,14 @@ export function findTypedLatex(typed: string): string | undefined {
   return isLatex ? latex.replace(gaps, (_blank, kept) => kept ?? "\\ ") : undefined;
 }
 
-/** The line has them already. */
+/** What the number of the equation has already. */
 const numbers = /\\(?:nonumber|notag)(?![a-zA-Z])|\\(?:label|tag\*?)\s*\{(?:[^{}]|\{[^{}]*\})*\}/g;
 
+/** Commands with words in their braces. */
 const names =
   /\\(?:text[a-z]*|[mh]box|math(?:rm|sf|tt)|operatorname\*?|SI|si|begin|end)\s*\{[^{}$]*\}/g;
 
+/** Any of the parts. */
 const join = (flags: string, ...parts: readonly RegExp[]) =>
   new RegExp(parts.map(({ source }) => source).join("|"), flags);
 
@@ -24,8 +26,8 @@ const otherWays = join(
   /\\(?:sum|prod|coprod|int|lim|max|min|sup|inf|big[a-z]+)_[^{\s\\][=<>+-]/u,
   // The percent sign would begin a comment, and "~" in "X ~ N" is a relation. Two blanks are meant.
   /(?<!\\)[%#]| ~|~ | {2}/u,
-  // "sin \alpha"
-  /(?<![\\\p{L}])\p{L}{2,} \\/u,
+  // "sin \alpha", but "dx \le"
+  /(?<![\\\p{L}])(?!d\p{L} )\p{Ll}{2,} \\/u,
   // A set. Other groups are arguments, or hold only a sign or what is set in another way.
   /(?<!\\|[\p{L}\p{N}^_}\]]\s*)\{(?![,=<>+-]?\}|\\[a-z]*arrow\}|\\(?:bf|cal|it|rm|sf|tt|[a-z]+style)(?![a-z])|[^{}]*\\(?:over|choose|atop)(?![a-z])|[^{},]*\}\s*[\^_'])/u,
   /\\(?:in|notin|cup|cap|setminus|subset(?:eq)?|to)\s*\{/u,
