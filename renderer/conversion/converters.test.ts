@@ -62,6 +62,8 @@ test.each([
   ["see 1+1", undefined],
   ["x_1\nx_2", undefined],
   ["\\unheard x", undefined],
+  ["1{,}000", "1{,}000"],
+  ["\\mathbb R", "\\mathbb{R} "],
 ])("the formula that %s means", (text, expected) => {
   const lines = new TypedLatexParser().readTypedFormula(text);
   const latex = plainTextLatexConverter.toLatex(lines, { inMathExpression: true });

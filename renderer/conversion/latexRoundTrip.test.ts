@@ -592,7 +592,7 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
   });
 
   test.each([
-    ["\\newcommand{\\R}{\\mathbb Q}", "$\\R$ x", "$\\mathbb{Q}$ x"],
+    ["\\newcommand{\\R}{\\mathbb Q}", "$\\R$ x", "$\\mathbb{Q} $ x"],
     ["\\newcommand{\\pow}[2][2]{#2^{#1}}", "$\\pow{x}+\\pow[p]{y}$", "$x^{2} +y^{p}$"],
     ["\\newcommand\\pair[2]{\\langle#1,#2\\rangle}", "$\\pair xy$", "$\\langle x,y\\rangle $"],
     ["\\newcommand{\\1}{\\mathbf 1}", "$\\1_A$ \\\\1", "$\\mathbf{1}_{A}$\n\n1"],

@@ -78,6 +78,8 @@ export function findAmongWords(
   readLatex: ReadLatex,
 ): SymbolInfo | undefined {
   if (isBeginning(typed + sign, data) || beginsWords(typed + sign)) return undefined;
+  // The "\infty" of "\to \infty" isn't written yet.
+  if (/\\\p{L}*$/u.test(typed) && /\p{L}/u.test(sign)) return undefined;
   // "plus minus" is a sign, too.
   if (isOfWords(typed)) return sign === "\n" ? undefined : findDescribed(typed, data, readLatex);
   const endsWord = /[\s%&#,.;:!?)\]'"’”“»–-]/.test(sign);

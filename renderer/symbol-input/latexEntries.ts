@@ -34,12 +34,14 @@ import { typedCaptions } from "./typedCaptions.ts";
 /** No symbols, and of use only behind an operator: found by their whole name. */
 const limitEntries: Readonly<Record<string, SymbolInfo>> = {
   "\\limits": {
-    type: "action",
+    type: "template",
+    step: "limits",
     names: ["\\limits"],
     description: "Limits over and under the operator",
   },
   "\\nolimits": {
-    type: "action",
+    type: "template",
+    step: "nolimits",
     names: ["\\nolimits"],
     description: "Limits beside the operator",
   },
@@ -52,7 +54,12 @@ const alignments: Readonly<Record<string, LineAlign>> = {
 };
 
 /** They end a row or a line, and a display, with their one sign. */
-export const rowEnd: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
+export const rowEnd: SymbolInfo = {
+  type: "template",
+  names: ["\\\\"],
+  step: "row",
+  written: "\\\\",
+};
 export const displayEnd: SymbolInfo = { type: "template", names: ["\\]"], step: "end-display" };
 
 /** What typed text can mean, and what stands before it. */
@@ -419,6 +426,7 @@ export function endsText(typed: string, sign: string, before: string): boolean {
     // "Fran\c cois", but "\c cedilla" is a search.
     return !/\s/.test(typed) || /\S$/.test(before);
   }
+  if (/^[`'^"~=.]\{\}$/.test(typed)) return true;
   if (typed.endsWith("{}") && namedLetter.test(typed.slice(0, -2))) return true;
   if (sign === "\\" && isReference(`\\${typed}`)) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;

@@ -1,6 +1,5 @@
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
-import { placeLimits } from "../editor-input/keys/limitPlacement.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
@@ -45,12 +44,7 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       : undefined,
   "\\cas-dialog": ({ handlers, props }) =>
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
-  "\\limits": (editor) => () => setLimits(editor, true),
-  "\\nolimits": (editor) => () => setLimits(editor, false),
 };
-
-const setLimits = (editor: MathEditor, isLimitKind: boolean) =>
-  editor.handleResult(placeLimits(editor.getContainerModel(), isLimitKind));
 
 /** What takes the place of an insertion: references are to something that the user chooses first. */
 const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>> = {
@@ -138,7 +132,8 @@ export class SymbolInsertionHandler extends EditorHandler {
     const info = findCompletedEntry(typed.slice(1), end, data, () => undefined);
     if (!info || !data.includes(info) || commandTypes.has(info.type)) return false;
     const replaced = typed.length;
-    this.insertBySymbolInfo({ ...info, endedBy: sign, forceCreateModel: true, replaced });
+    const entry = { ...info, endedBy: sign, forceCreateModel: true, replaced, written: "" };
+    this.insertBySymbolInfo(entry);
     return true;
   }
 

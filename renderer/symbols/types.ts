@@ -94,10 +94,12 @@ export interface SymbolInfo {
 
   /** On a copy, where the name was typed as in LaTeX: what ended it, such as "x" or " x". */
   readonly endedBy?: string | undefined;
+  /** On that copy: the LaTeX as it was typed. */
+  readonly written?: string | undefined;
 
   /** LaTeX that leads on in the environment that the caret is in, and inserts nothing; "infix" takes
    * in what stands before it, "infix-group" also the brace before that, "above" the place of the
-   * block that ends the line above. */
+   * block that ends the line above. "limits" and "nolimits" place those of the operator before. */
   readonly step?:
     | "row"
     | "no-number"
@@ -112,6 +114,8 @@ export interface SymbolInfo {
     | "infix"
     | "infix-group"
     | "above"
+    | "limits"
+    | "nolimits"
     | undefined;
 
   /** The document's kinds of theorem with those that the inserted lines bring along. */

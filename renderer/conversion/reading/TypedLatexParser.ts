@@ -18,7 +18,7 @@ export class TypedLatexParser extends LatexParser {
       .trimStart()
       .replace(/(?<!\\)\s+$/, "")
       .replace(/(?<!\\)%.*\n\s*/g, "");
-    if (!/\\[a-zA-Z{}|,;:!>%$&# ]|^.*[\^_].*$/.test(written)) return [];
+    if (!/\\[a-zA-Z{}|,;:!>%$&# ]|\{,\}|^.*[\^_].*$/.test(written)) return [];
     const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
     const isLatex = latex !== written || latex.includes("\\");
     const formula = isLatex ? latex : keepBlanks(groupScripts(latex));

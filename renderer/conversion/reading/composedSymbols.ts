@@ -9,9 +9,11 @@ interface Composed {
   readonly symbol: string;
 }
 
-/** Blanks may stand behind the names in it. */
+/** Blanks may stand behind the names in it, and a letter without braces. */
 function compose(latex: string, symbol: string): Composed {
-  const text = escapePattern(latex).replace(/\\\\[a-zA-Z]+(?=\\)/g, "$&\\s*");
+  const text = escapePattern(latex)
+    .replace(/\\\\[a-zA-Z]+(?=\\)/g, "$&\\s*")
+    .replace(/^(\\\\math[a-z]+\\s\*)\\\{(\w)\\\}$/, "$1(?:\\{$2\\}|$2)");
   const end = /\\[a-zA-Z]+$/.test(latex) ? "(?![a-zA-Z])" : "";
   return { latex, pattern: new RegExp(text + end, "y"), symbol };
 }

@@ -1,13 +1,12 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
-import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
-import { keyHandledResults } from "./keyHandledResults.ts";
+import type { EditResult } from "../../model/records/types.ts";
 
 /** Has the operator before the caret its limits over and under it, or beside it. */
-export function placeLimits(cm: ContainerModel, isLimitKind: boolean): KeyHandledResult {
-  const edit = editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+export function placeLimits(cm: ContainerModel, isLimitKind: boolean): EditResult | undefined {
+  return editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
     const { charIndex, lineIndex } = editorSelected;
     const line = editorModel.lines[lineIndex];
     const before = line ? splitBlocksAt(line, charIndex)[0] : [];
@@ -19,5 +18,4 @@ export function placeLimits(cm: ContainerModel, isLimitKind: boolean): KeyHandle
       editorSelected,
     };
   });
-  return keyHandledResults.toKeyHandledResult(edit);
 }

@@ -38,9 +38,15 @@ export const scriptContent = {
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
   isBehindBracedComma: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("{,"),
-  /** "x<-2" and "x<-.5" mean a number, which an arrow has made of that already. */
-  isNumberBehindLess: (input: Input, cm: ContainerModel): boolean =>
-    textToCaret(cm).endsWith("<-") && /^[\d.]/.test(plainText(input)),
+  /** "x<-2", "x<-.5" and "x=~5" mean a number, and "{x:-1<x<1}" a set, when the signs have become others
+   * already. */
+  keepsSignsBefore(input: Input, cm: ContainerModel): boolean {
+    const before = textToCaret(cm);
+    const isInSet = before.endsWith(":-") && scriptContent.hasOpenBrace(cm);
+    return isInSet
+      ? /^[\p{L}\d.]/u.test(plainText(input))
+      : /(?:<-|=~)$/.test(before) && /^[\d.]/.test(plainText(input));
+  },
   /** What a "$" behind the words would end. */
   findFormulaInWords: (cm: ContainerModel): string | undefined =>
     formulaInWords.exec(textToCaret(cm))?.[1],

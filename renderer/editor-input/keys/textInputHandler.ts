@@ -23,10 +23,12 @@ import { takeOutOfFormula } from "./formulaToText.ts";
 import { insertInfixFraction } from "./infixFraction.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { findSignInWords } from "./latexInWords.ts";
+import { placeLimits } from "./limitPlacement.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
 import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typeDollarOverSelection } from "./typeDollarOverSelection.ts";
+import { TypedSource } from "./typedSource.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
@@ -48,6 +50,7 @@ export class TextInputHandler {
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
   private readonly terms = new TermTyping();
+  private readonly source = new TypedSource();
   /** Behind signs that became others, with the place behind them as they were typed. */
   private replaced: { readonly caret: CursorRoute; readonly typed: ContainerModel } | undefined;
   /** Carets behind typed signs that became others: undo leads there, and they stay then. */
@@ -82,7 +85,16 @@ export class TextInputHandler {
     this.terms.hasLedOn(cm) || this.terms.environments.isIndenting(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
-  handleTextInput(typed: string, cm: ContainerModel): HandledResults {
+  handleTextInput = (typed: string, cm: ContainerModel): HandledResults =>
+    this.followTyped(typed, this.findTypedPlace(typed, cm), () => this.typeText(typed, cm));
+
+  /** What has a style of its own in the formula is more than its LaTeX, and composed text changes. */
+  private followTyped(typed: string | undefined, cm: ContainerModel, type: () => HandledResults) {
+    const isStyled = this.blockStyleCapture.getStyleObj(cm.cursorSelected) !== undefined;
+    return this.source.follow(isStyled || this.inputComposition ? undefined : typed, cm, type);
+  }
+
+  private typeText(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
@@ -98,13 +110,17 @@ export class TextInputHandler {
       return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
     }
     if (this.inputComposition) return this.handleCompositionTextInput(text, cm);
-    const { caret, typed: before } = this.replaced ?? {};
-    const isNumber =
-      before && caret === cm.cursorSelected && scriptContent.isNumberBehindLess(text, before);
-    const edit = this.insertInput(text, isNumber ? before : cm);
-    const result = toKeyHandledResult(edit, { clearHiddenIputText: true });
-    const changeInfo = isNumber ? ({ undo: "taken-back" } as const) : result.changeInfo;
+    const place = this.findTypedPlace(text, cm);
+    const result = toKeyHandledResult(this.insertInput(text, place), { clearHiddenIputText: true });
+    const changeInfo = place === cm ? result.changeInfo : composedInfo;
     return { ...result, changeInfo, isOneLineChanged: true };
+  }
+
+  /** Where the signs before the caret have become others too early, the place behind them as typed. */
+  private findTypedPlace(text: string, cm: ContainerModel): ContainerModel {
+    const { caret, typed } = this.replaced ?? {};
+    const isHere = typed && caret === cm.cursorSelected;
+    return isHere && scriptContent.keepsSignsBefore(text, typed) ? typed : cm;
   }
 
   /** "Let $x^2$ be", as LaTeX has it. Elsewhere in the formula "$" is the sign. */
@@ -114,8 +130,11 @@ export class TextInputHandler {
     const place = formulaEdges.findPlaceBehind(cm, true);
     if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
-    this.dollar = { behind: place, inside: cm.cursorSelected };
-    return keyHandledResults.cursorPosition(place, false);
+    const read = this.source.read(cm);
+    this.dollar = { behind: place, inside: read?.cursorSelected ?? cm.cursorSelected };
+    if (!read) return keyHandledResults.cursorPosition(place, false);
+    const result = toKeyHandledResult({ editorModel: read.model, editorSelected: place });
+    return { ...result, changeInfo: composedInfo, isOneLineChanged: true };
   }
 
   /** "$$" begins a formula on a line of its own, and ends it. */
@@ -136,8 +155,10 @@ export class TextInputHandler {
       };
       return { ...result, changeInfo: { undo: "taken-back", asTyped } };
     }
-    const edit = this.terms.endEnvironment(place, true);
-    return toKeyHandledResult(edit, { clearHiddenIputText: true });
+    const read = this.source.read(cm);
+    const edit = this.terms.endEnvironment(read ?? place, true);
+    const result = toKeyHandledResult(edit, { clearHiddenIputText: true });
+    return read ? { ...result, changeInfo: composedInfo } : result;
   }
 
   /** A picture or a drawing is selected when it has come in, and its user writes on. */
@@ -269,9 +290,9 @@ export class TextInputHandler {
 
   handleBySymbolInfo(info: SymbolInfo, cm: ContainerModel): HandledResults {
     const isTyped = !info.forceCreateModel && !insertedTypes.has(info.type);
-    const result = isTyped
-      ? this.handleTextInput(info.symbol ?? "", cm)
-      : this.insertSymbolInfo(info, cm);
+    const result = this.followTyped(info.written, cm, () =>
+      isTyped ? this.typeText(info.symbol ?? "", cm) : this.insertSymbolInfo(info, cm),
+    );
     if (info.endedBy?.startsWith(" ") && result && "editorChangeInfo" in result) {
       this.terms.typeBlank(result.editorChangeInfo?.selected);
     }
@@ -332,13 +353,16 @@ export class TextInputHandler {
       case "end":
         return this.terms.endEnvironment(cm);
       case "end-display":
-        return this.terms.endEnvironment(cm, true);
+        return this.terms.endEnvironment(this.source.read(cm) ?? cm, true);
       case "end-list":
         return this.terms.environments.endList(cm);
       case "end-lines":
         return environmentSteps.endLines(cm);
       case "end-proof":
         return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
+      case "limits":
+      case "nolimits":
+        return placeLimits(cm, info.step === "limits");
       case "item": {
         const mark = info.insertedLines && { ...info, step: undefined };
         const edit = this.terms.environments.beginItem(cm, Boolean(mark));
