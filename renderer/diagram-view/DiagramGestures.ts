@@ -164,16 +164,14 @@ export class DiagramGestures {
     if (isLeft) this.startMoving(event, { shapeId });
   };
 
-  /** The shape of a text that leaves little room to press beside it. A letter in the middle of a large
-   * circle is meant itself, and so is a text that was selected before. */
+  /** The shape whose text it is. A letter in the middle of a large circle is the centre's name and meant
+   * itself, and so is a text that was selected before. */
   private findShapeDraggedBy(text: LabelEditorModel): string | undefined {
     const data = this.view.getModel();
     if (this.view.createCarrier(data).isAnySelected(text.id)) return undefined;
     const [id] = shapeInteriors.findShapeIds(data, [text.id]);
-    const outer = entityBounds.get(
-      data.shapes?.find((shape) => shape.id === id),
-      {},
-    );
+    const circle = data.shapes?.find((shape) => shape.id === id && shape.type === "circle");
+    const outer = entityBounds.get(circle, {});
     const inner = entityBounds.handleForText(text, this.view.getLabelRefMap());
     const isSmall = (getSize: (box: Box) => number) => outer && getSize(outer) > 4 * getSize(inner);
     return isSmall(geometry.rectWidth) && isSmall(geometry.rectHeight) ? undefined : id;

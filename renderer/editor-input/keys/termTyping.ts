@@ -127,8 +127,7 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
-    if (input === " " && (this.environments.startsAt(caret) || isBehindNewCheckbox(cm)))
-      return toEdit(cm);
+    if (input === " " && this.environments.startsAt(caret)) return toEdit(cm);
     const isInEnvironment = this.environments.isIn(caret);
     const code = input === "}" && isInEnvironment ? environmentSteps.takeCodeEnd(cm) : undefined;
     if (code) return this.endEnvironment(placeOf(cm, code), true);
@@ -574,17 +573,6 @@ export class TermTyping {
 /** Directly in a cell that has room for others beside it. */
 const isInMathGrid = (cm: ContainerModel): boolean =>
   cm.isAtTabularCell() && cm.quickRowColumnInsertionSupport() && !cm.isPlotCasesSelected();
-
-/** It keeps the words off by itself. In a checklist whose words begin with a blank they go on to. */
-function isBehindNewCheckbox({ cursorSelected: caret, model }: ContainerModel): boolean {
-  if (!caret) return false;
-  const { charIndex, lineIndex } = modelQueries.findLeafSelected(caret);
-  const lines = modelQueries.getSelectedEditor(model, caret)?.lines ?? [];
-  const { blocks = [] } = lines[lineIndex] ?? {};
-  if (charIndex !== 1 || blocks.length !== 1 || !blockKinds.isCheckbox(blocks[0])) return false;
-  const [above, words] = lines[lineIndex - 1]?.blocks ?? [];
-  return !(blockKinds.isCheckbox(above) && words?.text.startsWith(" "));
-}
 
 const isBracket = ({ until }: Open): boolean => /^[)}]$/.test(until);
 const isOpenLimit = (part: Open | undefined): part is Open =>
