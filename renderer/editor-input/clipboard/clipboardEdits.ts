@@ -105,7 +105,8 @@ function pasteAction(
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
   const edit = blockPlaces.insertLines(adapted, besideRelation(adapted, cm), {
     ...envelope,
-    isCut,
+    // What stood behind selected lines has joined the first of them, and lost its format.
+    isCut: isCut || insertRemoveOps.getSelectionData(cm).length > 1,
     dgInstance: selectedDg,
   });
   if (!edit) return undefined;

@@ -1,6 +1,5 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
-import { blockKinds } from "../../model/records/blockKinds.ts";
 import { decimalComma } from "../../model/records/decimalComma.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
