@@ -67,8 +67,6 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["\\proof{Enter}x\\qed{Enter}y", "Proof. x\\qed\ny"],
     ["\\proof{Enter}x\\section{Enter}y", "Proof. x\\qed\ny"],
     ["\\theorem{Enter}a{Enter}b{Enter}{Enter}c", "\\theorem{a\nb}\nc"],
-    ["\\boxed-cont{Enter}a{Enter}{Enter}b", "\\boxed-container{a}\nb"],
-    ["\\exercise{Enter}a{Enter}{Enter}b", "\\exercise{a}{}{}\nb"],
     ["a\\proof{Escape}b", "ab"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
     ["$\\alpha+\\beta x\\vec2", "\\inline-math{𝛼+𝛽x\\overrightarrow{2}}"],

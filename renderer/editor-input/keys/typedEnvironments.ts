@@ -87,8 +87,8 @@ export class TypedEnvironments {
       : environmentSteps.goOnWithItem(cm, this.items, returns);
   }
 
-  /** Enter in the empty last line of a proof, or of a block like a theorem. Before "\end" that only
-   * parts paragraphs. */
+  /** Enter in the empty last line of a proof or a theorem. Before "\end" that only parts paragraphs, and
+   * boxes and exercises have empty lines to write on. */
   endByEnter(cm: ContainerModel): EditResult | undefined {
     const { cursorSelected: caret } = cm;
     const sign = cm.getSelectedLine()?.blocks.at(-1);
@@ -96,8 +96,8 @@ export class TypedEnvironments {
       const isOpen = this.proofs.has(sign.id) && this.proofs.get(sign.id) === findLine(cm, 1);
       return isOpen ? undefined : environmentSteps.endEmptyProof(cm);
     }
-    const isInText = blockKinds.holdsParagraphs(cm.getStyleCascadeContext().at(-1));
-    const rest = caret && isInText ? environmentSteps.removeEmptyEnd(cm) : undefined;
+    const isTheorem = blockKinds.isTheorem(cm.getStyleCascadeContext().at(-1));
+    const rest = caret && isTheorem ? environmentSteps.removeEmptyEnd(cm) : undefined;
     if (!caret || !rest) return undefined;
     const isBegun = this.isIn(caret) && this.begun.at(-1)?.depth === depthOf(caret);
     return isBegun ? undefined : environmentSteps.writeBelow(placeOf(cm, stepOut(rest)));

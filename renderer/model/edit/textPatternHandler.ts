@@ -55,10 +55,10 @@ export function handleReplaceTextEnd(
   return match && replaceSequence(match, block, end, typedCount, place, previousBlocks.at(-1));
 }
 
-/** In "|x|->0" the arrow begins behind the bar, in "x|->0" with it. */
+/** In "|x|->0" the arrow begins behind the bar, in "x|->0" with it. One before may be its other end. */
 const endsWithClosedBar = (text: string, previousBlocks: readonly Block[]): boolean =>
   text.endsWith("|-") &&
-  [...previousBlocks.map((block) => block.text), text].join("").split("|").length % 2 === 1;
+  [...previousBlocks.map((block) => block.text), text].join("").split("|").length > 2;
 
 /** The block after an input method has replaced `length` characters from `offset` on by `text`. */
 export function replaceTextInBlockForComposition(

@@ -51,9 +51,6 @@ export const blockKinds = {
   isSingeLineBlock,
   /** Letters, and what stands among them as a word does. */
   isPartOfText: (block: Block): boolean => !isSingeLineBlock(block) && !isLatexTable(block),
-  /** Paragraphs stand in it as they do around it. */
-  holdsParagraphs: (block: AnyBlock): block is CommandBlock =>
-    specOf(block)?.inside === "text" && isSingeLineBlock(block) && !isTable(block),
 
   // Tables
   /** Composites that are edited as a grid of cells; a binomial only keeps its parts that way. */
