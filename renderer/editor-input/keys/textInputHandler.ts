@@ -197,6 +197,9 @@ export class TextInputHandler {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const written = typeof input === "string" ? findSignInWords(input, cm) : undefined;
     if (written) return this.insertInput(written.sign, written.place, info, lead);
+    if (input === '"' && scriptContent.takesPrimes(cm)) {
+      return this.insertInput("''", cm, info, lead);
+    }
     const { cursorSelected: caret } = cm;
     const typed = typeof input === "string" ? input : input.text;
     this.replaced = undefined;
