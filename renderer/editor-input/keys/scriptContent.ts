@@ -82,7 +82,7 @@ export const scriptContent = {
 
   /** As LaTeX has it, a prime belongs to the letter that the index before it belongs to. */
   isPrimeBehindIndex(input: Input, cm: ContainerModel): boolean {
-    if (input !== "'") return false;
+    if (input !== "'" && input !== "''") return false;
     const [letter, index] = blocksToCaret(cm).slice(-2);
     return blockUtils.isTextBlock(letter) && blockUtils.isIndex(index);
   },

@@ -111,7 +111,10 @@ export class TextInputHandler {
     }
     if (this.inputComposition) return this.handleCompositionTextInput(text, cm);
     const place = this.findTypedPlace(text, cm);
-    const result = toKeyHandledResult(this.insertInput(text, place), { clearHiddenIputText: true });
+    const input = text === '"' && scriptContent.takesPrimes(place) ? "''" : text;
+    const result = toKeyHandledResult(this.insertInput(input, place), {
+      clearHiddenIputText: true,
+    });
     const changeInfo = place === cm ? result.changeInfo : composedInfo;
     return { ...result, changeInfo, isOneLineChanged: true };
   }
@@ -197,9 +200,6 @@ export class TextInputHandler {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const written = typeof input === "string" ? findSignInWords(input, cm) : undefined;
     if (written) return this.insertInput(written.sign, written.place, info, lead);
-    if (input === '"' && scriptContent.takesPrimes(cm)) {
-      return this.insertInput("''", cm, info, lead);
-    }
     const { cursorSelected: caret } = cm;
     const typed = typeof input === "string" ? input : input.text;
     this.replaced = undefined;

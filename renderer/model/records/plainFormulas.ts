@@ -24,13 +24,13 @@ function toSigns(editor: EditorModel | undefined): string | undefined {
   const [line, ...others] = editor?.lines ?? [];
   const parts = line?.blocks.map(toSign) ?? [];
   if (others.length > 0 || parts.includes(undefined)) return undefined;
-  return parts.join("").replace(powerOfTen, (_, factor, power) => {
+  return parts.join("").replace(powerOfTen, (_, factor = "1", power) => {
     return `${factor}e${scriptSigns.toPlain(power, scriptSigns.superscripts)}`;
   });
 }
 
-/** "2.7×10⁻¹³" */
-const powerOfTen = /(?<=^-?)(\d[\d.,]*)[×⋅]10([⁻⁰¹²³⁴-⁹]+)$/;
+/** "2.7×10⁻¹³", "10⁵" */
+const powerOfTen = /(?<=^-?)(?:(\d[\d.,]*)[×⋅])?10([⁻⁰¹²³⁴-⁹]+)$/;
 
 function toSign(block: Block): string | undefined {
   if (block.type !== "composite") {

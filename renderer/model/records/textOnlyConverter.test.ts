@@ -53,18 +53,19 @@ test.each<[string, Block, string]>([
     "a table with formulas",
     composite("\\table", {
       row: 1,
-      column: 5,
+      column: 6,
       elements: Object.fromEntries(
         [
           [formula("V"), modelFactory.createTextBlock(" (mag)")],
           [formula("−0.29")],
           [formula("2.7×10", power("-13"))],
+          [formula("-10", power("5"))],
           [formula("W/m", power("2"))],
           [formula(half)],
         ].map((blocks, index) => [`0_${index}`, editorOf(blocks)]),
       ),
     }),
-    "V (mag)\t-0.29\t2.7e-13\tW/m²\t\\inline-math{\\frac{1|2}}",
+    "V (mag)\t-0.29\t2.7e-13\t-1e5\tW/m²\t\\inline-math{\\frac{1|2}}",
   ],
   ["a citation", composite("\\cite", { cslInfo: { nodes: [entry] } }), "Euler, see page 3"],
   [

@@ -45,7 +45,7 @@ function liftTexts(trace: ChartTrace): ChartTrace {
 /** Measured values without their errors, but for the names of categories. */
 function leaveOutErrors(trace: ChartTrace, layout: ChartLayout): ChartTrace {
   const hasError = (value: unknown): boolean =>
-    Array.isArray(value) ? value.some(hasError) : `${value}`.includes("±");
+    Array.isArray(value) ? value.some(hasError) : typeof value === "string" && value.includes("±");
   const read = (value: unknown): unknown => {
     if (Array.isArray(value)) return value.map(read);
     return typeof value === "string" ? spreadsheetColumns.readValue(value) : value;

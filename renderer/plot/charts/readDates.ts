@@ -62,7 +62,7 @@ const dateParts: Readonly<Record<string, string>> = {
 const dateForms = [
   ...["d.m.Y", "D.M.y", "Y.m.d"],
   ...["d/m/Y", "m/d/Y", "Y/m/d", "d/m/y", "m/d/y", "y/m/d"],
-  ...["d-m-Y", "m-d-Y", "d-N-Y", "d-N-y", "d N Y", "N d, Y"],
+  ...["d-m-Y", "m-d-Y", "Y-m-d", "d-N-Y", "d-N-y", "d N Y", "N d, Y"],
 ].map((form) => {
   const date = form.replaceAll(".", "\\.").replace(/[a-z]/gi, (letter) => dateParts[letter] ?? "");
   return new RegExp(`^\\s*${date}(?<time> \\d\\d?:\\d\\d(:\\d\\d)?)?\\s*$`, "i");
