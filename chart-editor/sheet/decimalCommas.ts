@@ -4,7 +4,8 @@
 
 import type { Cells } from "./cells.ts";
 
-const number = /^[-+]?(\d+|[1-9]\d{0,2}([.'’\s]\d{3})+)(,\d+)?(e[-+]?\d+)?\s?%?$/i;
+const number =
+  /^[-+]?(\d+|[1-9]\d{0,2}([.'’\s]\d{3})+)(,\d+)?(e[-+]?\d+)?\s?(%|±\s?\d+(,\d+)?(e[-+]?\d+)?)?$/i;
 /** "1,234" may be a thousand and more; "0,234" and "1,23" are not. */
 const mayBeThousands = /^[-+]?[1-9]\d{0,2},\d{3}\s?%?$/;
 /** So may "1.234 €", but a bare "1.234" is what the engine reads. */
@@ -55,7 +56,9 @@ function toPlainSigns(text: string): string {
     .trim()
     // As accounts write negative amounts
     .replace(/^\((?=\d)(.*)\)$/, "-$1");
-  return /^[-+]?\d[\d.,'’\s]*(e[-+]?\d+)?\s?%?$/i.test(plain) ? plain : text;
+  return /^[-+]?\d[\d.,'’\s]*(e[-+]?\d+)?\s?(%|±[\d.,\s]+(e[-+]?\d+)?)?$/i.test(plain)
+    ? plain
+    : text;
 }
 
 /** Between the arguments of a function a comma is none. Elsewhere "=0,5*A1" would give 0, and say nothing. */
@@ -73,4 +76,6 @@ const joinGroups = (text: string): string =>
   grouped.test(text.trim()) ? text.replace(/['’\s]/g, "") : text;
 
 const toPoint = (text: string): string =>
-  number.test(text.trim()) ? text.replace(/(?<=\d)[.'’\s](?=\d{3})/g, "").replace(",", ".") : text;
+  number.test(text.trim())
+    ? text.replace(/(?<=\d)[.'’\s](?=\d{3})/g, "").replaceAll(",", ".")
+    : text;

@@ -132,6 +132,7 @@ describe("typed as in LaTeX", () => {
       \operatorname*{argmax}_xf        \operatorname{argmax}_{x}f
       \operatorname*{Res}_{z=0}f^2     \operatorname{Res}_{z=0}f^{2}
       f_n'(x)+\psi_0''(1)              f'_{n}(x)+\psi''_{0}(1)
+      41'16"+f_n"(x)+f'"+"a"           41'16''+f''_{n}(x)+f'''+"a"
       \bigoplus_i=1^n V_i              \bigoplus_{i=1}^{n}V_{i}
       \frac{\sum_i}{n}+\sqrt[3]{\sum_ia}x  \frac{\sum_{i}}{n}+\sqrt[3]{\sum_{i}a}x
       \sum\limits_{i=1}^nx_i           \sum\limits_{i=1}^{n}x_{i}

@@ -2,6 +2,7 @@ import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { writePlainFormulas } from "../../model/records/plainFormulas.ts";
 import { safeLinkAddress } from "../../model/records/safeLinkAddress.ts";
 import type {
   Block,
@@ -142,7 +143,7 @@ function toTable({ column, elements, row }: TabularBlock, toText: ToText): strin
     const { colSpan, hidden, rowSpan } = editor ?? {};
     if (hidden) return "";
     const spans = `${colSpan ? ` colspan="${colSpan}"` : ""}${rowSpan ? ` rowspan="${rowSpan}"` : ""}`;
-    return `<td${spans}${writeGround(editor)}>${writeEditor(editor, toText)}</td>`;
+    return `<td${spans}${writeGround(editor)}>${writeEditor(editor && writePlainFormulas(editor), toText)}</td>`;
   };
   const rows = Array.from({ length: row }, (_row, rowIndex) => {
     const cells = Array.from({ length: column }, (_cell, index) =>

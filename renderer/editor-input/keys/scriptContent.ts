@@ -3,6 +3,7 @@ import { splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, EditorModel } from "../../model/records/types.ts";
 import type { SpacingCategory } from "../../symbols/spacingCategories.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
@@ -71,9 +72,17 @@ export const scriptContent = {
     return /^\\(?:inf|max|min)$|[⨀⨁⨂⨃⨄⨅⨆]$/u.test(before);
   },
 
+  /** Whether a quotation mark means seconds of arc or a second derivative: "16″", "f″". It doesn't where
+   * it ends a quotation. */
+  takesPrimes(cm: ContainerModel): boolean {
+    if (cm.isInSelection() || placeRules.placeKind(cm) !== "math") return false;
+    const before = textToCaret(cm);
+    return /[\p{L}\d'′]$/u.test(before) && count(before, /"/g) % 2 === 0;
+  },
+
   /** As LaTeX has it, a prime belongs to the letter that the index before it belongs to. */
   isPrimeBehindIndex(input: Input, cm: ContainerModel): boolean {
-    if (input !== "'") return false;
+    if (input !== "'" && input !== "''") return false;
     const [letter, index] = blocksToCaret(cm).slice(-2);
     return blockUtils.isTextBlock(letter) && blockUtils.isIndex(index);
   },

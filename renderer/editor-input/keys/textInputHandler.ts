@@ -111,7 +111,10 @@ export class TextInputHandler {
     }
     if (this.inputComposition) return this.handleCompositionTextInput(text, cm);
     const place = this.findTypedPlace(text, cm);
-    const result = toKeyHandledResult(this.insertInput(text, place), { clearHiddenIputText: true });
+    const input = text === '"' && scriptContent.takesPrimes(place) ? "''" : text;
+    const result = toKeyHandledResult(this.insertInput(input, place), {
+      clearHiddenIputText: true,
+    });
     const changeInfo = place === cm ? result.changeInfo : composedInfo;
     return { ...result, changeInfo, isOneLineChanged: true };
   }

@@ -10,6 +10,15 @@ const composite = (text: string, fields: object): Block => ({
 const content = (value: string | Block) => modelFactory.createEditorWith(value);
 
 const half = composite("\\frac", { elements: { value: content("1"), sub1: content("2") } });
+const editorOf = (blocks: readonly Block[]) =>
+  modelFactory.createEditorWith([modelFactory.createLineFromBlocks(blocks)]);
+const power = (text: string) => composite("\\power", { elements: { powerValue: content(text) } });
+const formula = (...parts: readonly (string | Block)[]) => {
+  const blocks = parts.map((part) =>
+    typeof part === "string" ? modelFactory.createTextBlock(part) : part,
+  );
+  return composite("\\inline-math", { elements: { mathValue: editorOf(blocks) } });
+};
 const entry = {
   node: {
     type: "html",
@@ -39,6 +48,24 @@ test.each<[string, Block, string]>([
       },
     }),
     "a b\tc\n\te\nf",
+  ],
+  [
+    "a table with formulas",
+    composite("\\table", {
+      row: 1,
+      column: 6,
+      elements: Object.fromEntries(
+        [
+          [formula("V"), modelFactory.createTextBlock(" (mag)")],
+          [formula("−0.29")],
+          [formula("2.7×10", power("-13"))],
+          [formula("-10", power("5"))],
+          [formula("W/m", power("2"))],
+          [formula(half)],
+        ].map((blocks, index) => [`0_${index}`, editorOf(blocks)]),
+      ),
+    }),
+    "V (mag)\t-0.29\t2.7e-13\t-1e5\tW/m²\t\\inline-math{\\frac{1|2}}",
   ],
   ["a citation", composite("\\cite", { cslInfo: { nodes: [entry] } }), "Euler, see page 3"],
   [

@@ -3,6 +3,7 @@ import { blockContents } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { type CslNode, cslNodeTextRenderer } from "./cslNodeTextRenderer.ts";
 import { decimalComma } from "./decimalComma.ts";
+import { writePlainFormulas } from "./plainFormulas.ts";
 import type { Block, EditorModel, LineModel, TabularBlock } from "./types.ts";
 
 /**
@@ -39,7 +40,9 @@ function toText(block: Block): string {
 /** With tabs between the cells, which are one line each, and the caption below. */
 function toColumns({ column, elements, row }: TabularBlock): string {
   const toCell = (key: string) =>
-    textOnlyConverter.toLatexFromEditor(elements[key]).replace(/\s+/g, " ");
+    textOnlyConverter
+      .toLatexFromEditor(elements[key] && writePlainFormulas(elements[key]))
+      .replace(/\s+/g, " ");
   const rows = Array.from({ length: row }, (_row, rowIndex) =>
     Array.from({ length: column }, (_cell, index) =>
       toCell(tabularKeys.getKeyFromRowCol(rowIndex, index)),

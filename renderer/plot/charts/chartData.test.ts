@@ -198,10 +198,46 @@ test.each([
   expect(show("bar", "date")).toEqual(dates ?? x);
 });
 
+test.each([
+  ["9:05 19:00:30", "1 09:05|1 19:00:30"],
+  ["22:30 23:40 0:20 6:00", "1 22:30|1 23:40|2 00:20|2 06:00"],
+  // Times of day in any order
+  ["9:00 8:00 10:00", "1 09:00|1 08:00|1 10:00"],
+  ["2:1 3:0", undefined],
+  ["19:00 24:00", undefined],
+])("the clock times %s have the distances between them", (times, shown) => {
+  const x = times.split(" ");
+  const show = (type: string, axis?: string) => {
+    const traces = [{ type, x, y: [1, 2] }];
+    const figure = chartFigure.forEngine({ traces, layout: { xaxis: { type: axis } } }, false);
+    return { x: figure.data[0]?.x, type: (figure.layout as { xaxis?: object }).xaxis };
+  };
+  const moments = shown?.split("|").map((moment) => `2000-01-0${moment}`);
+  for (const axis of [undefined, "date", "linear"]) {
+    expect(show("scatter", axis).x).toEqual(moments ?? x);
+    expect(show("scatter", axis).type).toMatchObject({ type: moments ? "date" : axis });
+  }
+  expect(show("scatter", "category").x).toBe(x);
+  expect(show("bar").x).toBe(x);
+});
+
+test("measured values are drawn without their errors", () => {
+  const columns = { A: ["t", "0", "1"], B: ["V", "11.29±0.02", "-1.5e3 ± 2"] };
+  const traces = traceSourceMerger.mergeTraces(
+    [{ type: "scatter", xsrc: "A", ysrc: "B" }],
+    columns,
+  );
+  expect(chartFigure.forEngine({ traces, layout: {} }, false).data).toMatchObject([
+    { name: "V", x: ["0", "1"], y: ["11.29", "-1.5e3"] },
+  ]);
+  const named = chartFigure.forEngine({ traces, layout: { yaxis: { type: "category" } } }, false);
+  expect(named.data[0]?.y).toEqual(["11.29±0.02", "-1.5e3 ± 2"]);
+});
+
 test("a pie has numbers as an axis reads them", () => {
-  const pie = { type: "pie", values: ["Share", "12.5 %", "1,204", 3] };
+  const pie = { type: "pie", values: ["Share", "12.5 %", "1,204", "3±1", 3] };
   const { data } = chartFigure.forEngine({ traces: [pie], layout: {} }, false);
-  expect(data[0]?.values).toEqual(["Share", "12.5", "1204", 3]);
+  expect(data[0]?.values).toEqual(["Share", "12.5", "1204", "3", 3]);
 });
 
 test("the engine gets a copy in today's terms, with the same lists of values", () => {

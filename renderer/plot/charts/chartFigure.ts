@@ -1,4 +1,5 @@
-import { readDates } from "./readDates.ts";
+import { readDates, readTimes } from "./readDates.ts";
+import { spreadsheetColumns } from "./spreadsheetColumns.ts";
 import type { ChartLayout, ChartTrace } from "./types.ts";
 
 export interface ChartFigure {
@@ -23,8 +24,8 @@ export const chartFigure = {
 
   /** As the engine takes it, with the colours of the page wherever the chart sets none. */
   forEngine(figure: ChartFigure, isDark: boolean) {
-    const { layout, traces: written } = chartFigure.copy(figure);
-    const traces = showDates(layout, written);
+    const { layout, traces: dated } = showDates(chartFigure.copy(figure));
+    const traces = dated.map((trace) => leaveOutErrors(trace, layout));
     return {
       data: traces.map((trace) => showLonePoints(leaveOutGaps(readShares(liftTexts(trace))))),
       layout: { template: isDark ? darkLook : lightLook, ...keepClasses(layout, traces) },
@@ -41,12 +42,28 @@ function liftTexts(trace: ChartTrace): ChartTrace {
   return mode === "text" ? trace : { textposition: "top center", ...trace };
 }
 
+/** Measured values without their errors, but for the names of categories. */
+function leaveOutErrors(trace: ChartTrace, layout: ChartLayout): ChartTrace {
+  const hasError = (value: unknown): boolean =>
+    Array.isArray(value) ? value.some(hasError) : typeof value === "string" && value.includes("±");
+  const read = (value: unknown): unknown => {
+    if (Array.isArray(value)) return value.map(read);
+    return typeof value === "string" ? spreadsheetColumns.readValue(value) : value;
+  };
+  const measured = ["x", "y", "z"].filter((axis) => {
+    const { type } = (layout[`${axis}axis`] ?? {}) as ChartLayout;
+    return type !== "category" && hasError(trace[axis]);
+  });
+  if (measured.length === 0) return trace;
+  return { ...trace, ...Object.fromEntries(measured.map((axis) => [axis, read(trace[axis])])) };
+}
+
 /** Along an axis the engine reads "12.5 %" and "1,204", but not in a pie. */
 function readShares(trace: ChartTrace): ChartTrace {
   const { type, values } = trace;
   if (type !== "pie" || !Array.isArray(values)) return trace;
   const read = (value: unknown) =>
-    typeof value === "string" ? value.replace(/[\s,%]/g, "") : value;
+    typeof value === "string" ? spreadsheetColumns.readValue(value).replace(/[\s,%]/g, "") : value;
   return { ...trace, values: values.map(read) };
 }
 
@@ -62,21 +79,39 @@ function keepClasses(layout: FigureRecord, traces: readonly ChartTrace[]): Chart
 }
 
 /** Who chose categories wants the texts, and whose ends are numbers has chosen some of them. Bars would
- * become as narrow as two dates are close, so they stand at their dates only when that was chosen. */
-function showDates(layout: FigureRecord, traces: readonly ChartTrace[]): readonly ChartTrace[] {
+ * become as narrow as two dates are close, so they stand at their dates only when a scale was chosen. Of
+ * scales the engine has only one for dates. */
+function showDates(figure: ChartFigure): ChartFigure {
   return (["x", "y"] as const).reduce((shown, axis) => {
-    const { range, type } = (layout[`${axis}axis`] ?? {}) as ChartLayout;
+    const { layout, traces } = shown;
+    const given = (layout[`${axis}axis`] ?? {}) as ChartLayout;
+    const { range, type } = given;
     const isOfNames = Array.isArray(range) && typeof range[0] === "number";
-    const dates = readDates(readPlaneValues(shown, axis));
-    const isOfBars = type !== "date" && traces.some((trace) => trace.type === "bar");
-    if (dates.size === 0 || type === "category" || isOfNames || isOfBars) return shown;
-    return shown.map((trace) => {
-      const values = readPlaneValues([trace], axis);
-      if (values.length === 0) return trace;
-      return { ...trace, [axis]: values.map((value) => dates.get(value)) };
-    });
-  }, traces);
+    const isOfBars = type === undefined && traces.some((trace) => trace.type === "bar");
+    if (type === "category" || isOfNames || isOfBars) return shown;
+    const values = readPlaneValues(traces, axis);
+    const times = readTimes(values);
+    const dates = times.size > 0 ? times : readDates(values);
+    if (dates.size === 0) return shown;
+    const form = times.size > 0 ? clockForm : {};
+    return {
+      layout: { ...layout, [`${axis}axis`]: { ...form, ...given, type: "date" } },
+      traces: traces.map((trace) => {
+        const own = readPlaneValues([trace], axis);
+        return own.length > 0 ? { ...trace, [axis]: own.map((value) => dates.get(value)) } : trace;
+      }),
+    };
+  }, figure);
 }
+
+/** Without the day. */
+const clockForm = {
+  hoverformat: "%H:%M:%S",
+  tickformatstops: [
+    { dtickrange: [null, 59_999], value: "%H:%M:%S" },
+    { dtickrange: [60_000, null], value: "%H:%M" },
+  ],
+};
 
 /** What stands along an axis that isn't one of a scene. */
 export const readPlaneValues = (

@@ -1,13 +1,41 @@
+const clockTime = /^\s*([01]?\d|2[0-3])(:[0-5]\d(?::[0-5]\d(?:\.\d+)?)?)\s*$/;
+
+/**
+ * The clock times along an axis as the engine knows them: of some day. What is logged through a night,
+ * such as 23:40 and 0:20, goes on in the next one.
+ */
+export function readTimes(values: readonly unknown[]): ReadonlyMap<unknown, string> {
+  const texts = getTexts(values);
+  const times = texts.flatMap((text) => {
+    const [, hour, rest] = clockTime.exec(`${text}`) ?? [];
+    return hour ? [hour.padStart(2, "0") + rest] : [];
+  });
+  if (times.length < texts.length) return new Map();
+  const midnight = times.findIndex((time, index) => time < (times[index - 1] ?? ""));
+  const ofOneDay = [...times.slice(midnight), ...times.slice(0, midnight)];
+  const isNight =
+    midnight > 0 && ofOneDay.every((time, index) => time >= (ofOneDay[index - 1] ?? ""));
+  return new Map(
+    texts.map((text, index) => [
+      text,
+      `2000-01-0${isNight && index >= midnight ? 2 : 1} ${times[index]}`,
+    ]),
+  );
+}
+
 /**
  * The dates among the texts along an axis, as the engine knows them: 2026-03-14. None unless one way to
  * write dates fits all: nobody can tell the month of 05/03/2026 alone.
  */
 export function readDates(values: readonly unknown[]): ReadonlyMap<unknown, string> {
-  const texts = [...new Set(values)].filter((value) => (value ?? "") !== "");
+  const texts = getTexts(values);
   const [form, other] = dateForms.filter((each) => texts.every((text) => toIsoDate(text, each)));
   if (texts.length === 0 || !form || other) return new Map();
   return new Map(texts.map((text) => [text, toIsoDate(text, form) as string]));
 }
+
+const getTexts = (values: readonly unknown[]) =>
+  [...new Set(values)].filter((value) => (value ?? "") !== "");
 
 function toIsoDate(text: unknown, form: RegExp): string | undefined {
   const { day = "", month = "", time = "", year = "" } = form.exec(`${text}`)?.groups ?? {};
@@ -34,7 +62,7 @@ const dateParts: Readonly<Record<string, string>> = {
 const dateForms = [
   ...["d.m.Y", "D.M.y", "Y.m.d"],
   ...["d/m/Y", "m/d/Y", "Y/m/d", "d/m/y", "m/d/y", "y/m/d"],
-  ...["d-m-Y", "m-d-Y", "d-N-Y", "d-N-y", "d N Y", "N d, Y"],
+  ...["d-m-Y", "m-d-Y", "Y-m-d", "d-N-Y", "d-N-y", "d N Y", "N d, Y"],
 ].map((form) => {
   const date = form.replaceAll(".", "\\.").replace(/[a-z]/gi, (letter) => dateParts[letter] ?? "");
   return new RegExp(`^\\s*${date}(?<time> \\d\\d?:\\d\\d(:\\d\\d)?)?\\s*$`, "i");

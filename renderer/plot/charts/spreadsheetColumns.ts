@@ -19,8 +19,14 @@ export const spreadsheetColumns = {
   isFormula: (cell: CellText): boolean => toText(cell).trim().startsWith("="),
 
   /** The chart engine also draws "1,204" and "49.8%". */
-  isNumber: (text: string): boolean =>
-    Number.isFinite(Number(text)) || /^\s*[-+]?[\d.,]+\s*%?\s*$/.test(text),
+  isNumber(text: string): boolean {
+    const value = spreadsheetColumns.readValue(text);
+    return Number.isFinite(Number(value)) || /^\s*[-+]?[\d.,]+\s*%?\s*$/.test(value);
+  },
+
+  /** That of "11.29±0.02" is measured, and what follows is its error. */
+  readValue: (text: string): string =>
+    text.replace(/^(\s*[-+]?[\d.,]+(?:e[-+]?\d+)?)\s*±\s*[\d.,]+(?:e[-+]?\d+)?\s*$/i, "$1"),
 
   /** How many rows a column fills, and whether it has nothing but numbers. */
   getRowInfo(rows: Rows, rowCount: number, columnIndex: number) {
