@@ -35,7 +35,8 @@ export class RegionHighlightHandler extends EditorHandler {
     const scrollSelector = target.getScrollSelector();
     const findAndReplaceElement = target.props.getFindAndReplaceElement?.();
     const offsets = highlightViewport.calculate({ pos, findAndReplaceElement, scrollSelector });
-    if (Object.keys(offsets).length === 0) return;
+    // On the way to another match, the page would leave this one.
+    if (Object.keys(offsets).length === 0) return domQuery.stopAnimation(scrollSelector);
     scheduler.waitABit(() => {
       if (this.deactivated) return;
       domQuery.stopAnimation(scrollSelector);
