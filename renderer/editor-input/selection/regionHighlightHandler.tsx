@@ -36,11 +36,10 @@ export class RegionHighlightHandler extends EditorHandler {
     const findAndReplaceElement = target.props.getFindAndReplaceElement?.();
     const offsets = highlightViewport.calculate({ pos, findAndReplaceElement, scrollSelector });
     // On the way to another match, the page would leave this one.
-    if (Object.keys(offsets).length === 0) return domQuery.stopAnimation(scrollSelector);
+    domQuery.stopAnimation(scrollSelector);
+    if (Object.keys(offsets).length === 0) return;
     scheduler.waitABit(() => {
-      if (this.deactivated) return;
-      domQuery.stopAnimation(scrollSelector);
-      domQuery.animateTo(scrollSelector, offsets);
+      if (!this.deactivated) domQuery.animateTo(scrollSelector, offsets);
     });
   };
 
