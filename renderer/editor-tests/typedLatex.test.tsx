@@ -258,6 +258,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
   test.each(
     rows(raw`
       T⏎\begin{align}⏎x &= 1 \\⏎y &\leq 2⏎\end{align}⏎so  T⏎\align{x}{=1}{y}{≤2}⏎so
+      T⏎\begin{eqnarray}⏎a &=& b \\⏎&\le& c⏎\end{eqnarray}⏎so  T⏎\align{a}{=b}{}{≤c}⏎so
       T⏎\begin{align*}⏎a=b\\c&:=d\end{align*}⏎so  T⏎\align{a=b}{}{c}{:=d}⏎so
       $x=\begin{cases}⏎a & b \\⏎c & d \\⏎\end{cases}+1$ so  \inline-math{x=\cases{a}{b}{c}{d}+1} so
       \begin{tabular}{cc}⏎a & b \\⏎c & d⏎\end{tabular}⏎so  \latex-table{a}{b}{c}{d}⏎so
@@ -362,6 +363,7 @@ test.each([
   [raw`\begin{align}⏎a&=b\tag{*}\\c&=d\end{align}`, ["(*)", "(1)"]],
   [raw`\begin{align*}⏎a&=b\tag{*}\\c&=d\end{align*}`, ["(*)"]],
   [raw`\begin{multline}⏎a\\b\tag{A}\end{multline}`, ["(A)"]],
+  [raw`\begin{alignat}{2}⏎a&=b\tag{*}\\c&=d&e&=f\end{alignat}`, ["(*)", "(1)"]],
 ])("a typed tag stands in place of the number: %s", async (keys, tags) => {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
   await typeWithoutPause([...keys].map((key) => names[key] ?? key));

@@ -16,6 +16,7 @@ interface LineOptions {
   readonly text?: string;
   /** Of the block that stands alone on it. */
   readonly block?: string;
+  readonly isBold?: boolean;
   /** Of the visual lines of its paragraph. */
   readonly place?: readonly [index: number, count: number];
 }
@@ -31,6 +32,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
         className = "",
         text = index === heights.length - 1 ? "end" : "",
         block,
+        isBold,
         type,
         row = 0,
         unit,
@@ -53,6 +55,9 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
       createBlock("footnote-symbol", `<span data-footnote-id="${id}"></span>`),
     );
     if (block) blocks.push(createBlock(block));
+    const textBlockHtml = document.createElement("block");
+    textBlockHtml.style.fontWeight = "bold";
+    const words = isBold ? [{ type: "text-block", textBlockHtml }] : [];
     const common = {
       rect,
       levels: unit ? [{ block: unit }] : [],
@@ -68,7 +73,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
       : ({
           ...common,
           type: "text-mode-line",
-          subLine: { lineHtml, blocks } as unknown as PrintSubLine,
+          subLine: { lineHtml, blocks: [...blocks, ...words] } as unknown as PrintSubLine,
         } as unknown as ContentLine);
   });
 }
@@ -171,6 +176,11 @@ test.each([
     "keeps headings with their text",
     stack(800, [50, { className: "root section" }], [50, { className: "section" }], 100, 10),
     ["800", "50 50 100 10"],
+  ],
+  [
+    "keeps bold words that stand alone with their text, but no page of them",
+    stack(800, [50, { isBold: true }], [50, { isBold: true }], 150, 10),
+    ["800 50", "50 150 10"],
   ],
   [
     "keeps headings with text that ends its page",

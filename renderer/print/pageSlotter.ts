@@ -73,6 +73,7 @@ function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined
   const { subLineCount, subLineIndex } = line;
   return (
     isHeading(line) ||
+    (isBold(line) && !isBold(next)) ||
     (subLineIndex === subLineCount - 1 && leadsOn(line) && isFigure(next)) ||
     (subLineCount > 1 && (subLineIndex === 0 || subLineIndex === subLineCount - 2))
   );
@@ -128,6 +129,15 @@ const isHeading = (line: PrintLine): boolean =>
   line.type === "text-mode-line" && line.subLine.lineHtml.matches(headings);
 
 const headings = ".section, .worksheet-keep-next, .exercise-heading, .exercise-label";
+
+/** Stands over its text like a heading, when it is one line of such words. */
+const isBold = (line: PrintLine | undefined): boolean =>
+  line?.type === "text-mode-line" &&
+  line.subLineCount === 1 &&
+  line.subLine.blocks.length > 0 &&
+  line.subLine.blocks.every(
+    (block) => block.type === "text-block" && block.textBlockHtml.style.fontWeight === "bold",
+  );
 
 /** The rule above it and two lines. */
 const leastNoteHeight = 50;

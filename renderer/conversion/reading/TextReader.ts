@@ -540,9 +540,13 @@ export class TextReader {
     const level = Math.max(0, this.context.hasChapters ? Math.min(depth + 1, 2) : depth);
     if (this.context.hasNumberedHeadings && this.source.take(/\s*\*/y)) {
       this.output.endLine();
-      // As large as those beside it
+      // As large as those beside it, and with their room
+      const pSpacing = { before: 0.6, after: 0.6 };
+      this.output.set({ lineStyle: { ...this.output.lineStyle, pSpacing } });
       this.readGroup({ ...style, isBold: true, ...(level === 0 && { fontSize: "\\large" }) });
       this.output.endLine();
+      const { pSpacing: _room, ...lineStyle } = this.output.lineStyle;
+      this.output.set({ lineStyle });
       return;
     }
     this.source.skipShortTitle();

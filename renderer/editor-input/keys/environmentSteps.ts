@@ -35,6 +35,8 @@ export const environmentSteps = {
   enterNextCell: (cm: ContainerModel): EditResult | undefined =>
     changeGrid(cm, (grid, from, caret) => {
       const { column, row } = from;
+      // In "a &=& b" the sign has a column for itself, which is that of the right side here.
+      if (column % 2 === 1 && scriptContent.isBehindLoneRelation(cm)) return { grid };
       const cell = { row, column: column + 1 };
       const grown =
         cell.column < grid.column

@@ -153,6 +153,12 @@ export const scriptContent = {
     );
   },
 
+  /** It is all that the side of an aligned equation has. */
+  isBehindLoneRelation(cm: ContainerModel): boolean {
+    const before = (textBefore(cm) ?? "").replace(/^:=/, "=");
+    return before !== "" && scriptContent.isInAlignment(cm) && [...before].every(hasRelation);
+  },
+
   /** The side of an aligned equation that nothing has been written in. */
   isEmptySide: (cm: ContainerModel): boolean =>
     scriptContent.isInAlignment(cm) && cm.getSelectedLine()?.blocks.length === 0,

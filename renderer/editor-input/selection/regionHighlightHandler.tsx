@@ -35,11 +35,11 @@ export class RegionHighlightHandler extends EditorHandler {
     const scrollSelector = target.getScrollSelector();
     const findAndReplaceElement = target.props.getFindAndReplaceElement?.();
     const offsets = highlightViewport.calculate({ pos, findAndReplaceElement, scrollSelector });
+    // On the way to another match, the page would leave this one.
+    domQuery.stopAnimation(scrollSelector);
     if (Object.keys(offsets).length === 0) return;
     scheduler.waitABit(() => {
-      if (this.deactivated) return;
-      domQuery.stopAnimation(scrollSelector);
-      domQuery.animateTo(scrollSelector, offsets);
+      if (!this.deactivated) domQuery.animateTo(scrollSelector, offsets);
     });
   };
 

@@ -21,6 +21,8 @@ import { handleReplaceTextEnd } from "./textPatternHandler.ts";
 /** What an insertion needs to know of the place it happens in. */
 export interface InsertOptions {
   readonly isTextMode: boolean;
+  /** Quotes and dashes are printed there as LaTeX has them. */
+  readonly hasWords?: boolean | undefined;
   /** A dash and a blank become a bullet. */
   readonly startsLists?: boolean | undefined;
   readonly isCodeSection?: boolean | undefined;

@@ -5,6 +5,7 @@ import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import { modelSerializer } from "../records/modelSerializer.ts";
+import { placeRules } from "../records/placeRules.ts";
 import type {
   Block,
   CursorRoute,
@@ -216,6 +217,7 @@ export function getInsertOptions(state: EditingContext): InsertOptions {
   const shortcutMatcher = state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher;
   return {
     isTextMode: state.isTextModeSelected(),
+    hasWords: !state.keepsTyped && placeRules.holdsWords(placeRules.placeKind(state)),
     startsLists: state.isRootLineSelected() && !state.keepsTyped,
     isCodeSection: state.insideCodeSection(),
     isInsideTextSymbol: state.isInsideTextSymbol(),

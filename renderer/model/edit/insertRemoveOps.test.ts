@@ -426,6 +426,26 @@ describe("typed shortcuts", () => {
     ],
   ])("%s", (...args) => check(args));
 
+  test.each([
+    ["``Yes'' on pages 3--5", "“Yes” on pages 3–5"],
+    ["a---b --- c", "a—b — c"],
+    ["git --help a--b i-- 5'' -----", "git --help a--b i-- 5'' -----"],
+    ["| a | --- | --- |", "| a | --- | --- |"],
+    ["```js", "```js"],
+  ])("quotes and dashes of LaTeX are printed among words: %s", (keys, shown) => {
+    const typeAll = (model: EditorModel, caret: string) => {
+      let state = stateOf(model, caret);
+      for (const key of keys) {
+        const edit = insertRemoveOps.insertInput(key, state) as EditResult;
+        state = stateOf(edit.editorModel, edit.editorSelected);
+      }
+      return show(state.model);
+    };
+    expect(typeAll(editorOf(""), "0/0")).toBe(shown);
+    const code = typeAll(editorOf(composite("\\code-section", { code: "" })), "0/0/code/0/0");
+    expect(code).toBe(`[\\code-section code:${keys}]`);
+  });
+
   test("each use has ids and a marker of its own", () => {
     const use = () => typeWith("/")(stateOf(editorOf("1"), "0/1")) as EditResult;
     const ids = [use(), use()].map(({ editorModel }) => editorModel.lines[0]?.blocks[0]?.id);

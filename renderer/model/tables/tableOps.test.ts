@@ -135,6 +135,20 @@ describe("rows and columns", () => {
     expect(tableOps.removeRows(table, ["1_0"]).rowHeights).toEqual([1, 3]);
   });
 
+  test("the number of an equation stays where numbers show", () => {
+    const tagInfo = { type: "auto", tagId: "tid1" };
+    const shown = (column: number, grow: (grid: TabularBlock) => TabularBlock) => {
+      const key = `0_${column - 1}`;
+      const { elements } = grow(
+        createTable(1, column, { [key]: { tagInfo } }, { text: "\\align" }),
+      );
+      return Object.keys(elements).filter((name) => elements[name]?.tagInfo);
+    };
+    expect(shown(1, (grid) => tableOps.insertColumnOnRight(grid, "0_0"))).toEqual(["0_1"]);
+    expect(shown(3, (grid) => tableOps.adjustModelByRowCollumn(grid, 1, 4))).toEqual(["0_3"]);
+    expect(shown(2, (grid) => tableOps.insertColumnOnRight(grid, "0_1"))).toEqual(["0_1"]);
+  });
+
   test("rules and alignments of an array stay with their columns", () => {
     const array = createTable(1, 3, {}, {
       text: "\\array",

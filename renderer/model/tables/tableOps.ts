@@ -1,5 +1,7 @@
+import { blockKinds } from "../records/blockKinds.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelQueries } from "../records/modelQueries.ts";
+import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
 import type {
   CompositeBlock,
   CursorRoute,
@@ -63,7 +65,25 @@ export const tableOps = {
 
 /** Fills missing cells, then restores the invariants of the table's kind. */
 function normalizeCells(table: TabularBlock): TabularBlock {
-  return tableBehaviors.normalizeTabular(fillMissingCells(table));
+  return keepNumbers(tableBehaviors.normalizeTabular(fillMissingCells(table)));
+}
+
+/** The number of an aligned equation moves along when its column stops being the last. */
+function keepNumbers(table: TabularBlock): TabularBlock {
+  if (!blockKinds.isAlign(table)) return table;
+  const { isTaggedColumn, setTagInfo } = tagInfoVisibility;
+  const moved: Cells = {};
+  tableCells.cellLoop(table, ({ cIndex, editor, key, rIndex }) => {
+    if (!editor?.tagInfo || isTaggedColumn(table, cIndex)) return;
+    const nextKey = tabularKeys.getKeyFromRowCol(rIndex, cIndex + 1);
+    const next = table.elements[nextKey];
+    if (!next || next.tagInfo) return;
+    moved[key] = setTagInfo(editor, undefined);
+    moved[nextKey] = setTagInfo(next, editor.tagInfo);
+  });
+  return Object.keys(moved).length > 0
+    ? { ...table, elements: { ...table.elements, ...moved } }
+    : table;
 }
 
 function fillMissingCells(table: TabularBlock): TabularBlock {
@@ -303,7 +323,7 @@ function replaceAtKey(
 
 /** Sizes a grid. Content outside stays in the record and shows again when the grid grows. */
 function adjustModelByRowCollumn(block: CompositeBlock, row: number, column: number): TabularBlock {
-  const sized = fillMissingCells({ ...block, row, column });
+  const sized = keepNumbers(fillMissingCells({ ...block, row, column }));
   const withoutRows = dropEmptyOutside(sized.elements, "row", row);
   const elements = dropEmptyOutside(withoutRows, "column", column);
   return elements === sized.elements ? sized : { ...sized, elements };
