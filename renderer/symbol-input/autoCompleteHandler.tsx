@@ -182,7 +182,7 @@ export class AutoCompleteHandler extends EditorHandler {
     target.change({ model, undo: "own-step", focusAcquired: true, preventScroll: true });
   }
 
-  private warn = (text: string): void => this.target.showMessage(text, "warning");
+  private warn = (text: string): void => this.target.showMessage(text, "warning", true);
 
   // Drawing
 

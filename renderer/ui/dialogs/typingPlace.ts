@@ -19,8 +19,8 @@ let usedPopup: Element | null = null;
  * 1. A press on a button leaves the focus in the text.
  * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it, or in
  *    a dialog without one the list that had it.
- * 3. A letter that nothing takes goes to the text, and so does Ctrl+Z. Escape leads there, and Enter
- *    from a number.
+ * 3. A letter that nothing takes goes to the text, and so do Ctrl+Z and Ctrl+A. Escape leads there, and
+ *    Enter from a number.
  *    An open popup has its keys for itself, until something in it was pressed: whoever has picked a
  *    colour writes on.
  *
@@ -114,7 +114,7 @@ const frames = "math-type, [role=dialog]";
 
 function bringLetter(event: KeyboardEvent): void {
   const { activeElement } = document;
-  if (!activeElement || !(isForText(event, activeElement) || isUndoOfNumber(event, activeElement)))
+  if (!activeElement || !(isForText(event, activeElement) || isCommand(event, activeElement)))
     return;
   const text = findTextFrom(activeElement);
   if (!text) return;
@@ -132,12 +132,13 @@ function isForText(event: KeyboardEvent, activeElement: Element): boolean {
   return !popup || popup === usedPopup;
 }
 
-/** A number that nobody is typing takes nothing back itself. */
-const isUndoOfNumber = (event: KeyboardEvent, activeElement: Element): boolean =>
-  (event.ctrlKey || event.metaKey) &&
-  /^[yz]$/.test(keyName(event)) &&
-  activeElement.matches("input[role=spinbutton]:read-only") &&
-  !FocusTrap.getTopRoot();
+/** A button takes nothing back and has nothing to select, nor has a number that nobody is typing. */
+function isCommand(event: KeyboardEvent, activeElement: Element): boolean {
+  if (!(event.ctrlKey || event.metaKey) || FocusTrap.getTopRoot()) return false;
+  if (activeElement.matches("input[role=spinbutton]:read-only"))
+    return /^[yz]$/.test(keyName(event));
+  return activeElement.matches("button") && /^[ayz]$/.test(keyName(event));
+}
 
 /** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
 function returnOnKey(event: KeyboardEvent): void {
