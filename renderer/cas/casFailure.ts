@@ -70,7 +70,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^Factorial requires a previous expression$/, "Nothing stands before a “!”."],
   [
     /^Unclear exponent:(.*)$/,
-    "“$1” may be a power, or count values or derivatives. Write a power without brackets.",
+    "“$1” may be a power or count derivatives. Write a power without brackets.",
   ],
   [
     /^Unclear transpose$/,

@@ -88,10 +88,9 @@ describe("a formula is read as a whole once it ends, unless it isn't LaTeX throu
   test.each(
     rows(raw`
       $\sin{x}$ $\left|0\right\rangle$ so  \inline-math{\sinx} \inline-math{\left|0\right\angle} so
-      $x \text{ is }5~\mathrm{kg}$ so      \inline-math{x\text{ is }5 kg} so
       $\sin{x+z⌫y}$⌫+\cos{y}$ so          \inline-math{\sinx+y+\cosy} so
       $x<-1+\sin{x}$ $-1->\sin{x}$ so      \inline-math{x<-1+\sinx} \inline-math{-1\rightarrow\sin{x}} so
-      $x^10+\alpha$ $5 cm$ $\frac12 cm$ so  \inline-math{x\power{10}+𝛼} \inline-math{5 cm} \inline-math{\frac{1}{2} cm} so
+      $x^0.5+\alpha$ $5 cm$ $\frac 1 n$ so  \inline-math{x\power{0.5}+𝛼} \inline-math{5 cm} \inline-math{\frac{1}{n}} so
       \[\sin{x}\]so $$\sin{x}\tag{9}$$on   \math-container{\sinx}⏎so ⏎\math-container{\sinx}⏎on
     `),
   )("%s", check);

@@ -43,7 +43,7 @@ def _findPlacesOfSign(slopes, parts):
     """Parts of the line with one crossing each."""
     rest = [tuple(mpmath.mpf(float(end)) for end in part.args[:2]) for part in parts]
     found = []
-    for _ in range(1000):
+    for _ in range(200):
         if not rest:
             return found
         start, end = rest.pop()

@@ -79,7 +79,7 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math("F(2)-F(0)"), "Unclear product:F(…)"],
   [math("v(2)-v(1)"), "Unclear product:v(…)"],
   [math("g(f(x))"), "Unclear product:g(…)"],
-  [math("x", power("(2)")), "Unclear exponent:(2)"],
+  [math("f", power("(2)")), "Unclear exponent:(2)"],
   [math("x", power("T"), "Ax"), "Unclear transpose"],
   [math(composite("\\overline", { value: ["x", power("2")] })), "Unclear bar"],
   [math(composite("\\sum", { to: "k=1", from: "3" }), "1+k+1"), "Unclear argument:∑"],

@@ -87,7 +87,8 @@ function findValuedLetters(tokens: CasTokens): ReadonlySet<string> {
       .map(toText)
       .join("");
     const [, number] = /^\((-?[\d.]+)\)/.exec(behind) ?? [];
-    const isUsual = /^[ghFGHΦ𝜑𝜙]$/u.test(letter) && (number || /^\([fgh]\(/.test(behind));
+    const isUsual =
+      (number && /^[Φ𝜑𝜙]$/u.test(letter)) || /^[ghFGH]\([fgh]\(/.test(letter + behind);
     const isOther = number && (numbers.get(letter) ?? number) !== number;
     if (isUsual || isOther) found.add(letter);
     if (number) numbers.set(letter, number);

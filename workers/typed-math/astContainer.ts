@@ -90,12 +90,11 @@ export const astContainer = {
   power: (base: Nodes, exponent: CasTree): CasNode => func("power", [{ symbols: base }, exponent]),
 };
 
-/** x⁽²⁾ is the second value of x, and f⁽ⁿ⁾ a derivative. But many type e^(2) and a^(x). */
+/** f⁽²⁾ and f⁽ⁿ⁾ are derivatives. But many type x^(2) and a^(x). */
 function refuseNumbering(letter: string, [open, content, close, ...others]: CasTokens) {
   const isGroup = isOpenBracket(open) && isCloseBracket(close) && others.length === 0;
-  if (!isGroup || sympyConstantNames.has(letter)) return;
-  const isLetter = content?.type === "text-token" && /^[fgh]$/.test(letter);
-  if (content?.type !== "number-token" && !isLetter) return;
+  if (!isGroup || !/^[fgh]$/.test(letter)) return;
+  if (content?.type !== "number-token" && content?.type !== "text-token") return;
   throw new Error(`Unclear exponent:(${content.text})`);
 }
 

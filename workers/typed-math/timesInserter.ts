@@ -55,7 +55,8 @@ function findTransposed(node: CasNode): readonly CasNode[] | undefined {
   const [base, exponent] = node.args;
   const [letter, ...others] = exponent?.symbols ?? [];
   const isLetter = letter?.type === "var-symbol" && letter.name === "T" && others.length === 0;
-  return isLetter && letter.indexStr === undefined ? base?.symbols : undefined;
+  const isMatrix = base?.symbols.length === 1 && base.symbols[0]?.type === "var-symbol";
+  return isLetter && letter.indexStr === undefined && isMatrix ? base.symbols : undefined;
 }
 
 const isDivisor = (sign: CasNode | undefined): boolean =>

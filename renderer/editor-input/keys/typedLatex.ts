@@ -36,7 +36,10 @@ const otherWays = join(
 const gaps = join(
   "gu",
   // Blanks that end the name of a command mean nothing, nor do those between its arguments.
-  new RegExp(`(${names.source}|\\\\[dt]?(?:frac|binom)\\s*\\p{L}+\\s*|\\\\[a-zA-Z]+\\s*)`, "u"),
+  new RegExp(
+    `(${names.source}|\\\\[dt]?(?:frac|binom)\\s*[\\p{L}\\p{N}]+\\s*|\\\\[a-zA-Z]+\\s*)`,
+    "u",
+  ),
   // "x for", "sin x", but "x^2 dx"
   /(?<=[\p{L})]) (?=\p{L}{2})|(?<=[\p{N}}'°]) (?=(?!d\p{L}(?!\p{L}))\p{L}{2})/u,
   /(?<=\p{L}{2}) (?=[\p{L}\p{N}(])/u,

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import { routeCorrector } from "../../editor-view/editor/routeCorrector.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -19,7 +20,8 @@ interface Typed {
 
 /**
  * Remembers what a formula was typed as, from its first sign on. While it is typed, each sign can only be
- * guessed at; with the last one the reader of pasted LaTeX knows what the whole means.
+ * guessed at. Where that has left LaTeX to be seen, the reader of pasted LaTeX knows with the last sign what
+ * the whole means.
  */
 export class TypedSource {
   /** Who takes signs back is at an earlier one again. Whatever else changes the formula leads to none. */
@@ -61,7 +63,7 @@ export class TypedSource {
     const formula = findFormula(cm);
     const text = this.findText(cm)?.replace(/\$$/, "") ?? "";
     const latex = findTypedLatex(text);
-    if (!formula || !latex) return undefined;
+    if (!formula || !latex || !showsSource(formula.content, text)) return undefined;
     const lines = modelNeighbours.readTypedFormula(`$${latex}$`).map((line, index) => {
       const { tagInfo } = formula.content.lines[index] ?? {};
       return tagInfo ? { ...line, tagInfo } : line;
@@ -80,6 +82,20 @@ export class TypedSource {
     if (content) this.states = [...this.states, { text, content, caret: edit.editorSelected }];
     return place;
   }
+}
+
+/** Whether braces or commands are still to be seen, and no others than those of "\\{". What shows none has
+ * been understood, also where LaTeX would have it otherwise, as in "x^0.5". */
+function showsSource(content: EditorModel, text: string): boolean {
+  let count = 0;
+  blockContents.visitBlocks(content, (block) => {
+    const isSign = block.type !== "composite" && /^[{}]$/.test(block.text);
+    if (isSign) count++;
+    else if (!block.type || block.type === "unknown-command") {
+      count += block.text.match(/[{}]|\\[a-zA-Z$%&#_]/g)?.length ?? 0;
+    }
+  });
+  return count > (text.match(/\\(?:[{}]|[lr]brace)/g)?.length ?? 0);
 }
 
 interface Formula {
