@@ -252,10 +252,10 @@ export class EditorContainerController {
       case "previous-cell":
         return tabularController.handlePreviousCell(cm);
 
-      case "enter": {
-        const edit = this.textInput.takeEnter(cm);
-        return edit ? toKeyHandledResult(edit, keyInfo) : this.handleEnter(cm, keyInfo);
-      }
+      case "enter":
+        return cm.cursorSelected && this.textInput.takesEnter(cm.cursorSelected)
+          ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
+          : this.handleEnter(cm, keyInfo);
       case "enter-clear":
         return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, true), keyInfo);
       case "tab":

@@ -283,9 +283,12 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{proof}⏎a⏎\section{H}⏎so       Proof. a\qed⏎section: H⏎so
       \begin{proof}⏎a\end{proof}⏎c←←⏎⏎b  Proof. a\qed⏎b⏎c
       \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
-      \begin{enumerate}⏎ \item a⏎⏎ b⏎⏎ c⏎⏎ \item d⏎\end{enumerate}⏎so  order: a⏎+: b⏎+: c⏎order: d⏎so
-      \begin{enumerate}⏎⇥\item a⏎⇥\begin{itemize}⏎⇥⇥\item b⏎⏎⇥⇥\item c⏎⇥\end{itemize}⏎⇥\item d⏎\end{enumerate}⏎so  order: a⏎>unorder: b⏎>unorder: c⏎order: d⏎so
-      \begin{itemize}⏎\item a⏎⏎⏎so⏎- b  unorder: a⏎so⏎unorder: b
+      \begin{enumerate}⏎ \item a⏎⏎ \item b⏎⏎⏎ \item c⏎⏎\end{enumerate}⏎so  order: a⏎order: b⏎order: c⏎so
+      \begin{enumerate}⏎ \item a⏎ \begin{itemize}⏎ \item b⏎⏎ \item c⏎ \end{itemize}⏎ \item d⏎\end{enumerate}⏎so  order: a⏎>unorder: b⏎>unorder: c⏎order: d⏎so
+      \begin{itemize}⏎\item a⏎⏎b⏎c        unorder: a⏎b⏎c
+      \begin{enumerate}⏎\item a⏎⏎b⏎\item c  order: a⏎b⏎order: c
+      \begin{itemize}⏎\item a⏎\begin{enumerate}⏎\item b⏎⏎⏎c⏎- d⏎\item e  unorder: a⏎>order: b⏎c⏎unorder: d⏎unorder: e
+      \begin{enumerate}⏎\item a⏎⇥b⏎\item c⏎⏎\item d⏎⇥\item e⏎\end{enumerate}⏎so  order: a⏎>order: b⏎>order: c⏎order: d⏎>order: e⏎so
       \begin{proof}⏎ So:⏎ \begin{enumerate}⏎ \item a⏎⏎ \item b⏎ \end{enumerate}⏎\end{proof}⏎so  Proof. So:⏎order: a⏎order: b\qed⏎so
       \begin{lemma}[L]⏎ \label{a}⏎ b⏎ \begin{equation}⏎⇥c⏎ \end{equation}⏎ d⏎\end{lemma}⏎so  \theorem{(L) b⏎\math-container{c}⏎d}⏎so
       \begin{table}⏎ \centering⏎ \begin{tabular}{cc}⏎ \hline⏎ a & b \\⏎ c & d⏎ \end{tabular}⏎\end{table}⏎so  \latex-table{a}{b}{c}{d}⏎so

@@ -250,59 +250,75 @@ export const environmentSteps = {
       const style = blockStyles.isItem(line)
         ? blockStyles.beginItem(line).style
         : ({ listType: "unorder" } as const);
-      const item = { ...modelFactory.createEmptyLine(), style, blocks: tail };
+      const { id } = head.length > 0 ? modelFactory.createEmptyLine() : line;
+      const item = { id, style, blocks: tail };
       return startLine(context, head, [hasOwnMark ? blockStyles.goOnWithItem(item) : item]);
     }),
 
-  /** An empty item becomes a part of the one above, where that has begun so and it hasn't.
-   * @param returns whatever the line's level is, and when it has left the list */
-  goOnWithItem: (
-    cm: ContainerModel,
-    begun: ReadonlySet<string>,
-    returns: boolean,
-  ): EditResult | undefined =>
+  /** An empty item becomes a part of the one above, where that has begun so and it hasn't. */
+  goOnWithItem: (cm: ContainerModel, begun: ReadonlySet<string>): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) => {
       const { line } = splitAtCaret(context);
-      const { isItem } = blockStyles;
-      if (writtenEnd(line) > 0 || !(isItem(line) || returns) || begun.has(line.id))
-        return undefined;
-      const lines = context.editorModel.lines.slice(0, context.editorSelected.lineIndex);
-      const start = isItem(line) ? lines.findLastIndex((other) => !isItem(other)) + 1 : 0;
-      const above = lines
-        .slice(start)
-        .findLast((item) =>
-          returns
-            ? begun.has(item.id)
-            : getIndent(item) <= getIndent(line) &&
-              (begun.has(item.id) || !item.style?.listTypeSkip),
+      if (writtenEnd(line) > 0 || !blockStyles.isItem(line) || begun.has(line.id)) return undefined;
+      const above = context.editorModel.lines
+        .slice(0, context.editorSelected.lineIndex)
+        .findLast(
+          (item) =>
+            getIndent(item) <= getIndent(line) && (begun.has(item.id) || !item.style?.listTypeSkip),
         );
-      if (!above || !begun.has(above.id)) return undefined;
-      const { indentIndex, listType } = above.style ?? {};
-      const part = { ...line, style: { ...line.style, indentIndex, listType } };
-      return editorVisitor.updateLineToVisitResult(
-        context,
-        blockStyles.goOnWithItem(part),
-        context.editorSelected,
-      );
+      return above && begun.has(above.id)
+        ? editorVisitor.updateLineToVisitResult(
+            context,
+            blockStyles.goOnWithItem(line),
+            context.editorSelected,
+          )
+        : undefined;
     }),
 
-  /** The lines of the caret's list up to there, with those of the lists in it. */
-  findItems: ({ cursorSelected: caret, model }: ContainerModel): readonly string[] => {
-    const lines = (caret && modelQueries.getSelectedEditor(model, caret)?.lines) ?? [];
-    const { lineIndex } = caret ? modelQueries.findLeafSelected(caret) : { lineIndex: 0 };
-    const line = lines[lineIndex];
-    return lines
-      .slice(0, lineIndex + 1)
-      .filter((item) => line && getIndent(item) >= getIndent(line))
-      .map(({ id }) => id);
+  /** The first item of the list that has begun last: around the caret's item, or anywhere above a
+   * paragraph. */
+  findList({ cursorSelected: caret, model }: ContainerModel, starts: ReadonlySet<string>) {
+    const { isItem } = blockStyles;
+    const editor = caret && modelQueries.getSelectedEditor(model, caret);
+    const end = caret ? modelQueries.findLeafSelected(caret).lineIndex + 1 : 0;
+    const lines = editor?.lines.slice(0, end) ?? [];
+    const paragraph = lines.findLastIndex((line) => !isItem(line));
+    const start = paragraph === end - 1 ? 0 : paragraph + 1;
+    return lines.slice(start).findLast((line) => starts.has(line.id) && isItem(line));
   },
 
-  /** Behind a list, a quotation or centred lines. Behind a list in an item that one goes on. */
-  endLines: (cm: ContainerModel): EditResult | undefined =>
+  /** A blank line becomes an item of that list, unless it is in it already. Those between them go. */
+  returnToList: (cm: ContainerModel, first: LineModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line, head, tail } = splitAtCaret(context);
+      const { isItem } = blockStyles;
+      const isInList = isItem(line) && getIndent(line) >= getIndent(first);
+      const rest = { ...line, blocks: tail };
+      const isBlank = head.every(({ text }) => !text.trim()) && writtenEnd(rest) === 0;
+      if (isInList || !isBlank) return undefined;
+      const { editorModel, editorSelected } = context;
+      const above = editorModel.lines.slice(0, editorSelected.lineIndex);
+      const last = above.findLastIndex((other) => isItem(other) || other.blocks.length > 0);
+      const isBehindItem = above[last] && isItem(above[last]);
+      const lineIndex = isBehindItem ? last + 1 : above.length;
+      const { indentIndex, listType } = first.style ?? {};
+      const item = { ...rest, style: { ...line.style, indentIndex, listType } };
+      return {
+        editorModel: {
+          ...editorModel,
+          lines: editorModel.lines.toSpliced(lineIndex, above.length - lineIndex + 1, item),
+        },
+        editorSelected: { lineIndex, charIndex: 0 },
+      };
+    }),
+
+  /** Behind a list, a quotation or centred lines. Behind a list in an item that one goes on.
+   * @param first of the items, where the caret may be in a deeper one */
+  endLines: (cm: ContainerModel, first?: LineModel): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) => {
       const { line, head, tail } = splitAtCaret(context);
       const above = context.editorModel.lines.slice(0, context.editorSelected.lineIndex);
-      const isAround = (item: LineModel) => getIndent(item) < getIndent(line);
+      const isAround = (item: LineModel) => getIndent(item) < getIndent(first ?? line);
       const outer = blockStyles.isItem(line) ? above.findLast(isAround) : undefined;
       const isInItem = outer && blockStyles.isItem(outer);
       const plain = blockStyles.isItem(line) ? getStyleOfParagraph(line) : undefined;

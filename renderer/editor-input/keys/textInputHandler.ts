@@ -78,7 +78,7 @@ export class TextInputHandler {
   isInGrid = (cm: ContainerModel): boolean => this.terms.environments.isInGrid(cm);
   endByEnter = (cm: ContainerModel) => this.terms.environments.endByEnter(cm);
   endLimit = (cm: ContainerModel) => this.terms.endLimit(cm);
-  takeEnter = (cm: ContainerModel) => this.terms.environments.takeEnter(cm);
+  takesEnter = (caret: CursorRoute): boolean => this.terms.environments.takesEnter(caret);
   startLineWithin = (cm: ContainerModel) => this.terms.environments.startLineWithin(cm);
   /** The caret stays. */
   holdsTab = (cm: ContainerModel): boolean =>
@@ -334,7 +334,9 @@ export class TextInputHandler {
     const isStart = caret && modelQueries.findLeafSelected(caret).charIndex === 0;
     if (caret && (isStart || isDoubled)) {
       if (info.endedBy === " ") environments.startLine(caret);
-      if (leadsOn) environments.startLineWithin(placeOf(cm, edit), !step?.startsWith("end"));
+      // In an empty item Enter leaves the list.
+      const takesEnter = !/^(?:end|item)/.test(step ?? "");
+      if (leadsOn) environments.startLineWithin(placeOf(cm, edit), takesEnter);
     }
     return edit;
   }

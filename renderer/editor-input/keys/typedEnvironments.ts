@@ -27,9 +27,10 @@ export class TypedEnvironments {
   /** The signs at the ends of proofs that have begun so, each with the line that stood below. That is
    * another one once the proof has ended, or people have written on behind it. */
   private readonly proofs = new Map<string, LineModel | undefined>();
-  /** The lines that "\item" has begun, until their list ends. */
+  /** The lines that "\item" has begun. */
   private readonly items = new Set<string>();
-  /** Those that environments have begun with, and all lines of a quotation or an alignment. */
+  /** Those that environments have begun with, of a list until its end, and all lines of a quotation or an
+   * alignment. */
   private readonly starts = new Set<string>();
 
   /** That of the text around the environment in which "\centering" was typed. */
@@ -55,16 +56,20 @@ export class TypedEnvironments {
 
   /** @param hasOwnMark the item has no other one */
   beginItem(cm: ContainerModel, hasOwnMark: boolean): EditResult | undefined {
-    const edit = environmentSteps.beginItem(this.returnToList(cm), hasOwnMark);
+    const place = this.returnToList(cm);
+    const before = place.getSelectedLine();
+    const edit = environmentSteps.beginItem(place, hasOwnMark);
     const line = edit && placeOf(cm, edit).getSelectedLine();
     if (line) this.items.add(line.id);
+    if (line && before && !blockStyles.isItem(before)) this.starts.add(line.id);
     return edit;
   }
 
   endList(cm: ContainerModel): EditResult | undefined {
     const place = this.returnToList(cm);
-    for (const id of environmentSteps.findItems(place)) this.items.delete(id);
-    return environmentSteps.endLines(place);
+    const first = environmentSteps.findList(place, this.starts);
+    if (first) this.starts.delete(first.id);
+    return environmentSteps.endLines(place, first);
   }
 
   /** For a block that fills its line, and for a list. Where "\item" begins the items, an empty one that
@@ -74,17 +79,16 @@ export class TypedEnvironments {
     return edit ? placeOf(cm, edit) : cm;
   }
 
-  /** The list is open until "\end", whatever blank lines and indentation have made of an empty line. */
+  /** The list is open until "\end", also for who has left it by Enter. */
   private returnToList(cm: ContainerModel): ContainerModel {
-    const edit = cm.isInSelection() ? undefined : this.goOnWithItem(cm, true);
+    const first = cm.isInSelection() ? undefined : environmentSteps.findList(cm, this.starts);
+    const edit = first && environmentSteps.returnToList(cm, first);
     return edit ? placeOf(cm, edit) : cm;
   }
 
-  private goOnWithItem(cm: ContainerModel, returns = false): EditResult | undefined {
-    const line = cm.getSelectedLine();
-    return line && this.starts.has(line.id)
-      ? undefined
-      : environmentSteps.goOnWithItem(cm, this.items, returns);
+  private goOnWithItem(cm: ContainerModel): EditResult | undefined {
+    const isStart = this.starts.has(cm.getSelectedLine()?.id ?? "");
+    return isStart ? undefined : environmentSteps.goOnWithItem(cm, this.items);
   }
 
   /** Enter in the empty last line of a proof or a theorem. Before "\end" that only parts paragraphs, and
@@ -119,14 +123,13 @@ export class TypedEnvironments {
     this.start = { caret, takesEnter };
   }
 
-  /** Where an environment is open lines may be indented, and a blank one only parts the paragraphs of an
-   * item. In code blanks count. */
+  /** Where an environment is open lines may be indented. In code blanks count. */
   startLineWithin(cm: ContainerModel, takesEnter = false): void {
     const { cursorSelected: caret } = cm;
     const [line, above] = [cm.getSelectedLine(), findLine(cm, -1)];
     const goesOn = line?.style && !blockStyles.isItem(line) && this.starts.has(above?.id ?? "");
     if (goesOn) this.starts.add(line.id);
-    if (caret && this.isOpen(cm)) this.startLine(caret, takesEnter || this.isInItem(cm));
+    if (caret && this.isOpen(cm)) this.startLine(caret, takesEnter);
   }
 
   private isOpen(cm: ContainerModel): boolean {
@@ -134,11 +137,9 @@ export class TypedEnvironments {
     const line = cm.getSelectedLine();
     if (!caret || !line || cm.insideCodeSection()) return false;
     const isInProof = this.proofs.has(line.blocks.at(-1)?.id ?? "");
-    return isInProof || this.starts.has(line.id) || this.isInItem(cm) || this.isIn(caret);
+    const isInItem = this.items.has(line.id) || this.goOnWithItem(cm) !== undefined;
+    return isInProof || this.starts.has(line.id) || isInItem || this.isIn(caret);
   }
-
-  private isInItem = (cm: ContainerModel): boolean =>
-    this.items.has(cm.getSelectedLine()?.id ?? "") || this.goOnWithItem(cm) !== undefined;
 
   startsAt = (caret: CursorRoute): boolean => this.start?.caret === caret;
 
@@ -151,12 +152,11 @@ export class TypedEnvironments {
   }
 
   /** Once. */
-  takeEnter(cm: ContainerModel): EditResult | undefined {
+  takesEnter(caret: CursorRoute): boolean {
     const { start } = this;
-    if (!start?.takesEnter || start.caret !== cm.cursorSelected) return undefined;
-    const edit = this.goOnWithItem(cm) ?? toEdit(cm);
-    this.startLine(edit.editorSelected);
-    return edit;
+    if (!start?.takesEnter || start.caret !== caret) return false;
+    this.startLine(caret);
+    return true;
   }
 
   /** Leads to where the innermost one began, behind it. One that typing didn't begin is a grid, or the
