@@ -42,6 +42,8 @@ const right = (count: number) => "{ArrowRight}".repeat(count);
 const select = (from: number, count: number) => `${right(from)}{Shift>}${right(count)}{/Shift}`;
 const bold = "{Control>}b{/Control}";
 const all = "{Control>}a{/Control}";
+const undo = "{Control>}z{/Control}";
+const emptyLine = "{ArrowDown}{Shift>}{ArrowDown}{/Shift}";
 
 test.each([
   // Where nothing was chosen or removed
@@ -92,10 +94,39 @@ test.each([
   ["below a heading", "# ~a~/", "{ArrowDown}b", "# ~a~/b"],
   ["below a heading among others", "~a~/# b/", "{ArrowDown}{ArrowDown}c", "~a~/# b/~c~"],
   ["that a removal has emptied", "~a~/b", "{ArrowDown}{End}{Backspace}c", "~a~/c"],
+  // In an empty line that was selected when a format was chosen
+  [
+    "made bold, and the next",
+    "a////b",
+    `${emptyLine}${bold}{ArrowLeft}c{ArrowDown}d`,
+    "a/*c*/d//b",
+  ],
+  [
+    "made bold among others",
+    "a///b",
+    `${all}${bold}{ArrowLeft}{ArrowDown}c{Enter}d`,
+    "*a*/*c*/*d*//*b*",
+  ],
+  ["made bold twice", "a///b", `${emptyLine}${bold}${bold}{ArrowLeft}c`, "a/c//b"],
+  ["made bold and undone", "a///b", `${emptyLine}${bold}${undo}{ArrowLeft}c`, "a/c//b"],
 ])("typed text has the format of its place: %s", async (_place, before, keys, after) => {
   const editor = await mountLines(before.split("/").map(write));
   await userEvent.keyboard(keys);
   await expect.poll(() => read(editor.getModel() as EditorModel)).toBe(after);
+});
+
+test("a format chosen for empty cells waits there, whatever else is chosen for them", async () => {
+  const editor = await mountLines([line(composite("\\table", {}, { row: 1, column: 3 }))]);
+  const middle = "{Control>}{Shift>}e{/Shift}{/Control}";
+  await userEvent.keyboard(`{ArrowRight}{Shift>}{ArrowRight}{/Shift}${bold}${middle}`);
+  await userEvent.keyboard("{ArrowLeft}a{Tab}b{Tab}c");
+  const cells = () => {
+    const [table] = editor.getModel()?.lines[0]?.blocks ?? [];
+    return table?.type === "composite"
+      ? Object.values(table.elements).map((cell) => cell && read(cell))
+      : [];
+  };
+  await expect.poll(cells).toEqual(["*a*", "*b*", "c"]);
 });
 
 test("pasted text has the format that was chosen for it, and typed text goes on in that", async () => {

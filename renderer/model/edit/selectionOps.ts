@@ -4,6 +4,7 @@ import { modelFactory } from "../records/modelFactory.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import type { Block, EditorModel, LineModel, TabularBlock } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
+import { emptyLineFormat } from "../styles/emptyLineFormat.ts";
 import type { StyleAction } from "../styles/styleActions.ts";
 import { tableBehaviors } from "../tables/tableBehaviors.ts";
 import { tableOps } from "../tables/tableOps.ts";
@@ -160,7 +161,7 @@ function actionOnStyleForSelection(
   isTextMode: boolean,
 ): Lines {
   const range = selection.withoutOuterBreaks(lines);
-  if (range.isCurrentLevelSameRoute()) return lines;
+  if (selection.isCurrentLevelSameRoute()) return lines;
   if (range.isTabularRoute()) return actionOnStyleForCells(lines, range, action, isTextMode);
   return splitBySelection(lines, range).map((line, lineIndex) =>
     lineIndex < range.fromLineIndex || lineIndex > range.toLineIndex
@@ -182,10 +183,12 @@ function actionOnStyleForLine(
     modelQueries.blockIndexFromCharIndex(line, charIndex) ?? line.blocks.length;
   const from = isFirst ? blockIndexAt(range.fromCharIndex) : 0;
   const to = isLast ? blockIndexAt(range.toCharIndex) : line.blocks.length;
-  const blocks = line.blocks.map((block, index) =>
-    index < from || index >= to ? block : restyle(block, action, isTextMode),
+  const others = new Set([...line.blocks.slice(0, from), ...line.blocks.slice(to)]);
+  const styled = joinBlocksAndNormalizeStyleForLine(
+    emptyLineFormat.restyle(line, (block) =>
+      others.has(block) ? block : restyle(block, action, isTextMode),
+    ),
   );
-  const styled = joinBlocksAndNormalizeStyleForLine({ ...line, blocks });
 
   // A bullet belongs to a selection that covers its line, or that goes on from line to line.
   const startsAtBullet = !isFirst || range.fromCharIndex === 0;
@@ -202,10 +205,9 @@ function actionOnStyleForCells(
   return replaceTable(lines, range, (table) =>
     tableOps.modifyEditors(table, range.getTabularSelectedKeys(), (cell) => ({
       ...cell,
-      lines: cell.lines.map((line) => ({
-        ...line,
-        blocks: line.blocks.map((block) => restyle(block, action, isTextMode)),
-      })),
+      lines: cell.lines.map((line) =>
+        emptyLineFormat.restyle(line, (block) => restyle(block, action, isTextMode)),
+      ),
     })),
   );
 }

@@ -5,6 +5,7 @@ import { modelQueries } from "../records/modelQueries.ts";
 import { placeRules } from "../records/placeRules.ts";
 import type { Block, BlockStyle, CursorRoute, EditorModel, LineModel } from "../records/types.ts";
 import { annotationStyles } from "../styles/annotationStyles.ts";
+import { emptyLineFormat } from "../styles/emptyLineFormat.ts";
 import { findTarget } from "./blockInsertion.ts";
 import { writtenEnd } from "./writtenEnd.ts";
 
@@ -16,7 +17,8 @@ import { writtenEnd } from "./writtenEnd.ts";
  *    that went, be it plain. Who removes all of several lines begins anew.
  * 3. In an empty line that Enter has begun it is that of the line above, unless that is a heading. What
  *    was marked there in a colour doesn't go on. Who comes back to an empty line, writes beside a block or
- *    begins the text in one goes on in the typeface of the text around.
+ *    begins the text in one goes on in the typeface of the text around. What was chosen for selected lines
+ *    or cells holds in the empty ones, too (`emptyLineFormat`).
  * 4. Elsewhere it is that of the text before the caret, and at a line's start of what follows. Behind a
  *    formula, a note or a mark it is that of the text that goes on there, or else their own.
  *
@@ -93,7 +95,9 @@ function inEmptyLine(model: EditorModel, caret: CursorRoute): BlockStyle | undef
   if (!line) return undefined;
   const { charIndex } = modelQueries.findLeafSelected(caret);
   const isBegun = !isUnwritten(line) && !isBlock(line) && charIndex <= writtenEnd(line);
-  return isBegun ? undefined : typefaceAt(model, caret);
+  if (isBegun) return undefined;
+  const [typeface, { style: chosen }] = [typefaceAt(model, caret), emptyLineFormat.letterOf(line)];
+  return chosen ? { ...typeface, ...chosen } : typeface;
 }
 
 /** That of its line or of the text above, unless that below has another. Its size and weight may be

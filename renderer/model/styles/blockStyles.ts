@@ -23,6 +23,7 @@ import type {
 import { tableOps } from "../tables/tableOps.ts";
 import { annotationStyles } from "./annotationStyles.ts";
 import { colorUtils } from "./colorUtils.ts";
+import { emptyLineFormat } from "./emptyLineFormat.ts";
 import { fontSizeResolver } from "./fontSizeResolver.ts";
 import { listBullets } from "./listBullets.ts";
 import { StyleAccumulator } from "./StyleAccumulator.ts";
@@ -353,7 +354,9 @@ function getIntersectStyle(
   isTextMode: boolean,
 ): Record<string, unknown> {
   if (range.isTabularRoute()) return getIntersectStyleForTabular(lines, range, isTextMode);
-  return intersectStyles(range.getBlocks(lines), isTextMode);
+  const { fromLineIndex, toLineIndex } = range.withoutOuterBreaks(lines);
+  const selected = lines.slice(fromLineIndex, toLineIndex + 1);
+  return intersectStyles(withWaiting(range.getBlocks(lines), selected), isTextMode);
 }
 
 function getIntersectStyleForTabular(
@@ -365,9 +368,14 @@ function getIntersectStyleForTabular(
   const table = line && modelQueries.blockFromIndex(line, range.fromCharIndex)?.block;
   if (table?.type !== "composite") return {};
   const cells = range.getTabularSelectedKeys().map((key) => table.elements[key]);
-  const blocks = cells.flatMap((cell) => cell?.lines.flatMap((cellLine) => cellLine.blocks) ?? []);
-  return intersectStyles(blocks, isTextMode);
+  const cellLines = cells.flatMap((cell) => cell?.lines ?? []);
+  const blocks = cellLines.flatMap((cellLine) => cellLine.blocks);
+  return intersectStyles(withWaiting(blocks, cellLines), isTextMode);
 }
+
+/** Where nothing is written yet, the lines show what was chosen for them. */
+const withWaiting = (blocks: readonly Block[], lines: readonly LineModel[]): readonly Block[] =>
+  blocks.length > 0 ? blocks : lines.map(emptyLineFormat.letterOf);
 
 function intersectStyles(blocks: readonly Block[], isTextMode: boolean): Record<string, unknown> {
   const accumulator = new StyleAccumulator(reportedKeys);

@@ -6,6 +6,7 @@ import { placeRules } from "../records/placeRules.ts";
 import type { Block, BlockStyle, CompositeBlock, LineModel } from "../records/types.ts";
 import { annotationStyles } from "./annotationStyles.ts";
 import { blockStyles } from "./blockStyles.ts";
+import { emptyLineFormat } from "./emptyLineFormat.ts";
 import { listBulletService } from "./listBulletService.ts";
 
 const { mapItems, merge } = immutableUpdate;
@@ -75,7 +76,7 @@ function withoutInner<B extends Block>(names: Names, block: B): B {
     const cleared = (isFormula ? colors : formats).filter((name) => names.includes(name));
     if (kind === "footnote" || cleared.length === 0) return editor;
     const lines = mapItems(editor.lines, (line) =>
-      merge(line, { blocks: mapItems(line.blocks, (inner) => clear(cleared, inner)) }),
+      emptyLineFormat.restyle(line, (inner) => clear(cleared, inner)),
     );
     return merge<HeldEditor>(editor, { lines }) as typeof editor;
   });
