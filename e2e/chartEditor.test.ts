@@ -50,6 +50,15 @@ async function findInFrame(selector: string): Promise<Place> {
   return { x: frame.x + result.value.x, y: frame.y + result.value.y };
 }
 
+async function writeFirstCell(text: string) {
+  const cell = await findInFrame(".sheet-row .sheet-cell");
+  await clickAt(application, { x: cell.x + 10, y: cell.y + 10 });
+  // The frame has a process of its own, and a key that comes too early stays in the page.
+  await waitFor(`document.activeElement?.localName === "iframe"`);
+  await typeText(application, text);
+  await pressKey(application, "Enter", 0, "\r");
+}
+
 test("what is changed in the chart editor is in the document's chart", async () => {
   await waitFor(`!!document.querySelector(".insert-drawing-plot > button:not(.disabled)")`);
   await click(application, ".insert-drawing-plot > button");
@@ -62,10 +71,7 @@ test("what is changed in the chart editor is in the document's chart", async () 
 
   // A new chart opens its settings.
   await waitFor(`!!document.querySelector(".chart-settings-dialog button.ok:enabled")`);
-  const cell = await findInFrame(".sheet-row .sheet-cell");
-  await clickAt(application, { x: cell.x + 10, y: cell.y + 10 });
-  await typeText(application, "=B1*10");
-  await pressKey(application, "Enter", 0, "\r");
+  await writeFirstCell("=B1*10");
   await click(application, ".chart-settings-dialog button.ok");
   await waitFor(`!document.querySelector(".chart-settings-dialog")`);
   // In place of the name "Spring".
@@ -77,10 +83,7 @@ test("what is changed in the chart editor is in the document's chart", async () 
 test("data that were typed into a chart survive a crash", async () => {
   await click(application, "[title='Chart settings']");
   await waitFor(`!!document.querySelector(".chart-settings-dialog button.ok:enabled")`);
-  const cell = await findInFrame(".sheet-row .sheet-cell");
-  await clickAt(application, { x: cell.x + 10, y: cell.y + 10 });
-  await typeText(application, "4711");
-  await pressKey(application, "Enter", 0, "\r");
+  await writeFirstCell("4711");
   await waitFor(`backupDocStore.listUnsaved().then((ids) => /dialog/.test(ids))`);
   // Its answer never comes.
   application.shell.window.command("Page.crash").catch(() => {});
