@@ -1,4 +1,5 @@
 import { type ComponentType, memo, type ReactNode, type SyntheticEvent } from "react";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import { selectionHighlight } from "../diagram/entities/selectionHighlight.ts";
 import { tempStyleIds } from "../diagram/entities/tempStyleIds.ts";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
@@ -7,7 +8,7 @@ import type { FixedContextHandler } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { TransformChain } from "../model/geometry/TransformChain.ts";
-import type { ShapeRect } from "../model/records/types.ts";
+import type { Box, ShapeRect } from "../model/records/types.ts";
 import { chartIcons } from "./chartIcons.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup } from "./ShapeView.tsx";
@@ -72,6 +73,29 @@ export class PlotManagement extends RectShapeManagement {
     return { ...resized, settings } as Plot;
   }
 
+  /** Together with others it shrinks as a picture: the letters in it stay at what they name. */
+  override scale(plot: Plot, from: Box, to: Box, isFlipX?: boolean): Plot {
+    const scaled: Plot = super.scale(plot, from, to, isFlipX);
+    const before = geometry.rectWidthHeight(plot.data);
+    const after = geometry.rectWidthHeight(scaled.data);
+    const right = after.width / before.width;
+    const down = after.height / before.height;
+    const { centerXDelta = 0, centerYDelta = 0 } = plot.settings ?? {};
+    return {
+      ...scaled,
+      settings: {
+        ...plot.settings,
+        centerXDelta: centerXDelta * right,
+        centerYDelta: centerYDelta * down,
+      },
+      axes: {
+        ...plot.axes,
+        xAxis: scaleAxis(plot.axes?.xAxis, right),
+        yAxis: scaleAxis(plot.axes?.yAxis, down),
+      },
+    };
+  }
+
   private render(props: ShapeViewProps): ReactNode {
     const { shape, subSelection } = props;
     const { p1, rotation, skewX } = shape.data;
@@ -120,6 +144,11 @@ export class PlotManagement extends RectShapeManagement {
 const moveOrigin = (distance: number, before: number, after: number): number =>
   distance > 0 && distance < before ? (distance * after) / before : distance;
 
+function scaleAxis(axis: Axis | undefined, ratio: number): Axis {
+  const scale = Number(entitySettings.getPlotSettings(axis, "scale")) * ratio;
+  return { ...axis, settings: { ...axis?.settings, scale } };
+}
+
 export const GraphingDisabled = ({ x, y }: { readonly x: number; readonly y: number }) => (
   <text x={x} y={y} textAnchor="middle" fill="black">
     Graphing Disabled
@@ -141,8 +170,12 @@ function isSamePlot(before: PlotViewProps, after: PlotViewProps): boolean {
 }
 
 interface Plot extends CompositeShapeEntity {
-  readonly axes?: unknown;
+  readonly axes?: { readonly xAxis?: Axis; readonly yAxis?: Axis };
   readonly functions?: unknown;
   readonly variables?: unknown;
   readonly settings?: { readonly centerXDelta?: number; readonly centerYDelta?: number };
+}
+
+interface Axis {
+  readonly settings?: { readonly [key: string]: unknown };
 }

@@ -85,6 +85,24 @@ test("the origin of a plot keeps its place in the picture when that gets smaller
   });
 });
 
+test("a plot that is resized together with others goes on showing the same", () => {
+  const management = managementOf("plot");
+  const plot = {
+    ...management.createShape(visible(600, 400)),
+    settings: { centerXDelta: 200, centerYDelta: -100 },
+    axes: { yAxis: { settings: { scale: 13 } } },
+  };
+  const [from, to] = [
+    { p1: at(0, 0), p2: at(500, 400) },
+    { p1: at(0, 0), p2: at(250, 800) },
+  ];
+  expect(management.scale(plot, from, to)).toMatchObject({
+    data: { p1: at(10, 40), p2: at(225, 440) },
+    settings: { centerXDelta: 100, centerYDelta: -200 },
+    axes: { xAxis: { settings: { scale: 4 } }, yAxis: { settings: { scale: 26 } } },
+  });
+});
+
 test("the layer of charts hears of every chart that comes, changes and goes", () => {
   const chart = managementOf("plotly").createShape(visible(600, 400));
   const draw = renderForTest(drawShape(chart));

@@ -15,6 +15,7 @@ import type {
   DiagramEntity,
   LabelEditorModel,
   PolygonEntity,
+  ShapeEntity,
   SubSelection,
 } from "../diagram/types.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
@@ -164,17 +165,24 @@ export class DiagramGestures {
     if (isLeft) this.startMoving(event, { shapeId });
   };
 
-  /** The shape whose text it is. A letter in the middle of a large circle is the centre's name and meant
-   * itself, and so is a text that was selected before. */
+  /** The shape whose text it is. A letter in a figure names something there and is meant itself, and so is
+   * a text that was selected before. */
   private findShapeDraggedBy(text: LabelEditorModel): string | undefined {
     const data = this.view.getModel();
     if (this.view.createCarrier(data).isAnySelected(text.id)) return undefined;
     const [id] = shapeInteriors.findShapeIds(data, [text.id]);
-    const circle = data.shapes?.find((shape) => shape.id === id && shape.type === "circle");
-    const outer = entityBounds.get(circle, {});
+    const shape = data.shapes?.find((each) => each.id === id);
+    const isInFigure =
+      shape && (shapeInteriors.isFigure(shape) || this.isInLargeCircle(text, shape));
+    return isInFigure ? undefined : id;
+  }
+
+  /** Small ones are also the nodes of graphs, which go along with their text. */
+  private isInLargeCircle(text: LabelEditorModel, shape: ShapeEntity): boolean {
+    const outer = shape.type === "circle" && entityBounds.get(shape, {});
     const inner = entityBounds.handleForText(text, this.view.getLabelRefMap());
     const isSmall = (getSize: (box: Box) => number) => outer && getSize(outer) > 4 * getSize(inner);
-    return isSmall(geometry.rectWidth) && isSmall(geometry.rectHeight) ? undefined : id;
+    return Boolean(isSmall(geometry.rectWidth) && isSmall(geometry.rectHeight));
   }
 
   /** Labels lie over all shapes. Where a selected one is below, a drag moves that; a click still means

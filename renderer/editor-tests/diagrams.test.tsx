@@ -2,6 +2,7 @@ import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { entityBounds } from "../diagram/entities/entityBounds.ts";
 import { getLinePoints } from "../diagram/paths/linePoints.ts";
 import type {
   ArrowEntity,
@@ -279,21 +280,34 @@ test("inside a frame a drag catches what lies there, and a double click writes",
   expect(toWhole(labelsOf(editor)[0]?.shape.data.p as Point)).toEqual({ x: 100, y: 60 });
 });
 
-test("a letter in the middle of a large circle is dragged by itself, and goes along with it", async () => {
-  const data = { p1: { x: 100, y: 50 }, p2: { x: 250, y: 200 } };
+test.each([
+  { id: "dp1", type: "circle", data: { p1: { x: 100, y: 50 }, p2: { x: 250, y: 200 } } },
+  {
+    id: "ds1",
+    type: "polygon",
+    data: [
+      { x: 100, y: 50 },
+      { x: 250, y: 125 },
+      { x: 100, y: 200 },
+    ],
+  },
+])("a letter in a large $type is dragged by itself, and goes along with it", async (figure) => {
   const letter = modelFactory.createEditorWith("O");
   const drawing = {
     ...composite("\\diagram"),
     elements: { de1: { ...letter, id: "de1", shape: { data: { p: { x: 175, y: 125 } } } } },
-    shapes: [{ id: "dp1", type: "circle", data }],
+    shapes: [figure],
   };
   const editor = await mountLines([line(drawing)], { style: { width: 600 } });
   const getPlaces = () =>
-    [(shapesOf(editor)[0] as CompositeShapeEntity).data.p1, labelsOf(editor)[0]?.shape.data.p].map(
+    [entityBounds.get(shapesOf(editor)[0], {})?.p1, labelsOf(editor)[0]?.shape.data.p].map(
       (point) => toWhole(point as Point),
     );
   await drag(find("coverlayer"), [6, 14], ctrl);
-  expect(getPlaces()).toEqual([data.p1, { x: 181, y: 139 }]);
+  expect(getPlaces()).toEqual([
+    { x: 100, y: 50 },
+    { x: 181, y: 139 },
+  ]);
   await drag(emptyPlace, [0, 0]);
   await drag([100, 125], [20, 10], ctrl);
   expect(getPlaces()).toEqual([

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
+import type { Point } from "../../model/records/types.ts";
 import { diagramClipboard } from "../diagramClipboard.ts";
 import {
   at,
@@ -27,6 +28,18 @@ test.each([
   ["nothing on the canvas", at(350, 30), undefined],
 ])("a point inside outlines means %s", (_, point, id) => {
   expect(shapeInteriors.findShapeAround(diagramOf({ shapes }), point)?.id).toBe(id);
+});
+
+test.each([
+  ["a box", inner, at(70, 40)],
+  [
+    "a right-angled triangle, away from its sides",
+    { id: "ds1", type: "polygon", data: [at(0, 0), at(90, 60), at(0, 60)] } as const,
+    at(30, 40),
+  ],
+])("a text is written into the middle of %s", (_, shape, middle) => {
+  const { x, y } = shapeInteriors.findFreeMiddle(diagramOf({ shapes: [shape] }), shape) as Point;
+  expect([x, y]).toEqual([expect.closeTo(middle.x), expect.closeTo(middle.y)]);
 });
 
 const text = label("de1", at(70, 40));

@@ -1,4 +1,4 @@
-import type { GenericLine } from "../../model/geometry/genericLines.ts";
+import { type GenericLine, isLineData } from "../../model/geometry/genericLines.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { Box, ColorValue, Point } from "../../model/records/types.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
@@ -43,9 +43,14 @@ export const shapeInteriors = {
   /** Where a shape has its text; nothing for one without an inside, such as a battery. */
   findMiddle(entity: DiagramEntity): Point | undefined {
     const [shape] = listClosedShapes([entity as ShapeEntity]);
-    const center = shape && geometry.getCenterPoint(shape.box);
-    return center && shape.entity === entity && isInside(shape, center) ? center : undefined;
+    if (shape?.entity !== entity) return undefined;
+    const middle = findTriangleMiddle(entity) ?? geometry.getCenterPoint(shape.box);
+    return isInside(shape, middle) ? middle : undefined;
   },
+
+  /** Whether letters inside name parts of a figure, as in geometry, instead of being the shape's text. */
+  isFigure: (entity: DiagramEntity): boolean =>
+    entityClassifier.isPrimitiveShape(entity) || findTriangleMiddle(entity) !== undefined,
 
   /** The middle, unless a label stands there, be it the text of the shape or not. */
   findFreeMiddle(diagram: DiagramBlock, shape: DiagramEntity): Point | undefined {
@@ -113,7 +118,7 @@ export const shapeInteriors = {
       listHolders(diagram).flatMap((holder) => {
         const [text, ...others] = holder.texts;
         const isOnly = text && others.length === 0 && !text.shape.frameType;
-        return isOnly ? [[text.id, getOutline(holder)]] : [];
+        return isOnly ? [[text.id, getOutline(holder.entity)]] : [];
       }),
     ),
 
@@ -204,8 +209,19 @@ function getPlainFill(entity: object | undefined): ColorValue | undefined {
   return isPlain ? (fill as ColorValue) : undefined;
 }
 
-const getOutline = ({ entity }: Part): readonly GenericLine[] =>
+const getOutline = (entity: DiagramEntity): readonly GenericLine[] =>
   shapeHitTests.getBreakDownInfo(entity)?.data ?? [];
+
+/** Where its area has the middle: that of its box may lie on a side. */
+function findTriangleMiddle(entity: DiagramEntity): Point | undefined {
+  const outline = getOutline(entity);
+  const [a, b, c] = outline.filter(isLineData);
+  const isTriangle =
+    a && b && c && outline.length === 3 && geometry.distance2Points(c.p2, a.p1) < tolerance;
+  return isTriangle
+    ? geometry.getMiddlePointLine(geometry.getCenterPoint(a), c.p1, 1 / 3)
+    : undefined;
+}
 
 const findInnermost = (shapes: readonly Part[], point: Point): Part | undefined =>
   findNearest(
@@ -235,7 +251,7 @@ function isInside(shape: Part, point: Point): boolean {
   if (!isInBox(shape, point)) return false;
   const { p1, p2 } = shape.box;
   const { x, y } = point;
-  const outline = getOutline(shape);
+  const outline = getOutline(shape.entity);
   const ends = [
     { x: p1.x - 1, y },
     { x: p2.x + 1, y },
