@@ -287,6 +287,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{enumerate}⏎ \item a⏎ \begin{itemize}⏎ \item b⏎⏎ \item c⏎ \end{itemize}⏎ \item d⏎\end{enumerate}⏎so  order: a⏎>unorder: b⏎>unorder: c⏎order: d⏎so
       \begin{itemize}⏎\item a⏎⏎b⏎c        unorder: a⏎b⏎c
       \begin{enumerate}⏎\item a⏎⏎b⏎\item c  order: a⏎b⏎order: c
+      \begin{enumerate}⏎\item a⏎⏎\section{S}⏎\item b  order: a⏎section: S⏎unorder: b
       \begin{itemize}⏎\item a⏎\begin{enumerate}⏎\item b⏎⏎⏎c⏎- d⏎\item e  unorder: a⏎>order: b⏎c⏎unorder: d⏎unorder: e
       \begin{enumerate}⏎\item a⏎⇥b⏎\item c⏎⏎\item d⏎⇥\item e⏎\end{enumerate}⏎so  order: a⏎>order: b⏎>order: c⏎order: d⏎>order: e⏎so
       \begin{proof}⏎ So:⏎ \begin{enumerate}⏎ \item a⏎⏎ \item b⏎ \end{enumerate}⏎\end{proof}⏎so  Proof. So:⏎order: a⏎order: b\qed⏎so

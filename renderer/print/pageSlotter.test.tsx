@@ -17,6 +17,8 @@ interface LineOptions {
   /** Of the block that stands alone on it. */
   readonly block?: string;
   readonly isBold?: boolean;
+  /** Above it. */
+  readonly room?: number;
   /** Of the visual lines of its paragraph. */
   readonly place?: readonly [index: number, count: number];
 }
@@ -33,6 +35,7 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
         text = index === heights.length - 1 ? "end" : "",
         block,
         isBold,
+        room = 0,
         type,
         row = 0,
         unit,
@@ -45,6 +48,11 @@ function stack(...heights: readonly (number | readonly [number, LineOptions])[])
     const lineHtml = document.createElement("line");
     lineHtml.className = className;
     lineHtml.textContent = text;
+    if (room > 0) {
+      lineHtml.dataset.psc = "1";
+      lineHtml.style.marginTop = `${room}px`;
+      document.body.append(lineHtml);
+    }
     const createBlock = (name: string, content = "") => {
       const blockHtml = document.createElement("compositeblock");
       blockHtml.className = name;
@@ -93,6 +101,7 @@ function createFootnote(id: string, lineCount: number): HTMLElement {
 const footnotes = [createFootnote("a", 4), createFootnote("b", 2), createFootnote("tall", 60)];
 const heading = { className: "worksheet-keep-next" };
 const picture = { block: "diagram" };
+const words = { text: "Words" };
 
 const latexTable = document.createElement("compositeblock");
 latexTable.className = brokenTable;
@@ -178,9 +187,19 @@ test.each([
     ["800", "50 50 100 10"],
   ],
   [
-    "keeps bold words that stand alone with their text, but no page of them",
-    stack(800, [50, { isBold: true }], [50, { isBold: true }], 150, 10),
-    ["800 50", "50 150 10"],
+    "keeps bold words behind an empty line with their text",
+    stack([770, words], 30, [50, { isBold: true }], [150, words]),
+    ["770 30", "50 150"],
+  ],
+  [
+    "keeps bold words with more room above them than others with their text",
+    stack([800, words], [50, { isBold: true, room: 10 }], [150, words]),
+    ["800", "50 150"],
+  ],
+  [
+    "leaves a bold total below its sum",
+    stack([800, { ...words, room: 10 }], [50, { isBold: true, room: 10 }], [150, words]),
+    ["800 50", "150"],
   ],
   [
     "keeps headings with text that ends its page",

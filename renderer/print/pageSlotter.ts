@@ -49,11 +49,11 @@ function findKeptWith(
   mayBreak: (unit: PrintBlock) => boolean,
 ): readonly ContentLine[] {
   const kept: ContentLine[] = [];
-  const isKept = (line: PrintLine | undefined, next: PrintLine | undefined) =>
-    isKeptWithNext(line, next) ||
+  const isKept = (line: PrintLine | undefined, next: PrintLine | undefined, above?: PrintLine) =>
+    isKeptWithNext(line, next, above) ||
     isCaptionBelow(next) ||
     findUnits(line).some((unit) => findUnits(next).includes(unit) && !mayBreak(unit));
-  for (let last = index; isKept(lines[last], lines[last + 1]); last++) {
+  for (let last = index; isKept(lines[last], lines[last + 1], lines[last - 1]); last++) {
     const next = lines[last + 1];
     if (!next || next.type === "page-break-line") break;
     kept.push(next);
@@ -63,7 +63,11 @@ function findKeptWith(
 
 /** Headings stand above their text, a question above its picture, and no line of a paragraph is left
  * alone at its beginning or end. A table's first row mostly says what the others hold. */
-function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined): boolean {
+function isKeptWithNext(
+  line: PrintLine | undefined,
+  next: PrintLine | undefined,
+  above: PrintLine | undefined,
+): boolean {
   if (line?.type === "table-caption-line") return line.lineIndex === 0;
   if (line?.type === "table-line") {
     const isInTable = next?.type === "table-line" && next.lineIndex > line.lineIndex;
@@ -73,7 +77,7 @@ function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined
   const { subLineCount, subLineIndex } = line;
   return (
     isHeading(line) ||
-    (isBold(line) && !isBold(next)) ||
+    (isBold(line) && !isBlank(next) && isApart(line, above)) ||
     (subLineIndex === subLineCount - 1 && leadsOn(line) && isFigure(next)) ||
     (subLineCount > 1 && (subLineIndex === 0 || subLineIndex === subLineCount - 2))
   );
@@ -130,14 +134,29 @@ const isHeading = (line: PrintLine): boolean =>
 
 const headings = ".section, .worksheet-keep-next, .exercise-heading, .exercise-label";
 
-/** Stands over its text like a heading, when it is one line of such words. */
-const isBold = (line: PrintLine | undefined): boolean =>
-  line?.type === "text-mode-line" &&
-  line.subLineCount === 1 &&
-  line.subLine.blocks.length > 0 &&
-  line.subLine.blocks.every(
-    (block) => block.type === "text-block" && block.textBlockHtml.style.fontWeight === "bold",
+/** One line of such words, and formulas among them. */
+function isBold({ subLine: { blocks }, subLineCount }: TextLine): boolean {
+  const words = blocks.filter((block) => block.type === "text-block");
+  return (
+    subLineCount === 1 &&
+    words.length > 0 &&
+    words.every(({ textBlockHtml }) => textBlockHtml.style.fontWeight === "bold") &&
+    blocks.every(({ type }) => type === "text-block" || type === "inline-math-block")
   );
+}
+
+/** Bold words begin something there, as a heading. Close below other lines they may be their total. */
+const isApart = (line: TextLine, above: PrintLine | undefined): boolean =>
+  isBlank(above) ||
+  (above?.type === "text-mode-line" && isHeading(above)) ||
+  getRoomAbove(line) > getRoomAbove(above);
+
+function getRoomAbove(line: PrintLine | undefined): number {
+  const element = line?.type === "text-mode-line" ? line.subLine.lineHtml : undefined;
+  return element && printDomUtils.hasParagraphSpacing(element)
+    ? printDomUtils.getPixels(element, "margin-top")
+    : 0;
+}
 
 /** The rule above it and two lines. */
 const leastNoteHeight = 50;

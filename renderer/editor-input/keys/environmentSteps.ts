@@ -275,15 +275,16 @@ export const environmentSteps = {
         : undefined;
     }),
 
-  /** The first item of the list that has begun last: around the caret's item, or anywhere above a
-   * paragraph. */
+  /** The first item of the list that has begun last: around the caret's item, or above a paragraph of the
+   * same section. */
   findList({ cursorSelected: caret, model }: ContainerModel, starts: ReadonlySet<string>) {
     const { isItem } = blockStyles;
     const editor = caret && modelQueries.getSelectedEditor(model, caret);
     const end = caret ? modelQueries.findLeafSelected(caret).lineIndex + 1 : 0;
     const lines = editor?.lines.slice(0, end) ?? [];
     const paragraph = lines.findLastIndex((line) => !isItem(line));
-    const start = paragraph === end - 1 ? 0 : paragraph + 1;
+    const heading = lines.findLastIndex(({ style }) => style?.listType === "section");
+    const start = (paragraph === end - 1 ? heading : paragraph) + 1;
     return lines.slice(start).findLast((line) => starts.has(line.id) && isItem(line));
   },
 

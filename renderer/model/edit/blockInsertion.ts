@@ -17,6 +17,7 @@ import { blockStyles } from "../styles/blockStyles.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { mergeScript } from "./powerIndexMerger.ts";
 import { handleReplaceTextEnd } from "./textPatternHandler.ts";
+import { printPunctuation } from "./writtenPunctuation.ts";
 
 /** What an insertion needs to know of the place it happens in. */
 export interface InsertOptions {
@@ -57,6 +58,20 @@ export function insertModelAt(
   const replaced =
     startList(line, index, block, options) ?? continueSign(line, index, block, options);
   if (replaced) return replaced;
+  const inserted = insertBlock(line, index, block, options);
+  const endsWord = options.hasWords && /^[ ']$/.test(block.text) && !inserted.notes;
+  const printed = endsWord ? printPunctuation(inserted.line, index + 1) : undefined;
+  return printed
+    ? { line: printed.line, selected: { charIndex: printed.caret }, notes: { isReplaced: true } }
+    : inserted;
+}
+
+function insertBlock(
+  line: LineModel,
+  index: number,
+  block: Block,
+  options: InsertOptions,
+): InsertedLineResult {
   const target = findTarget(line, index, block, options.isTextMode);
   if (!target) return { line: { ...line, blocks: [...line.blocks, block] } };
   if (blockUtils.isTextBlock(target.block)) {

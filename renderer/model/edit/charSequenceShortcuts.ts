@@ -34,16 +34,6 @@ export const charSequenceShortcuts = {
   ],
 };
 
-/** Quotes and dashes as LaTeX has them among words. A dash counts with the sign behind it, as "--help",
- * "i--" and rules of hyphens are others. Three backticks at the start of a line begin code. */
-export const writtenPunctuation: readonly (readonly [written: RegExp, sign: string])[] = [
-  [/(?<!`)``$/, "“"],
-  [/^“`$/, "```"],
-  [/(?<=“[^”]*)''$/, "”"],
-  [/(?<=\d)--(?=\d$)/, "–"],
-  [/(?<=[\p{L}\p{N}),.”\ufffc] ?)---(?=[\p{L} ]$)/u, "—"],
-];
-
 type Sign = readonly [id: string, sequence: string, sign: string];
 
 const generalSigns: readonly Sign[] = [

@@ -427,23 +427,35 @@ describe("typed shortcuts", () => {
   ])("%s", (...args) => check(args));
 
   test.each([
-    ["``Yes'' on pages 3--5", "“Yes” on pages 3–5"],
-    ["a---b --- c", "a—b — c"],
-    ["git --help a--b i-- 5'' -----", "git --help a--b i-- 5'' -----"],
-    ["| a | --- | --- |", "| a | --- | --- |"],
-    ["```js", "```js"],
-  ])("quotes and dashes of LaTeX are printed among words: %s", (keys, shown) => {
+    ["``Yes, ``no'''' on pages 3--5, (1--2) ", "“Yes, “no”” on pages 3–5, (1–2) "],
+    ["a---b, (c)---“d” --- e.\n", "a—b, (c)—“d” — e.⏎"],
+    ["http://a.b/3--4 a---b@c.de f_3--5.txt 2--3.txt ", undefined],
+    ["git --help a--b i-- ----- 5--3=8 ", undefined],
+    ["| a | --- | --- | ", undefined],
+    ["``code`` ```js 5'' f''(x) “x'' ", undefined],
+  ])("quotes and dashes of LaTeX are printed once it is sure that they are: %s", (keys, shown) => {
     const typeAll = (model: EditorModel, caret: string) => {
       let state = stateOf(model, caret);
       for (const key of keys) {
-        const edit = insertRemoveOps.insertInput(key, state) as EditResult;
-        state = stateOf(edit.editorModel, edit.editorSelected);
+        const edit = key === "\n" ? enter(state) : insertRemoveOps.insertInput(key, state);
+        const { editorModel, editorSelected } = edit as EditResult;
+        state = stateOf(editorModel, editorSelected);
       }
       return show(state.model);
     };
-    expect(typeAll(editorOf(""), "0/0")).toBe(shown);
+    expect(typeAll(editorOf(""), "0/0")).toBe(shown ?? keys);
     const code = typeAll(editorOf(composite("\\code-section", { code: "" })), "0/0/code/0/0");
-    expect(code).toBe(`[\\code-section code:${keys}]`);
+    expect(code).toBe(`[\\code-section code:${keys.replace("\n", "⏎")}]`);
+  });
+
+  test("quotes around a formula are printed, and undo gets them as typed", () => {
+    const formula = composite("\\inline-math", { mathValue: "x" });
+    const state = stateOf(editorOf(lineOf("``if ", formula, " is', b")), "0/10");
+    const edit = insertRemoveOps.insertInput("'", state) as EditResult;
+    expect(describeResult(edit)).toBe("“if ·[\\inline-math mathValue:x]· is”, b @ 0/9");
+    expect(describeResult(edit.customData?.asTyped)).toBe(
+      "``if ·[\\inline-math mathValue:x]· is'', b @ 0/11",
+    );
   });
 
   test("each use has ids and a marker of its own", () => {

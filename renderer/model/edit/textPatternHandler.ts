@@ -3,7 +3,6 @@ import { type GraphemeString, graphemeText } from "../records/graphemeText.ts";
 import { assignIds } from "../records/idAssigner.ts";
 import type { Block, CursorRoute, ShortcutMatch, TextBlock } from "../records/types.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
-import { writtenPunctuation } from "./charSequenceShortcuts.ts";
 import { cursorPlacement } from "./cursorPlacement.ts";
 
 // Typed shortcuts: a sequence such as "->" turns into a sign, or into a line of blocks.
@@ -24,7 +23,7 @@ export interface ComposedText extends TextReplacement {
 
 type Place = Pick<
   InsertOptions,
-  "isTextMode" | "hasWords" | "isCodeSection" | "isInsideTextSymbol" | "shortcutMatcher"
+  "isTextMode" | "isCodeSection" | "isInsideTextSymbol" | "shortcutMatcher"
 >;
 
 /**
@@ -53,34 +52,7 @@ export function handleReplaceTextEnd(
   );
   const typedCount = graphemeText.length(typed);
   const end = offset + typedCount;
-  if (match) return replaceSequence(match, block, end, typedCount, place, previousBlocks.at(-1));
-  return place.hasWords ? replacePunctuation(block, offset, end, previousBlocks) : undefined;
-}
-
-/** The quote or the dash that ends at `end`, where `offset` is the caret before the edit. */
-function replacePunctuation(
-  block: TextBlock,
-  offset: number,
-  end: number,
-  previousBlocks: readonly Block[],
-): TextReplacement | undefined {
-  const typed = graphemeText.getGraphemeString(block).substring(0, end);
-  if (!/(?:``|''|“`|--.)$/u.test(typed)) return undefined;
-  const before = previousBlocks
-    .map((other) => (blockUtils.isTextBlock(other) ? other.text : notText))
-    .join("");
-  for (const [written, sign] of writtenPunctuation) {
-    const match = written.exec(before + typed);
-    const start = (match?.index ?? 0) - before.length;
-    if (!match || start < 0) continue;
-    const changed = typed.slice(0, start) + sign + typed.slice(start + match[0].length);
-    return {
-      blocks: [{ ...block, text: changed + block.text.slice(typed.length) }],
-      shouldNormalizeLine: false,
-      delta: { charIndex: graphemeText.length(changed) - offset },
-    };
-  }
-  return undefined;
+  return match && replaceSequence(match, block, end, typedCount, place, previousBlocks.at(-1));
 }
 
 /** In "|x|->0" the arrow begins behind the bar, in "x|->0" with it. One before may be its other end. */
