@@ -366,6 +366,7 @@ describe("reads what other people write", () => {
       "\\frac{a}{b}\\prescript{}{2}{} F_{1} +c^{d}\\prescript{14}{}{} C",
     ],
     ["3{_pF_q}+R^a{}_{bc}V^c", "3\\prescript{}{p}{} F_{q} +R^{a}{}_{bc} V^{c}"],
+    ["5\\,{}^\\circ C+T^1{}_2T", "5\\, {}^{\\circ} C+T^{1}{}_{2} T"],
     ["\\int_0^1{}_tp", "\\int _{0}^{1}\\prescript{}{t}{} p"],
     ["(a)²b", "\\left(a\\right){^{2}} b"],
     ["(a){^{2}}b", "\\left(a\\right)^{2} b"],

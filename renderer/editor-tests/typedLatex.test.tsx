@@ -67,10 +67,10 @@ describe("what stands complete is read at once", () => {
       $X\perp\!\!\!\perp Y$ so           \inline-math{X⫫Y} so
       $\bf v$ is $a\over b$ so          \inline-math{v} is \inline-math{\frac{a}{b}} so
       $x={n\choose k}+\sqrt[3$ so        \inline-math{x=\binom{n}{k}+\sqrt[3} so
-      $2{\bf Q}$ $2{1+{a\over b}\choose k}!$ $2{\alpha}$ so  \inline-math{2Q} \inline-math{2\binom{1+\frac{a}{b}}{k}!} \inline-math{2𝛼} so
+      $2{\bf Q}$ $2{1+{a\over b}\choose k}!$ $2{\alpha}$ so  \inline-math{2Q} \inline-math{2\binom{1+\frac{a}{b}}{k}!} \inline-math{2{𝛼}} so
       $\frac{1\!}{x}$ and $\sqrt{a\!}$ so  \inline-math{\frac{1}{x}} and \inline-math{\sqrt{a}} so
       $x\text{ for $n_1$ or $m$}$ so    \inline-math{x\text{ for }n\index{1}\text{ or }m} so
-      $\frac{\text{$\sum_i$ so}}{\text{\$1}}$ on  \inline-math{\frac{\sum{}{i}\text{ so}}{\text{$1}}} on
+      $\frac{\text{$\sum_i$ so}}{\text{\$1}}$ on  \inline-math{\frac{\sum{}{i}\text{ so}}{\text{\$1}}} on
       $\text{if $⌫x$a$⌫⌫y$ so}$ on      \inline-math{\text{if x}y\text{ so}} on
       $x_{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}$ so  \inline-math{x\index{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}} so
       $\text{a if $x^10>2$ so}$ on       \inline-math{\text{a if }x\power{10}>2\text{ so}} on
@@ -84,26 +84,11 @@ describe("what stands complete is read at once", () => {
   )("%s", check);
 });
 
-describe("a formula is read as a whole once it ends, unless it isn't LaTeX throughout", () => {
-  test.each(
-    rows(raw`
-      $\sin{x}$ $\left|0\right\rangle$ so  \inline-math{\sinx} \inline-math{\left|0\right\angle} so
-      $\sin{x+z⌫y}$⌫+\cos{y}$ so          \inline-math{\sinx+y+\cosy} so
-      $x<-1+\sin{x}$ $-1->\sin{x}$ so      \inline-math{x<-1+\sinx} \inline-math{-1\rightarrow\sin{x}} so
-      $x^0.5+\alpha$ $5 cm$ $\frac 1 n$ so  \inline-math{x\power{0.5}+𝛼} \inline-math{5 cm} \inline-math{\frac{1}{n}} so
-      \[\sin{x}\]so $$\sin{x}\tag{9}$$on   \math-container{\sinx}⏎so ⏎\math-container{\sinx}⏎on
-    `),
-  )("%s", check);
-});
-
-test("undo doesn't lead back to what a whole formula looked like before it was read", async () => {
-  const editor = await mountEditor({ model: modelFactory.createEditorWith() });
-  await typeWithoutPause([..."$\\sin{x}$"]);
-  await editor.rootBatchUpdater.waitFree();
-  await userEvent.keyboard("{Control>}z{/Control}");
-  await editor.rootBatchUpdater.waitFree();
-  expect(readText(editor.getModel())).toMatch(/^\\inline-math\{\\sin(?:\{x?)?\}$/);
-});
+test("braces that hold no argument are signs, and stay when the formula ends", () =>
+  check(
+    raw`$5{3-[2(x+1)]}$ $\ln{x+1}$ $A\ne{0,1}$ $$3{x-1}$$`,
+    raw`\inline-math{5{3-[2(x+1)]}} \inline-math{\ln{x+1}} \inline-math{A≠{0,1}} ⏎\math-container{3{x-1}}⏎`,
+  ));
 
 test("Enter leads out of a limit, but gives it another line in braces", () =>
   check(raw`$$\sum_i⏎a+\sum_{i⏎j}b$$`, "\\math-container{\\sum{}{i}a+\\sum{}{i\nj}b}⏎"));

@@ -41,7 +41,6 @@ import {
   isWholeEnvironment,
   type TypedSurroundings,
 } from "./latexEntries.ts";
-import { numberSets } from "./numberSets.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
@@ -241,10 +240,6 @@ export class AutoCompleteContent extends Component<
       symbol: isDoubled && info.symbol === info.names[0] ? `\\${info.symbol}` : info.symbol,
       isExpanded: isExpanded || isLabelled || info.isExpanded,
       endedBy,
-      written:
-        endedBy === undefined
-          ? info.written
-          : numberSets.expand(`\\${this.write(this.getTyped())}`),
       // A typed parenthesis would become a stretchy one, and a typed "&" leads to the next cell.
       forceCreateModel: /^[()&]$/.test(info.symbol ?? "") || info.forceCreateModel,
     });
@@ -443,15 +438,12 @@ export class AutoCompleteContent extends Component<
     return isAtEnd && isLeft;
   }
 
-  private write = (text: string): string =>
-    this.props.cursorInsertionState.isDisplayed ? text.replace(starredName, "$1\\limits") : text;
-
   private readonly readLatex = (text: string): SymbolInfo | undefined => {
     const { cursorInsertionState, getSurroundings, rootSymbolSupports } = this.props;
     if (rootSymbolSupports) return undefined;
-    const { placeKind } = cursorInsertionState;
+    const { isDisplayed, placeKind } = cursorInsertionState;
     const described = placeKind !== "math" && isOfWords(text.trimEnd()) && findSignOfWords(text);
-    const latex = described || this.write(text);
+    const latex = described || (isDisplayed ? text.replace(starredName, "$1\\limits") : text);
     const surroundings = getSurroundings();
     const info = createLatexEntry(latex, placeKind, surroundings);
     // "\mathcal{F}" is nothing in a text, but a formula. Words are a search.

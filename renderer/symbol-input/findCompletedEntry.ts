@@ -293,8 +293,9 @@ function isCommand(typed: string): boolean {
   if (namesKey(typed) || /^includegraphics(?!\p{L})/u.test(typed)) return true;
   const [name = ""] = /^\p{L}*/u.exec(typed) ?? [];
   if (numberSets.expand(`\\${name}`) !== `\\${name}`) return true;
+  // "\SI" takes a number and a unit.
   return (["MathExpression", "Expression"] as const).some((rule) => {
-    const { kept } = latexParser.parseWithReport(`\\${name}{□}`, rule);
+    const { kept } = latexParser.parseWithReport(`\\${name}{1}{□}`, rule);
     return kept.every((command) => command.name !== `\\${name}`);
   });
 }

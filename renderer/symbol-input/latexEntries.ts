@@ -54,12 +54,7 @@ const alignments: Readonly<Record<string, LineAlign>> = {
 };
 
 /** They end a row or a line, and a display, with their one sign. */
-export const rowEnd: SymbolInfo = {
-  type: "template",
-  names: ["\\\\"],
-  step: "row",
-  written: "\\\\",
-};
+export const rowEnd: SymbolInfo = { type: "template", names: ["\\\\"], step: "row" };
 export const displayEnd: SymbolInfo = { type: "template", names: ["\\]"], step: "end-display" };
 
 /** What typed text can mean, and what stands before it. */

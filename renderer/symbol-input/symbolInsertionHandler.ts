@@ -132,8 +132,7 @@ export class SymbolInsertionHandler extends EditorHandler {
     const info = findCompletedEntry(typed.slice(1), end, data, () => undefined);
     if (!info || !data.includes(info) || commandTypes.has(info.type)) return false;
     const replaced = typed.length;
-    const entry = { ...info, endedBy: sign, forceCreateModel: true, replaced, written: "" };
-    this.insertBySymbolInfo(entry);
+    this.insertBySymbolInfo({ ...info, endedBy: sign, forceCreateModel: true, replaced });
     return true;
   }
 

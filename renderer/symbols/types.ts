@@ -94,8 +94,6 @@ export interface SymbolInfo {
 
   /** On a copy, where the name was typed as in LaTeX: what ended it, such as "x" or " x". */
   readonly endedBy?: string | undefined;
-  /** On that copy: the LaTeX as it was typed. */
-  readonly written?: string | undefined;
 
   /** LaTeX that leads on in the environment that the caret is in, and inserts nothing; "infix" takes
    * in what stands before it, "infix-group" also the brace before that, "above" the place of the

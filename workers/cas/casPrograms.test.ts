@@ -445,6 +445,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     "13.8918047290544",
   ],
   [{ type: "solve", expr: math("a=log10(x)"), variable: x }, "10**a"],
+  [{ type: "solve", expr: math("a=bx", power("-5")), variable: x }, "(b/a)**(1/5)"],
   [{ type: "substitute", expr: math("(x+y)/2+n"), from: math("x+y"), to: math("4") }, "n + 2"],
   // Without a formula to read: the rate of an annuity, and the stresses of a body
   [

@@ -42,7 +42,9 @@ def ___tvSolvePower(difference, unknown):
         if not exponent.is_Integer or abs(exponent) < 5 or rest.has(unknown):
             continue
         if rest.is_rational_function(value):
-            roots = [number ** (1 / exponent) for number in _solveExactly(rest, [value])]
+            # k/V, not 1/(V/k), for the r in V = k/r**6.
+            numbers = [number ** sign(exponent) for number in _solveExactly(rest, [value])]
+            roots = [number ** (1 / abs(exponent)) for number in numbers]
             both = [-root for root in roots if exponent % 2 == 0] + roots
             return [solution for root in both for solution in _solvePlain(base - root, [unknown])]
     return None

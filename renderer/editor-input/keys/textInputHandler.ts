@@ -28,7 +28,6 @@ import { mtTemplateController } from "./mtTemplateController.ts";
 import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typeDollarOverSelection } from "./typeDollarOverSelection.ts";
-import { TypedSource } from "./typedSource.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
@@ -50,7 +49,6 @@ export class TextInputHandler {
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
   private readonly terms = new TermTyping();
-  private readonly source = new TypedSource();
   /** Behind signs that became others, with the place behind them as they were typed. */
   private replaced: { readonly caret: CursorRoute; readonly typed: ContainerModel } | undefined;
   /** Carets behind typed signs that became others: undo leads there, and they stay then. */
@@ -85,16 +83,7 @@ export class TextInputHandler {
     this.terms.hasLedOn(cm) || this.terms.environments.isIndenting(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.terms.hasTypedLimits(cm);
 
-  handleTextInput = (typed: string, cm: ContainerModel): HandledResults =>
-    this.followTyped(typed, this.findTypedPlace(typed, cm), () => this.typeText(typed, cm));
-
-  /** What has a style of its own in the formula is more than its LaTeX, and composed text changes. */
-  private followTyped(typed: string | undefined, cm: ContainerModel, type: () => HandledResults) {
-    const isStyled = this.blockStyleCapture.getStyleObj(cm.cursorSelected) !== undefined;
-    return this.source.follow(isStyled || this.inputComposition ? undefined : typed, cm, type);
-  }
-
-  private typeText(typed: string, cm: ContainerModel): HandledResults {
+  handleTextInput(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
     if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
@@ -133,11 +122,8 @@ export class TextInputHandler {
     const place = formulaEdges.findPlaceBehind(cm, true);
     if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
-    const read = this.source.read(cm);
-    this.dollar = { behind: place, inside: read?.cursorSelected ?? cm.cursorSelected };
-    if (!read) return keyHandledResults.cursorPosition(place, false);
-    const result = toKeyHandledResult({ editorModel: read.model, editorSelected: place });
-    return { ...result, changeInfo: composedInfo, isOneLineChanged: true };
+    this.dollar = { behind: place, inside: cm.cursorSelected };
+    return keyHandledResults.cursorPosition(place, false);
   }
 
   /** "$$" begins a formula on a line of its own, and ends it. */
@@ -158,10 +144,8 @@ export class TextInputHandler {
       };
       return { ...result, changeInfo: { undo: "taken-back", asTyped } };
     }
-    const read = this.source.read(cm);
-    const edit = this.terms.endEnvironment(read ?? place, true);
-    const result = toKeyHandledResult(edit, { clearHiddenIputText: true });
-    return read ? { ...result, changeInfo: composedInfo } : result;
+    const edit = this.terms.endEnvironment(place, true);
+    return toKeyHandledResult(edit, { clearHiddenIputText: true });
   }
 
   /** A picture or a drawing is selected when it has come in, and its user writes on. */
@@ -293,9 +277,9 @@ export class TextInputHandler {
 
   handleBySymbolInfo(info: SymbolInfo, cm: ContainerModel): HandledResults {
     const isTyped = !info.forceCreateModel && !insertedTypes.has(info.type);
-    const result = this.followTyped(info.written, cm, () =>
-      isTyped ? this.typeText(info.symbol ?? "", cm) : this.insertSymbolInfo(info, cm),
-    );
+    const result = isTyped
+      ? this.handleTextInput(info.symbol ?? "", cm)
+      : this.insertSymbolInfo(info, cm);
     if (info.endedBy?.startsWith(" ") && result && "editorChangeInfo" in result) {
       this.terms.typeBlank(result.editorChangeInfo?.selected);
     }
@@ -358,7 +342,7 @@ export class TextInputHandler {
       case "end":
         return this.terms.endEnvironment(cm);
       case "end-display":
-        return this.terms.endEnvironment(this.source.read(cm) ?? cm, true);
+        return this.terms.endEnvironment(cm, true);
       case "end-list":
         return this.terms.environments.endList(cm);
       case "end-lines":

@@ -201,8 +201,11 @@ test.each([
 test.each([
   ["9:05 19:00:30", "1 09:05|1 19:00:30"],
   ["22:30 23:40 0:20 6:00", "1 22:30|1 23:40|2 00:20|2 06:00"],
+  ["8:00 16:00 0:00 8:00", "1 08:00|1 16:00|2 00:00|2 08:00"],
   // Times of day in any order
   ["9:00 8:00 10:00", "1 09:00|1 08:00|1 10:00"],
+  ["6:40 7:05 5:50", "1 06:40|1 07:05|1 05:50"],
+  ["7:00 22:00 9:00", "1 07:00|1 22:00|1 09:00"],
   ["2:1 3:0", undefined],
   ["19:00 24:00", undefined],
 ])("the clock times %s have the distances between them", (times, shown) => {
@@ -219,6 +222,18 @@ test.each([
   }
   expect(show("scatter", "category").x).toBe(x);
   expect(show("bar").x).toBe(x);
+});
+
+test("midnight is only passed along x, and in one series at a time", () => {
+  const night = ["23:00", "1:00"];
+  const traces = [
+    { type: "scatter", x: night, y: night },
+    { type: "scatter", x: ["9:00", "", "10:00"], y: ["8:00"] },
+  ];
+  expect(chartFigure.forEngine({ traces, layout: {} }, false).data).toMatchObject([
+    { x: ["2000-01-01 23:00", "2000-01-02 01:00"], y: ["2000-01-01 23:00", "2000-01-01 01:00"] },
+    { x: ["2000-01-01 09:00", undefined, "2000-01-01 10:00"], y: ["2000-01-01 08:00"] },
+  ]);
 });
 
 test("measured values are drawn without their errors", () => {

@@ -1,4 +1,4 @@
-import { readDates, readTimes } from "./readDates.ts";
+import { areTimes, readDates, readTimes } from "./readDates.ts";
 import { spreadsheetColumns } from "./spreadsheetColumns.ts";
 import type { ChartLayout, ChartTrace } from "./types.ts";
 
@@ -90,15 +90,17 @@ function showDates(figure: ChartFigure): ChartFigure {
     const isOfBars = type === undefined && traces.some((trace) => trace.type === "bar");
     if (type === "category" || isOfNames || isOfBars) return shown;
     const values = readPlaneValues(traces, axis);
-    const times = readTimes(values);
-    const dates = times.size > 0 ? times : readDates(values);
-    if (dates.size === 0) return shown;
-    const form = times.size > 0 ? clockForm : {};
+    const isClock = areTimes(values);
+    const dates = readDates(values);
+    if (!isClock && dates.size === 0) return shown;
+    const form = isClock ? clockForm : {};
+    const read = (own: readonly unknown[]) =>
+      isClock ? readTimes(own, axis === "x") : own.map((value) => dates.get(value));
     return {
       layout: { ...layout, [`${axis}axis`]: { ...form, ...given, type: "date" } },
       traces: traces.map((trace) => {
         const own = readPlaneValues([trace], axis);
-        return own.length > 0 ? { ...trace, [axis]: own.map((value) => dates.get(value)) } : trace;
+        return own.length > 0 ? { ...trace, [axis]: read(own) } : trace;
       }),
     };
   }, figure);

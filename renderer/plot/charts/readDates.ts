@@ -1,26 +1,37 @@
 const clockTime = /^\s*([01]?\d|2[0-3])(:[0-5]\d(?::[0-5]\d(?:\.\d+)?)?)\s*$/;
 
-/**
- * The clock times along an axis as the engine knows them: of some day. What is logged through a night,
- * such as 23:40 and 0:20, goes on in the next one.
- */
-export function readTimes(values: readonly unknown[]): ReadonlyMap<unknown, string> {
+/** Whether nothing but clock times stands along an axis. */
+export function areTimes(values: readonly unknown[]): boolean {
   const texts = getTexts(values);
-  const times = texts.flatMap((text) => {
-    const [, hour, rest] = clockTime.exec(`${text}`) ?? [];
-    return hour ? [hour.padStart(2, "0") + rest] : [];
+  return texts.length > 0 && texts.every((text) => clockTime.test(`${text}`));
+}
+
+/**
+ * The clock times of a series as the engine knows them: of some day. One that was logged through a night,
+ * with 0:20 behind 23:40, goes on in the next one.
+ */
+export function readTimes(
+  values: readonly unknown[],
+  isLog: boolean,
+): readonly (string | undefined)[] {
+  const times = values.map((value) => {
+    const [, hour, rest = ""] = clockTime.exec(`${value}`) ?? [];
+    return hour && hour.padStart(2, "0") + rest;
   });
-  if (times.length < texts.length) return new Map();
-  const midnight = times.findIndex((time, index) => time < (times[index - 1] ?? ""));
-  const ofOneDay = [...times.slice(midnight), ...times.slice(0, midnight)];
-  const isNight =
-    midnight > 0 && ofOneDay.every((time, index) => time >= (ofOneDay[index - 1] ?? ""));
-  return new Map(
-    texts.map((text, index) => [
-      text,
-      `2000-01-0${isNight && index >= midnight ? 2 : 1} ${times[index]}`,
-    ]),
-  );
+  const midnight = isLog ? findMidnight(times) : times.length;
+  return times.map((time, index) => time && `2000-01-0${index < midnight ? 1 : 2} ${time}`);
+}
+
+/** Where the only step back is, when the way over midnight is the shorter one and no day is full by the
+ * end. All others are times of day in any order. */
+function findMidnight(times: readonly (string | undefined)[]): number {
+  const told = times.flatMap((time, index) => (time ? [{ time, index }] : []));
+  const [step, other] = told.flatMap(({ time, index }, at) => {
+    const before = told[at - 1]?.time ?? "";
+    return time < before ? [{ index, hours: parseInt(before, 10) - parseInt(time, 10) }] : [];
+  });
+  const isWithinDay = (told.at(-1)?.time ?? "") <= (told[0]?.time ?? "");
+  return step && !other && step.hours >= 12 && isWithinDay ? step.index : times.length;
 }
 
 /**
