@@ -93,8 +93,12 @@ function NumberingRestart({
   return (
     <div className="preset-row">
       {index !== undefined && (
-        <Button compact {...pressOrKey(false, () => onResetNumbering(undefined))}>
-          Continue
+        <Button
+          compact
+          title="Number it as its place in the list says"
+          {...pressOrKey(false, () => onResetNumbering(undefined))}
+        >
+          Automatic
         </Button>
       )}
       <CustomValueForm

@@ -14,11 +14,19 @@ export const columnNames = {
     sheet: ColumnValues,
   ): string | undefined {
     const [name, ...values] = column;
-    if (!isGiven(name) || !values.some(isGiven) || !values.every(isNumber)) return undefined;
+    if (!isGiven(name) || !columnNames.areNumeric(values)) return undefined;
     const isName = isNumber(name)
       ? isWithoutPlace(data) || isInRowOfNames(data, column, sheet)
       : Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string");
     return isName ? `${columnNames.clean(name)}` : undefined;
+  },
+
+  /** Whether it is a column of numbers, also with "n.d." or "< 5" where one is missing. The engine doesn't
+   * draw these unless there are more than twice as many texts as numbers, each counted once. */
+  areNumeric(values: Values): boolean {
+    const given = [...new Set(values)].filter(isGiven);
+    const count = given.filter(isNumber).length;
+    return count > 0 && given.length <= 3 * count;
   },
 
   /** Without the sign by which spreadsheets mark a number as a text. */
