@@ -17,7 +17,8 @@ export const columnNames = {
     if (!isGiven(name) || !columnNames.areNumeric(values)) return undefined;
     const isName = isNumber(name)
       ? isWithoutPlace(data) || isInRowOfNames(data, column, sheet)
-      : Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string");
+      : !isMissing(name, values) &&
+        Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string");
     return isName ? `${columnNames.clean(name)}` : undefined;
   },
 
@@ -48,6 +49,10 @@ export const columnNames = {
     return isRun && isOfYears && step > 0 && step <= (numbers.length > 2 ? 10 : 1);
   },
 };
+
+/** "< 5" and what stands in several rows are in the place of a number. */
+const isMissing = (text: unknown, others: Values): boolean =>
+  others.includes(text) || /^\s*[<>≤≥]/.test(`${text}`);
 
 /** Along an axis a value without one isn't drawn. */
 const isWithoutPlace = ({ x, y }: Readonly<Record<string, Values>>): boolean =>
