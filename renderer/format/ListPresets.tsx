@@ -95,10 +95,10 @@ function NumberingRestart({
       {index !== undefined && (
         <Button
           compact
-          title="Number it as its place in the list says"
+          title="The number that follows from its place in the list"
           {...pressOrKey(false, () => onResetNumbering(undefined))}
         >
-          Automatic
+          Reset
         </Button>
       )}
       <CustomValueForm

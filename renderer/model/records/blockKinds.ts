@@ -51,6 +51,8 @@ export const blockKinds = {
   isSingeLineBlock,
   /** Letters, and what stands among them as a word does. */
   isPartOfText,
+  /** Its areas are lines of words, and no code or formulas. */
+  holdsWords,
   /** Tables, boxes and pictures around lines of text, with no words of their own. */
   isTextFrame: (block: AnyBlock): block is CommandBlock =>
     !!block && !isPartOfText(block) && holdsWords(block) && !isTheorem(block) && !isExercise(block),
@@ -119,7 +121,7 @@ function isPartOfText(block: Block): boolean {
   return !isSingeLineBlock(block) && !isLatexTable(block);
 }
 
-function holdsWords(block: AnyBlock): boolean {
+function holdsWords(block: AnyBlock): block is CommandBlock {
   const inside = specOf(block)?.inside;
   return inside === "text" || inside === "inline-only";
 }
