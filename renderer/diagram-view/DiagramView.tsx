@@ -646,6 +646,8 @@ export class DiagramView
   private readonly renderLabelArea = (label: LabelEditorModel, style: CSSProperties): ReactNode => (
     <LabelArea
       {...this.buildAreaProps(label.id, label)}
+      // That of the text around the drawing is none of its own.
+      textDecoration={undefined}
       label={label}
       style={style}
       subMathFont={this.getMtFuncs().getSubMathFont()}

@@ -43,7 +43,6 @@ const scale = 0.65;
 /** Small raised or lowered text, as in 1st. It wraps with the text around it. */
 class TextScriptView extends CompositeBlockView {
   protected override readonly ignoreLtrDirection = true;
-  protected override readonly preventTextDecorationStyleSet = true;
 
   private getScript = (): TextScript => scripts[this.props.data.text] as TextScript;
 
@@ -75,14 +74,12 @@ class TextScriptView extends CompositeBlockView {
   }
 
   protected override renderComponent(): ReactNode {
-    const { textDecoration, textDirection } = this.props;
     return (
       <EditArea
         {...this.buildMetaDataFromName(this.getScript().element)}
         fontSizeRatio={scale * this.getComputedFontSizeRatio()}
         isTextMode
-        textDirection={textDirection}
-        textDecoration={textDecoration}
+        textDirection={this.props.textDirection}
         showBorder={this.isChildSelected()}
       />
     );

@@ -161,7 +161,7 @@ describe("lists", () => {
     await userEvent.keyboard("{Enter}");
     await drawn().toEqual(["5.|a", "6.|b"]);
     await openList(ordered);
-    await button("Continue").click();
+    await button("Reset").click();
     await drawn().toEqual(["1.|a", "2.|b"]);
     expect(stylesOf(editor)[0]).not.toHaveProperty("listItemResetIndex");
     await userEvent.keyboard("{ArrowDown}");

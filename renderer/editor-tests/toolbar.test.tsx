@@ -105,6 +105,40 @@ test("cells of a bold table can be made plain", async () => {
   }
 });
 
+test.each([
+  ["\\table", "0_0"],
+  ["\\boxed-container", "value"],
+  ["\\inline-boxed", "value"],
+  ["\\theorem", "theorem"],
+])("an underline of everything can be taken off a word in %s", async (command, key) => {
+  const editor = await mount([line("before"), line(composite(command, { [key]: "one two" }))]);
+  await userEvent.keyboard("{Control>}a{/Control}");
+  await press("Underline");
+  const inside = (charIndex: number) => ({ ...at(0), lineIndex: 1, key, selected: at(charIndex) });
+  await select(editor, inside(3), inside(0));
+  expect(isOn("Underline")).toBe(true);
+  await press("Underline");
+  expect(isOn("Underline")).toBe(false);
+  const drawn = [...document.querySelectorAll("compositeblock, compositeblock block")].map(
+    (element) => getComputedStyle(element).textDecorationLine,
+  );
+  expect(drawn).toEqual(["none", "none", "underline"]);
+});
+
+test("a table's own size gives way to that of a word in it", async () => {
+  const box = composite("\\boxed-container", { value: "one two" });
+  const editor = await mount([line({ ...box, style: { fontSize: "\\LARGE" } })]);
+  const inside = (charIndex: number) => ({ ...at(0), key: "value", selected: at(charIndex) });
+  await select(editor, inside(3), inside(0));
+  await userEvent.click(find(".font-size-select .input-container"));
+  await userEvent.click(page.getByText("normalsize", { exact: true }).last());
+  await shown();
+  const [one, two] = [...document.querySelectorAll("compositeblock block")].map((element) =>
+    Number.parseFloat(getComputedStyle(element).fontSize),
+  );
+  expect((two as number) / (one as number)).toBeCloseTo(1.73, 1);
+});
+
 test("a style chosen at the caret shows at once and is that of the next text", async () => {
   const editor = await mount([line("ab")]);
   await select(editor, at(1));

@@ -4,6 +4,7 @@ import { corruptionRecovery } from "../model/records/corruptionRecovery.ts";
 import { immutableUpdate } from "../model/records/immutableUpdate.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
+import { placeRules } from "../model/records/placeRules.ts";
 import type {
   CompositeBlock,
   CursorRoute,
@@ -56,7 +57,6 @@ export abstract class CompositeBlockView<
   protected readonly showSelectedAnyLevel: boolean = false;
   /** The same, and also when it is selected as an object. */
   protected readonly showSelectedEvenNotDescendant: boolean = false;
-  protected readonly preventTextDecorationStyleSet: boolean = false;
   protected readonly ignoreLtrDirection: boolean = false;
 
   private readonly areaCallbacks = new Map<string, AreaCallbacks>();
@@ -208,15 +208,28 @@ export abstract class CompositeBlockView<
   }
 
   protected getCompositeBlockStyle(): CSSProperties | undefined {
+    const style = this.getFormat();
+    // No word could be without a line that is drawn here. So each draws its own.
+    const hasWords = Object.keys(this.props.data.elements).some(this.holdsWords);
+    return hasWords ? { ...style, textDecoration: undefined } : style;
+  }
+
+  private getFormat(): CSSProperties {
     const { data, textDecoration } = this.props;
-    const decoration = this.preventTextDecorationStyleSet ? undefined : textDecoration;
     return blockStyles.getHtmlFromStyle(
       data,
-      decoration,
+      textDecoration as Parameters<typeof blockStyles.getHtmlFromStyle>[1],
       this.context.baseMathModeFontFamily,
       this.getMtFuncs().getBaseTextModeFont(),
     ) as CSSProperties;
   }
+
+  private readonly holdsWords = (key: string): boolean =>
+    placeRules.holdsWords(placeRules.kindInside(this.props.data, key));
+
+  /** For the words in an element. */
+  protected getInnerDecoration = (key: string): string | undefined =>
+    this.holdsWords(key) ? (this.getFormat().textDecoration as string | undefined) : undefined;
 
   // The areas of the elements
 
@@ -243,6 +256,7 @@ export abstract class CompositeBlockView<
       stripInfo,
       dgTextInfo,
       noSpacingRule,
+      textDecoration: this.getInnerDecoration(key),
       // What is still to be filled in shows while the caret is near.
       showBorder: this.isSelected() && modelQueries.isEditorEmpty(data),
       ...this.getAreaCallbacks(key),
@@ -364,4 +378,5 @@ const redrawProps = [
   "isLastBlock",
   "allowTag",
   "dgTextInfo",
+  "textDecoration",
 ] as const;

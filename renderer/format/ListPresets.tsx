@@ -93,8 +93,12 @@ function NumberingRestart({
   return (
     <div className="preset-row">
       {index !== undefined && (
-        <Button compact {...pressOrKey(false, () => onResetNumbering(undefined))}>
-          Continue
+        <Button
+          compact
+          title="The number that follows from its place in the list"
+          {...pressOrKey(false, () => onResetNumbering(undefined))}
+        >
+          Reset
         </Button>
       )}
       <CustomValueForm

@@ -273,6 +273,7 @@ export class Table extends CaptionedTable<TableState> {
         selected={selected?.key === key ? selected.selected : undefined}
         fontSizeRatio={this.getComputedFontSizeRatio()}
         dgTextInfo={dgTextInfo}
+        textDecoration={this.getInnerDecoration(key)}
       />
     );
   }

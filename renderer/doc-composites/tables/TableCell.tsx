@@ -25,6 +25,7 @@ interface TableCellProps {
   readonly selected: CursorRoute | undefined;
   readonly fontSizeRatio: number;
   readonly dgTextInfo: DiagramTextInfo | undefined;
+  readonly textDecoration: string | undefined;
 }
 
 /** Drawn anew only for its own changes: a letter typed into a large table costs one cell. */

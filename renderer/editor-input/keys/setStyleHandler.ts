@@ -6,6 +6,7 @@ import { typedFormat } from "../../model/edit/typedFormat.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { BlockStyle } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { handStyleDownTo } from "../../model/styles/inheritStyle.ts";
 import { listBulletService } from "../../model/styles/listBulletService.ts";
 import { StyleAccumulator } from "../../model/styles/StyleAccumulator.ts";
 import {
@@ -135,8 +136,11 @@ function setStyleForBullets<K extends StyleName>(
 
 function applyToSelection(cm: ContainerModel, action: StyleAction): KeyHandledResult {
   const isTextMode = cm.isTextModeSelected();
+  const { cursorSelected, extendedCursorSelected, isInSelection } = cm;
+  const place = cm.getJointSelected();
+  const model = place ? handStyleDownTo(cm.model, place) : cm.model;
   const edit = editorVisitor.handleEditor(
-    cm,
+    { model, cursorSelected, extendedCursorSelected, isInSelection },
     ({ editorModel, editorSelected, selection }) => {
       if (!selection) return undefined;
       const lines = selectionOps.actionOnStyleForSelection(

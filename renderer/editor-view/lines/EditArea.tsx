@@ -305,6 +305,7 @@ const redrawProps = [
   "mgBottomEm",
   "borderIfEmpty",
   "dgTextInfo",
+  "textDecoration",
 ] as const;
 
 function isSameStyle(a: object | undefined, b: object | undefined): boolean {

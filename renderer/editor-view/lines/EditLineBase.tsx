@@ -555,6 +555,7 @@ const redrawProps = [
   "allowTag",
   "firstLinePrefix",
   "dgTextInfo",
+  "textDecoration",
   "spaceResolved",
 ] as const;
 

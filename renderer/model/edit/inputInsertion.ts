@@ -86,9 +86,9 @@ const bracketPairs: Readonly<Record<string, readonly [open: string, close: strin
   "<": ["\\left\\angle", "\\right\\angle"],
 };
 
-/** A bracket that is typed over a selection in math goes around it. */
+/** A bracket that is typed over a selection in math goes around it, but replaces words there. */
 function getBracketAroundPair(input: Input, state: EditingContext) {
-  if (!state.extendedCursorSelected || !state.isMathModeSelected()) return undefined;
+  if (!state.extendedCursorSelected || placeRules.placeKind(state) !== "math") return undefined;
   if (typeof input === "string") return bracketPairs[input];
   return input.type === "single" ? bracketPairs[input.text] : undefined;
 }

@@ -199,6 +199,13 @@ describe("typing", () => {
       "[\\inline-math mathValue:\\left|·x·\\right|] @ 0/0/mathValue/0/3",
     ],
     [
+      "but takes the place of words",
+      inMath(composite("\\text", { textValue: "5 kg" })),
+      ["0/0/mathValue/0/0/textValue/0/2", "0/0/mathValue/0/0/textValue/0/4"],
+      type("("),
+      "[\\inline-math mathValue:[\\text textValue:5 (]] @ 0/0/mathValue/0/0/textValue/0/3",
+    ],
+    [
       "an index joins the power before it",
       inMath(composite("\\power", { powerValue: "2" })),
       "0/0/mathValue/0/1",

@@ -50,7 +50,12 @@ export const blockKinds = {
   /** Composites that stand alone on their line. */
   isSingeLineBlock,
   /** Letters, and what stands among them as a word does. */
-  isPartOfText: (block: Block): boolean => !isSingeLineBlock(block) && !isLatexTable(block),
+  isPartOfText,
+  /** Its areas are lines of words, and no code or formulas. */
+  holdsWords,
+  /** Tables, boxes and pictures around lines of text, with no words of their own. */
+  isTextFrame: (block: AnyBlock): block is CommandBlock =>
+    !!block && !isPartOfText(block) && holdsWords(block) && !isTheorem(block) && !isExercise(block),
 
   // Tables
   /** Composites that are edited as a grid of cells; a binomial only keeps its parts that way. */
@@ -69,7 +74,7 @@ export const blockKinds = {
   /** Composites that are styled like the text around them. */
   isRootCompositeBlockAsTextBlockProperty,
   styleInheritToChildren: (block: AnyBlock): block is CommandBlock =>
-    !!specOf(block)?.stylesItsText || isRootCompositeBlockAsTextBlockProperty(block),
+    holdsWords(block) || isRootCompositeBlockAsTextBlockProperty(block),
 
   isTheorem,
   isExercise,
@@ -110,6 +115,15 @@ function isSingeLineBlock(block: AnyBlock): block is CommandBlock {
 
 function isRootCompositeBlockAsTextBlockProperty(block: AnyBlock): block is CommandBlock {
   return !!specOf(block)?.isLikeLetter;
+}
+
+function isPartOfText(block: Block): boolean {
+  return !isSingeLineBlock(block) && !isLatexTable(block);
+}
+
+function holdsWords(block: AnyBlock): block is CommandBlock {
+  const inside = specOf(block)?.inside;
+  return inside === "text" || inside === "inline-only";
 }
 
 function isInlineMathCommand(block: AnyBlock): block is CommandBlock {

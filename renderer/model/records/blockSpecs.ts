@@ -10,8 +10,6 @@ interface BlockSpec {
   readonly fillsLine?: boolean | ((block: CompositeBlock) => boolean);
   /** It stands among letters and is styled like one. */
   readonly isLikeLetter?: boolean;
-  /** Its style holds for the text in it. */
-  readonly stylesItsText?: boolean;
   /** References name it by its id. */
   readonly isReferenceTarget?: boolean;
   /** With what its number is counted, or that of its caption. */
@@ -30,12 +28,7 @@ const group: BlockSpec = { inside: "text", fillsLine: true };
 const line: BlockSpec = { inside: "inline-only" };
 const grid: BlockSpec = { parts: "rows", hasLinesAsCells: true };
 const picture: BlockSpec = { ...line, isReferenceTarget: true, countsAs: "image" };
-const table: BlockSpec = {
-  stylesItsText: true,
-  isReferenceTarget: true,
-  countsAs: "table",
-  parts: "cells",
-};
+const table: BlockSpec = { isReferenceTarget: true, countsAs: "table", parts: "cells" };
 const sign: BlockSpec = { isLikeLetter: true, isBroughtAlong: true };
 const script: BlockSpec = { ...line, isLikeLetter: true, offeredIn: ["inline-only"] };
 const anchor: BlockSpec = { isLikeLetter: true, offeredIn: ["inline-only", "math"] };
@@ -46,8 +39,8 @@ const anchor: BlockSpec = { isLikeLetter: true, offeredIn: ["inline-only", "math
  */
 export const blockSpecs: Readonly<Record<string, BlockSpec | undefined>> = {
   // Parts of the document
-  "\\theorem": { ...group, stylesItsText: true, isReferenceTarget: true, countsAs: "theorem" },
-  "\\exercise": { ...group, stylesItsText: true, isReferenceTarget: true, countsAs: "exercise" },
+  "\\theorem": { ...group, isReferenceTarget: true, countsAs: "theorem" },
+  "\\exercise": { ...group, isReferenceTarget: true, countsAs: "exercise" },
   "\\text-mode-group": { ...group, parts: "sides" },
   "\\boxed-container": group,
   "\\underline-section": group,

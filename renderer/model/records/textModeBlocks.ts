@@ -1,7 +1,6 @@
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import type { ContentPlace } from "./blockContents.ts";
 import { blockKinds, type CommandBlock } from "./blockKinds.ts";
-import { placeRules } from "./placeRules.ts";
 import type { Block, ElementMap } from "./types.ts";
 
 /** Finds the elements that go on with the text mode of the line around them. */
@@ -26,8 +25,7 @@ export const textModeBlocks = {
 };
 
 function blockStillTextModeFromRoot(block: Block): block is CommandBlock {
-  if (block.type !== "composite" || !block.elements) return false;
-  return placeRules.holdsWords(placeRules.kindInside(block, ""));
+  return blockKinds.holdsWords(block) && !!block.elements;
 }
 
 function getExistKeyWithValue(elements: ElementMap): string[] {

@@ -7,6 +7,7 @@ import type { Block, BlockStyle, CompositeBlock, LineModel } from "../records/ty
 import { annotationStyles } from "./annotationStyles.ts";
 import { blockStyles } from "./blockStyles.ts";
 import { emptyLineFormat } from "./emptyLineFormat.ts";
+import { handStyleDown } from "./inheritStyle.ts";
 import { listBulletService } from "./listBulletService.ts";
 
 const { mapItems, merge } = immutableUpdate;
@@ -29,7 +30,7 @@ export function addStyleAction<K extends keyof BlockStyle>(
   return {
     modifyStyle: (block) => blockStyles.addStyle(withoutInner([key], block), key, value),
     modifyRootStyleForMath: (block) =>
-      blockUtils.addRootStyleForMath(withoutInner([key], block), key, value),
+      handStyleDown(blockUtils.addRootStyleForMath(withoutInner([key], block), key, value)),
     modifyPrefix: (line) =>
       isForBullets ? blockStyles.addStyleForBulletLine(line, key, value) : line,
   };
@@ -43,7 +44,7 @@ export function overrideStyleAction(style: BlockStyle = {}): StyleAction {
   return {
     modifyStyle: (block) => blockStyles.overrideStyle(withoutInner(formats, block), style),
     modifyRootStyleForMath: (block) =>
-      blockUtils.overriddeRootStyleForMath(withoutInner(formats, block), style),
+      handStyleDown(blockUtils.overriddeRootStyleForMath(withoutInner(formats, block), style)),
     modifyPrefix: (line) =>
       blockStyles.setLineStyle(line, "listBulletStyle", blockStyles.normalizeStyle(bulletStyle)),
   };
@@ -75,21 +76,25 @@ function withoutInner<B extends Block>(names: Names, block: B): B {
     const isFormula = placeRules.kindInside(block, key) === "math";
     const cleared = (isFormula ? colors : formats).filter((name) => names.includes(name));
     if (kind === "footnote" || cleared.length === 0) return editor;
-    const lines = mapItems(editor.lines, (line) =>
-      emptyLineFormat.restyle(line, (inner) => clear(cleared, inner)),
-    );
+    const lines = mapItems(editor.lines, (line) => clearLine(cleared, line));
     return merge<HeldEditor>(editor, { lines }) as typeof editor;
   });
 }
 
-function clear(names: Names, block: Block): Block {
-  const { style } = block;
+function clearLine(names: Names, line: LineModel): LineModel {
   const none = Object.fromEntries(names.map((name) => [name, undefined]));
-  const isStyled = names.some((name) => style?.[name] !== undefined);
-  return withoutInner(
-    names,
-    isStyled ? blockStyles.withStyle(block, { ...style, ...none }) : block,
+  const isStyled = (style: BlockStyle | undefined) =>
+    names.some((name) => style?.[name] !== undefined);
+  const cleared = emptyLineFormat.restyle(line, (block) =>
+    withoutInner(
+      names,
+      isStyled(block.style) ? blockStyles.withStyle(block, { ...block.style, ...none }) : block,
+    ),
   );
+  const bullet = line.style?.listBulletStyle;
+  if (!isStyled(bullet)) return cleared;
+  const listBulletStyle = blockStyles.normalizeStyle({ ...bullet, ...none });
+  return blockStyles.setLineStyle(cleared, "listBulletStyle", listBulletStyle);
 }
 
 function keepOfStyle<T extends Block | LineModel>(record: T, kept: BlockStyle): T {

@@ -63,6 +63,22 @@ test.each([
     { A: ["0-5", "5-10"], B: ["1,204", "812"] },
     { x: ["0-5", "5-10"], y: ["1,204", "812"] },
   ],
+  [
+    { A: ["Time", "9:00", "9:05", "9:20"], B: ["Level", "12.5", "n.d.", "9.2"] },
+    { name: "Level", x: ["9:00", "9:05", "9:20"], y: ["12.5", "n.d.", "9.2"] },
+  ],
+  [
+    { A: ["Blank", "X", "Y", "Z"], B: ["n.d.", "7", "n.d.", "9"] },
+    { x: ["Blank", "X", "Y", "Z"], y: ["n.d.", "7", "n.d.", "9"] },
+  ],
+  [
+    { A: ["Blank", "X", "Y"], B: ["< 5", "7", "9"] },
+    { x: ["Blank", "X", "Y"], y: ["< 5", "7", "9"] },
+  ],
+  [
+    { A: ["Time", "9:00", "9:05", "9:20"], B: ["State", "on", "off", "?", "3"] },
+    { x: ["Time", "9:00", "9:05", "9:20"], y: ["State", "on", "off", "?", "3"] },
+  ],
 ])("the names above numbers are none of the data: %j", (columns, shown) => {
   const trace = { type: "scatter", xsrc: "A", ysrc: "B" };
   expect(traceSourceMerger.mergeTraces([trace], columns)).toEqual([{ ...trace, ...shown }]);
@@ -135,11 +151,14 @@ test("a mesh is drawn without the points that lack a value", () => {
 
 test("a value between two gaps of a line is a point", () => {
   const line = { type: "scatter", mode: "lines", x: [1, 2, 3, 4, 5, 6] };
-  const y = [1, undefined, 0, undefined, 5, 6];
-  const { data } = chartFigure.forEngine({ traces: [{ ...line, y }], layout: {} }, false);
-  expect(data[0]).toMatchObject({ mode: "lines+markers", marker: { size: [6, 0, 6, 0, 0, 0] } });
-  const whole = chartFigure.forEngine({ traces: [{ ...line, y: line.x }], layout: {} }, false);
-  expect(whole.data[0]?.mode).toBe("lines");
+  const draw = (...y: readonly unknown[]) =>
+    chartFigure.forEngine({ traces: [{ ...line, y }], layout: {} }, false).data[0];
+  const lone = { mode: "lines+markers", marker: { size: [6, 0, 6, 0, 0, 0] } };
+  expect(draw(1, undefined, 0, undefined, 5, 6)).toMatchObject(lone);
+  expect(draw("1", "n.d.", "0", "< 5", "5", "6")).toMatchObject(lone);
+  expect(draw(1, 2, 3, 4, 5, 6)?.mode).toBe("lines");
+  expect(draw("low", undefined, "high", "low", "high", "low")?.mode).toBe("lines+markers");
+  expect(draw("low", "high", "low", "high", "low", "high")?.mode).toBe("lines");
 });
 
 test("texts stand above their points, once there are some", () => {

@@ -1,3 +1,4 @@
+import { columnNames, isGiven, isNumber } from "./columnNames.ts";
 import { areTimes, readDates, readTimes } from "./readDates.ts";
 import { spreadsheetColumns } from "./spreadsheetColumns.ts";
 import type { ChartLayout, ChartTrace } from "./types.ts";
@@ -141,12 +142,19 @@ function showLonePoints(trace: ChartTrace): ChartTrace {
   const { connectgaps, marker, mode, stackgroup, type, x, y } = trace;
   const isLine = type === "scatter" && mode === "lines" && !connectgaps && stackgroup === undefined;
   if (!isLine || !Array.isArray(y)) return trace;
-  const hasPoint = (row: number) =>
-    (y[row] ?? "") !== "" && (!Array.isArray(x) || (x[row] ?? "") !== "");
+  const [isAlongX, isAlongY] = [findPlaces(x), findPlaces(y)];
+  const hasPoint = (row: number) => isAlongX(row) && isAlongY(row);
   const isLone = (row: number) => hasPoint(row) && !hasPoint(row - 1) && !hasPoint(row + 1);
   const size = y.map((_, row) => (isLone(row) ? 6 : 0));
   if (!size.includes(6)) return trace;
   return { ...trace, mode: "lines+markers", marker: { opacity: 1, ...(marker as object), size } };
+}
+
+/** Whether the value of a row has a place along its axis. Among numbers a text has none. */
+function findPlaces(values: unknown): (row: number) => boolean {
+  if (!Array.isArray(values)) return () => true;
+  const areNumbers = columnNames.areNumeric(values);
+  return (row) => isGiven(values[row]) && (!areNumbers || isNumber(values[row]));
 }
 
 function copyRecord(record: object): FigureRecord {

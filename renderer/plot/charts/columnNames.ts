@@ -14,11 +14,20 @@ export const columnNames = {
     sheet: ColumnValues,
   ): string | undefined {
     const [name, ...values] = column;
-    if (!isGiven(name) || !values.some(isGiven) || !values.every(isNumber)) return undefined;
+    if (!isGiven(name) || !columnNames.areNumeric(values)) return undefined;
     const isName = isNumber(name)
       ? isWithoutPlace(data) || isInRowOfNames(data, column, sheet)
-      : Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string");
+      : !isMissing(name, values) &&
+        Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string");
     return isName ? `${columnNames.clean(name)}` : undefined;
+  },
+
+  /** Whether it is a column of numbers, also with "n.d." or "< 5" where one is missing. The engine doesn't
+   * draw these unless there are more than twice as many texts as numbers, each counted once. */
+  areNumeric(values: Values): boolean {
+    const given = [...new Set(values)].filter(isGiven);
+    const count = given.filter(isNumber).length;
+    return count > 0 && given.length <= 3 * count;
   },
 
   /** Without the sign by which spreadsheets mark a number as a text. */
@@ -40,6 +49,10 @@ export const columnNames = {
     return isRun && isOfYears && step > 0 && step <= (numbers.length > 2 ? 10 : 1);
   },
 };
+
+/** "< 5" and what stands in several rows are in the place of a number. */
+const isMissing = (text: unknown, others: Values): boolean =>
+  others.includes(text) || /^\s*[<>≤≥]/.test(`${text}`);
 
 /** Along an axis a value without one isn't drawn. */
 const isWithoutPlace = ({ x, y }: Readonly<Record<string, Values>>): boolean =>

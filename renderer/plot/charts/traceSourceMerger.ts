@@ -1,4 +1,4 @@
-import { columnNames, isGiven, isNumber } from "./columnNames.ts";
+import { columnNames } from "./columnNames.ts";
 import type { CellValue, ChartTrace, ColumnValues } from "./types.ts";
 
 const partner = /^(.+)src$/;
@@ -29,9 +29,7 @@ type Values = readonly unknown[];
 function arrangeTable({ z, ...others }: Readonly<Record<string, Values>>, sheet: ColumnValues) {
   const all = z as readonly Values[];
   const columns = all.slice(0, all.findLastIndex(({ length }) => length > 0) + 1);
-  const ofNumbers = columns.filter(
-    ([, ...values]) => values.some(isGiven) && values.every(isNumber),
-  );
+  const ofNumbers = columns.filter(([, ...values]) => columnNames.areNumeric(values));
   const hasNames =
     ofNumbers.length > 0 &&
     ofNumbers.every((column) => columnNames.find({ ...others, column }, column, sheet));
