@@ -107,6 +107,9 @@ test.each([
     `${all}${bold}{ArrowLeft}{ArrowDown}c{Enter}d`,
     "*a*/*c*/*d*//*b*",
   ],
+  ["made bold, in its place", "a///b", `${emptyLine}${bold}c`, "a/*c*/b"],
+  ["made bold, all at once", "//", `${all}${bold}a{Enter}b`, "*a*/*b*"],
+  ["made bold, behind Enter", "a//b", `${all}${bold}{ArrowRight}{ArrowUp}{Enter}c`, "*a*//*c*/*b*"],
   ["made bold twice", "a///b", `${emptyLine}${bold}${bold}{ArrowLeft}c`, "a/c//b"],
   ["made bold and undone", "a///b", `${emptyLine}${bold}${undo}{ArrowLeft}c`, "a/c//b"],
 ])("typed text has the format of its place: %s", async (_place, before, keys, after) => {
@@ -115,11 +118,14 @@ test.each([
   await expect.poll(() => read(editor.getModel() as EditorModel)).toBe(after);
 });
 
-test("a format chosen for empty cells waits there, whatever else is chosen for them", async () => {
+test.each([
+  ["behind the caret", "{ArrowLeft}"],
+  ["while they are selected", ""],
+])("a format chosen for empty cells holds for what is typed there: %s", async (_when, keys) => {
   const editor = await mountLines([line(composite("\\table", {}, { row: 1, column: 3 }))]);
   const middle = "{Control>}{Shift>}e{/Shift}{/Control}";
   await userEvent.keyboard(`{ArrowRight}{Shift>}{ArrowRight}{/Shift}${bold}${middle}`);
-  await userEvent.keyboard("{ArrowLeft}a{Tab}b{Tab}c");
+  await userEvent.keyboard(`${keys}a{Tab}b{Tab}c`);
   const cells = () => {
     const [table] = editor.getModel()?.lines[0]?.blocks ?? [];
     return table?.type === "composite"

@@ -2,12 +2,21 @@
 import { afterEach, describe, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { TypedLatexParser } from "../conversion/reading/TypedLatexParser.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { numberDocument } from "../model/numbering/documentNumbers.ts";
 import { blockContents } from "../model/records/blockContents.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
 import "../ui/theme.css";
-import { mountEditor, readText, typeWithoutPause, unmountEditor } from "./mountedEditor.tsx";
+import {
+  composite,
+  line,
+  mountEditor,
+  mountLines,
+  readText,
+  typeWithoutPause,
+  unmountEditor,
+} from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);
 
@@ -322,17 +331,33 @@ test("a modulus goes into its bracket, and the formula ends behind that", async 
   expect(await typeText(raw`$a\pmod⏎7$ so`)).toMatch(/^\\inline-math\{a\s*\(\\mod\s*7\)\} so$/);
 });
 
+async function paste(editor: MathEditor, text: string): Promise<void> {
+  await editor.rootBatchUpdater.waitFree();
+  const clipboardData = new DataTransfer();
+  clipboardData.setData("text/plain", text);
+  const options = { clipboardData, bubbles: true, cancelable: true };
+  document.activeElement?.dispatchEvent(new ClipboardEvent("paste", options));
+}
+
 test("pasted rows go on in the cells of an environment", async () => {
   const editor = await mountEditor({ model: modelFactory.createEditorWith() });
   await typeWithoutPause([..."\\begin{align}", "Enter", ..."a&="]);
-  await editor.rootBatchUpdater.waitFree();
-  const clipboardData = new DataTransfer();
-  clipboardData.setData("text/plain", raw`b \\ c &= \frac{1}{2}`);
-  const options = { clipboardData, bubbles: true, cancelable: true };
-  document.activeElement?.dispatchEvent(new ClipboardEvent("paste", options));
+  await paste(editor, raw`b \\ c &= \frac{1}{2}`);
   await expect
     .poll(() => readText(editor.getModel()))
     .toMatch(/^\\align\{a\}\{=b\}\{c\}\{=\\frac\{1\}\{2\}\}/);
+});
+
+test.each([
+  ["before written ones", "{ArrowRight}{ArrowRight}"],
+  ["over selected cells", "{ArrowRight}{ArrowRight}{Shift>}{ArrowRight}{ArrowDown}{/Shift}"],
+])("pasted rows fill the cells of a matrix: %s", async (_place, keys) => {
+  const cells = { "0_0": "", "0_1": "2", "1_0": "3", "1_1": "4" };
+  const matrix = composite("\\matrix", cells, { row: 2, column: 2 });
+  const editor = await mountLines([line(composite("\\inline-math", { mathValue: matrix }))]);
+  await userEvent.keyboard(keys);
+  await paste(editor, raw`a & b \\ c & d`);
+  await expect.poll(() => readText(editor.getModel())).toBe(raw`\inline-math{\matrix{a}{b}{c}{d}}`);
 });
 
 test("an alphabet without braces holds for one letter", async () => {

@@ -106,7 +106,7 @@ function pasteAction(
   const edit = blockPlaces.insertLines(adapted, besideRelation(adapted, cm), {
     ...envelope,
     // What stood behind selected lines has joined the first of them, and lost its format.
-    isCut: isCut || insertRemoveOps.getSelectionData(cm).length > 1,
+    ownsRest: isCut || insertRemoveOps.getSelectionData(cm).length > 1,
     dgInstance: selectedDg,
   });
   if (!edit) return undefined;
@@ -120,18 +120,30 @@ function pasteAction(
     : { ...outcome, status, message };
 }
 
-/** LaTeX with "&" and "\\\\" that comes into a grid goes on in its cells and rows, as if it was typed. */
+/** LaTeX with "&" and "\\\\" that comes into a grid goes on in its cells and rows, as if it was typed. Where
+ * these are written already, it fills them as copied cells do. */
 function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
-  if (!cm.isMathModeSelected() || !cm.isAtTabularCell() || cm.isInSelection()) return undefined;
+  const isInGrid = cm.isAtTabularCell() || cm.isTabularCellsSelected();
+  if (!cm.isMathModeSelected() || !isInGrid) return undefined;
   const [line] = modelNeighbours.readTypedFormula(`\\begin{matrix}${latex}\\end{matrix}`);
   const [grid, ...others] = line?.blocks ?? [];
   const isGrid = grid && others.length === 0 && blockKinds.isTabularCompositeBlock(grid);
   if (!isGrid) return undefined;
   const { column, elements, row } = grid as TabularBlock;
   if (row * column < 2) return undefined;
+  if (cm.isInSelection() || !environmentSteps.isAtRowEnd(cm)) {
+    const lines = [modelFactory.createLineFromBlock(grid)];
+    return insertRemoveOps.insertLines(lines, cm, {
+      lines,
+      isTextMode: false,
+      isPureText: false,
+      isTabularCellsSelected: true,
+      keepsCellFormat: true,
+    });
+  }
   let edit = toEdit(cm);
   for (let at = 0; at < row; at += 1) {
-    if (at > 0) edit = environmentSteps.enterNextRow(placeOf(cm, edit), true) ?? edit;
+    if (at > 0) edit = environmentSteps.enterNextRow(placeOf(cm, edit), false) ?? edit;
     const cells = Array.from(
       { length: column },
       (_, index) => elements[tabularKeys.getKeyFromRowCol(at, index)]?.lines ?? [],

@@ -88,6 +88,18 @@ export const environmentSteps = {
       return { grid: takesRest ? breakRow(grown, from, caret) : grown, cell };
     }) ?? insertRemoveOps.insertNewLine(cm, true),
 
+  /** Whether nothing is written behind the caret in its row. */
+  isAtRowEnd: (cm: ContainerModel): boolean =>
+    changeGrid(cm, (grid, { column, row }, { charIndex, lineIndex }) => {
+      const keys = Array.from({ length: grid.column - column }, (_, index) =>
+        tabularKeys.getKeyFromRowCol(row, column + index),
+      );
+      const lines = keys.flatMap((key) => grid.elements[key]?.lines ?? []);
+      const [line, ...others] = lines.slice(lineIndex);
+      const [, tail] = line ? splitBlocksAt(line, charIndex) : [];
+      return [{ blocks: tail ?? [] }, ...others].every(isUnwritten) ? { grid } : undefined;
+    }) !== undefined,
+
   /** Where a row is written on that was inserted beside the caret's. */
   findRowStart: (cm: ContainerModel): CursorRoute | undefined =>
     changeGrid(cm, (grid, { row }) => ({ grid, cell: { row, column: 0 } }))?.editorSelected,
@@ -491,16 +503,14 @@ function moveRest(
 const withoutNumber = <T extends { readonly tagInfo?: TagInfo | undefined }>(equation: T): T =>
   equation.tagInfo ? { ...equation, tagInfo: { ...equation.tagInfo, type: "none" } } : equation;
 
-/** Aligned equations come with their "=". */
 function isEmptyRow(grid: TabularBlock, row: number): boolean {
   const cells = tabularKeys.getAllKeysFromRow(grid, row).map((key) => grid.elements[key]);
-  return (
-    row < grid.row &&
-    cells.every((cell) =>
-      cell?.lines.every(({ blocks }) => blocks.every(({ text }) => text === "=")),
-    )
-  );
+  return row < grid.row && cells.every((cell) => cell?.lines.every(isUnwritten));
 }
+
+/** Aligned equations come with their "=". */
+const isUnwritten = ({ blocks }: Pick<LineModel, "blocks">): boolean =>
+  blocks.every(({ text }) => text === "=");
 
 /** The last column goes when nothing is left in it. The first two are those of every alignment. */
 function dropEmptyColumn(grid: TabularBlock, column: number): TabularBlock {

@@ -15,6 +15,7 @@ import type {
   VisitContext,
   VisitResult,
 } from "../records/types.ts";
+import { emptyLineFormat } from "../styles/emptyLineFormat.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import { lineOps } from "./lineOps.ts";
@@ -180,7 +181,8 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       selected: { lineIndex: 0, charIndex: 0 },
     };
     const [table] = range.getBlocks(editor.lines) as readonly [TabularBlock];
-    const firstRemoved = table.elements[selected.key]?.lines[0]?.blocks[0];
+    const { lines = [] } = table.elements[selected.key] ?? {};
+    const firstRemoved = lines[0]?.blocks[0] ?? emptyLineFormat.findLetter(lines);
     const emptied = { editor: editorModel, selected, ancestors, key };
     return handleChildEditor({ ...emptied, hasEmptiedCells: true, firstRemoved }, walk);
   }
@@ -200,7 +202,10 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
         : undefined,
     firstRemoved:
       removesSelection && !typedFormat.beginsAnew(editor, editorModel)
-        ? range.getBlocks(editor.lines)[0]
+        ? (range.getBlocks(editor.lines)[0] ??
+          emptyLineFormat.findLetter(
+            editor.lines.slice(range.fromLineIndex, range.toLineIndex + 1),
+          ))
         : undefined,
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
     compositeParent: ancestors.at(-1),

@@ -13,7 +13,6 @@ import type {
   EditResult,
   LineModel,
   ShortcutMatcher,
-  TextBlock,
   VisitContext,
 } from "../records/types.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
@@ -134,9 +133,9 @@ function insertInputToLine(
       ? modelFactory.createTextBlock(input)
       : assignRemovedLine(input, place.removedLines, state);
   if (!given) return undefined;
-  const block = blockUtils.isTextBlock(given)
-    ? keepNotes(formatLikeRemoved(given, place, isTextMode), place)
-    : given;
+  const isStyled = blockUtils.isTextBlock(given) || (isTextMode && blockKinds.isPartOfText(given));
+  const styled = isStyled ? formatLikeRemoved(given, place, isTextMode) : given;
+  const block = blockUtils.isTextBlock(styled) ? keepNotes(styled, place) : styled;
   if (blockKinds.isSingeLineBlock(block)) {
     const controlled = { lineIndex: 0, charIndex: 0, controlled: true };
     return insertOnOwnLine(place, block, info?.selectControlled ? controlled : undefined);
@@ -165,10 +164,10 @@ function insertInputToLine(
 }
 
 function formatLikeRemoved(
-  block: TextBlock,
+  block: Block,
   { editorModel, editorSelected: { lineIndex, charIndex }, firstRemoved }: VisitContext,
   isTextMode: boolean,
-): TextBlock {
+): Block {
   const line = editorModel.lines[lineIndex] as LineModel;
   const style = firstRemoved && typedFormat.insteadOf(firstRemoved, line, charIndex, isTextMode);
   return style ? { ...block, style: { ...style, ...block.style } } : block;

@@ -928,7 +928,7 @@ test("whatever is cut and pasted at once comes back as it was", () => {
           isTextMode: true,
           isPureText: false,
           isTabularCellsSelected: false,
-          isCut: true,
+          ownsRest: true,
           isFromLineStart: from.charIndex === 0,
         },
       );

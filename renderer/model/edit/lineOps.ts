@@ -60,7 +60,9 @@ export const lineOps = {
 };
 
 /** How lines were copied that come from a clipboard. */
-export type CopiedAs = Partial<Pick<ClipboardEnvelope, "isPureText" | "isFromLineStart" | "isCut">>;
+export type CopiedAs = Partial<
+  Pick<ClipboardEnvelope, "isPureText" | "isFromLineStart" | "ownsRest">
+>;
 
 /** What a place says of the format of new content, beside the text there. */
 export interface PlaceOfNew {
@@ -180,9 +182,9 @@ function insertLinesAt(
     return [...inserted, cutOff(line, head, tail)];
   }
   // The line that others were put in front of stays what it is, too.
-  // What was cut, or gets something around it, had the format of the words behind.
-  const wasThere = copiedAs ? copiedAs.isCut : !asNew;
-  const behind = last && isTextMode && !wasThere ? cloneLineProperty(line) : end;
+  // What gets something around it had the format of the words behind.
+  const ownsRest = copiedAs ? copiedAs.ownsRest : !asNew;
+  const behind = last && isTextMode && !ownsRest ? cloneLineProperty(line) : end;
   const rest = head.length === 0 ? line : behind;
   return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(end.blocks, tail) }];
 }

@@ -14,7 +14,8 @@ import { writtenEnd } from "./writtenEnd.ts";
  *
  * 1. What a button has switched on or off since the caret came there comes first.
  * 2. In place of a selection, and where something was just removed, it is the format of the first sign
- *    that went, be it plain. Who removes all of several lines begins anew.
+ *    that went, be it plain, or the one chosen for the empty lines or cells that were selected. Who removes
+ *    all of several written lines begins anew.
  * 3. In an empty line that Enter has begun it is that of the line above, unless that is a heading. What
  *    was marked there in a colour doesn't go on. Who comes back to an empty line, writes beside a block or
  *    begins the text in one goes on in the typeface of the text around. What was chosen for selected lines
@@ -67,7 +68,9 @@ export const typedFormat = {
     const [above, line] = [lines[lineIndex - 1], lines[lineIndex]];
     if (!above || !line || !isParagraph(above) || !isUnwritten(line)) return undefined;
     const given = inEmptyLine(model, caret);
-    const { bgColor, ...style } = isUnwritten(above) ? { ...given } : atEnd(above);
+    const { bgColor, ...style } = isUnwritten(above)
+      ? { ...given, ...emptyLineFormat.letterOf(above).style }
+      : atEnd(above);
     return insteadOf({ ...letter, style: { ...style, ...chosen } }, line, charIndex, true, given);
   },
 };
@@ -75,7 +78,8 @@ export const typedFormat = {
 const letter = modelFactory.createTextBlock("x");
 
 function beginsAnew(before: EditorModel, after: EditorModel): boolean {
-  return before.lines.length > 1 && modelQueries.isEditorEmpty(after);
+  const isWritten = before.lines.some(({ blocks }) => blocks.length > 0);
+  return isWritten && before.lines.length > 1 && modelQueries.isEditorEmpty(after);
 }
 
 const isUnwritten = ({ blocks }: LineModel): boolean => blocks.every(blockKinds.isCheckbox);

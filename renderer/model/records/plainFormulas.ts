@@ -7,12 +7,18 @@ import type { Block, EditorModel } from "./types.ts";
 
 /**
  * The cell of a table as spreadsheets and charts take it: "V (mag)" and "0.29" are words and numbers there,
- * also where they are formulas in the document. What only a formula can say stays one.
+ * also where they are formulas in the document. What only a formula can say stays one. A power of ten is
+ * part of a number only where that is the whole cell: "2.7e-13", but "in 10⁶ people".
  */
 export function writePlainFormulas<Cell extends Pick<EditorModel, "lines">>(cell: Cell): Cell {
+  const parts = cell.lines.flatMap(({ blocks }) => blocks.filter(({ text }) => text.trim()));
   const write = (block: Block): Block => {
-    const text = blockKinds.isInlineMathArea(block) ? toSigns(block.elements.mathValue) : undefined;
-    return text === undefined ? block : modelFactory.createTextBlock(text, { style: block.style });
+    const signs = blockKinds.isInlineMathArea(block)
+      ? toSigns(block.elements.mathValue)
+      : undefined;
+    if (signs === undefined) return block;
+    const text = parts.length === 1 ? signs.replace(powerOfTen, toExponent) : signs;
+    return modelFactory.createTextBlock(text, { style: block.style });
   };
   return {
     ...cell,
@@ -22,15 +28,22 @@ export function writePlainFormulas<Cell extends Pick<EditorModel, "lines">>(cell
 
 function toSigns(editor: EditorModel | undefined): string | undefined {
   const [line, ...others] = editor?.lines ?? [];
-  const parts = line?.blocks.map(toSign) ?? [];
-  if (others.length > 0 || parts.includes(undefined)) return undefined;
-  return parts.join("").replace(powerOfTen, (_, factor = "1", power) => {
-    return `${factor}e${scriptSigns.toPlain(power, scriptSigns.superscripts)}`;
+  return others.length > 0 ? undefined : join(line?.blocks.map(toSign) ?? []);
+}
+
+/** Nothing where a script has no end: "x_ij" is clear, but not "x_ij²" or "x_ijy". */
+function join(parts: readonly (string | undefined)[]): string | undefined {
+  const isClear = parts.every((part, index) => {
+    const next = parts.slice(index + 1).find(Boolean) ?? "";
+    return part !== undefined && !(/[_^](?:\w+|.)$/u.test(part) && /^[\p{L}\p{N}⁺⁻]/u.test(next));
   });
+  return isClear ? parts.join("") : undefined;
 }
 
 /** "2.7×10⁻¹³", "10⁵" */
 const powerOfTen = /(?<=^-?)(?:(\d[\d.,]*)[×⋅])?10([⁻⁰¹²³⁴-⁹]+)$/;
+const toExponent = (_number: string, factor = "1", power = "") =>
+  `${factor}e${scriptSigns.toPlain(power, scriptSigns.superscripts)}`;
 
 function toSign(block: Block): string | undefined {
   if (block.type !== "composite") {
@@ -40,7 +53,7 @@ function toSign(block: Block): string | undefined {
   const { indexValue, powerValue } = block.elements;
   const [index, power] = [toSigns(indexValue), toSigns(powerValue)];
   if (index === undefined || power === undefined) return undefined;
-  return toScript(index, "_", smallIndexes) + toScript(power, "^", smallPowers);
+  return join([toScript(index, "_", smallIndexes), toScript(power, "^", smallPowers)]);
 }
 
 function toScript(text: string, mark: string, small: ReadonlyMap<string, string>): string {

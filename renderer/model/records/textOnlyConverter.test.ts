@@ -13,6 +13,7 @@ const half = composite("\\frac", { elements: { value: content("1"), sub1: conten
 const editorOf = (blocks: readonly Block[]) =>
   modelFactory.createEditorWith([modelFactory.createLineFromBlocks(blocks)]);
 const power = (text: string) => composite("\\power", { elements: { powerValue: content(text) } });
+const lowered = (text: string) => composite("\\index", { elements: { indexValue: content(text) } });
 const formula = (...parts: readonly (string | Block)[]) => {
   const blocks = parts.map((part) =>
     typeof part === "string" ? modelFactory.createTextBlock(part) : part,
@@ -53,7 +54,7 @@ test.each<[string, Block, string]>([
     "a table with formulas",
     composite("\\table", {
       row: 1,
-      column: 6,
+      column: 9,
       elements: Object.fromEntries(
         [
           [formula("V"), modelFactory.createTextBlock(" (mag)")],
@@ -61,11 +62,14 @@ test.each<[string, Block, string]>([
           [formula("2.7×10", power("-13"))],
           [formula("-10", power("5"))],
           [formula("W/m", power("2"))],
+          [modelFactory.createTextBlock("in "), formula("10", power("6"))],
+          [formula("V", lowered("max"))],
+          [formula("V", lowered("max"), "t")],
           [formula(half)],
         ].map((blocks, index) => [`0_${index}`, editorOf(blocks)]),
       ),
     }),
-    "V (mag)\t-0.29\t2.7e-13\t-1e5\tW/m²\t\\inline-math{\\frac{1|2}}",
+    "V (mag)\t-0.29\t2.7e-13\t-1e5\tW/m²\tin 10⁶\tV_max\t\\inline-math{V\\index{max}t}\t\\inline-math{\\frac{1|2}}",
   ],
   ["a citation", composite("\\cite", { cslInfo: { nodes: [entry] } }), "Euler, see page 3"],
   [

@@ -534,8 +534,8 @@ export interface ClipboardEnvelope {
   readonly keepsCellFormat?: boolean | undefined;
   /** Made from plain text. */
   readonly isPureText: boolean;
-  /** Cut, and not pasted since: the words behind the last line had its format. */
-  readonly isCut?: boolean | undefined;
+  /** The words behind have stood in the last line, and get its format back. */
+  readonly ownsRest?: boolean | undefined;
   /** The first line is there from its start on. */
   readonly isFromLineStart?: boolean | undefined;
   readonly insideInlineMath?: boolean | undefined;

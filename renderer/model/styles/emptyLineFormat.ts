@@ -12,6 +12,10 @@ const waiting = new WeakMap<LineModel["blocks"], Block>();
 export const emptyLineFormat = {
   letterOf: ({ blocks }: LineModel): Block => waiting.get(blocks) ?? letter,
 
+  /** The first letter that one of the lines waits for in a format of its own. */
+  findLetter: (lines: readonly LineModel[]): Block | undefined =>
+    lines.map(({ blocks }) => waiting.get(blocks)).find((waits) => waits !== undefined),
+
   /** Restyles the blocks of the line, or else the letter that it waits for. */
   restyle(line: LineModel, change: (block: Block) => Block): LineModel {
     if (line.blocks.length > 0) {

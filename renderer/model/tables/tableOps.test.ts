@@ -135,18 +135,29 @@ describe("rows and columns", () => {
     expect(tableOps.removeRows(table, ["1_0"]).rowHeights).toEqual([1, 3]);
   });
 
-  test("the number of an equation stays where numbers show", () => {
-    const tagInfo = { type: "auto", tagId: "tid1" };
-    const shown = (column: number, grow: (grid: TabularBlock) => TabularBlock) => {
-      const key = `0_${column - 1}`;
-      const { elements } = grow(
-        createTable(1, column, { [key]: { tagInfo } }, { text: "\\align" }),
-      );
-      return Object.keys(elements).filter((name) => elements[name]?.tagInfo);
-    };
-    expect(shown(1, (grid) => tableOps.insertColumnOnRight(grid, "0_0"))).toEqual(["0_1"]);
-    expect(shown(3, (grid) => tableOps.adjustModelByRowCollumn(grid, 1, 4))).toEqual(["0_3"]);
-    expect(shown(2, (grid) => tableOps.insertColumnOnRight(grid, "0_1"))).toEqual(["0_1"]);
+  const { adjustModelByRowCollumn, insertColumnOnLeft, insertColumnOnRight } = tableOps;
+  const remove = (grid: TabularBlock, ...keys: string[]) => tableOps.removeColumns(grid, keys);
+  test.each<[string, string[], (grid: TabularBlock) => TabularBlock, string[]]>([
+    ["a column to its right", ["0_0"], (grid) => insertColumnOnRight(grid, "0_0"), ["0_1"]],
+    ["a further pair", ["0_1"], (grid) => insertColumnOnRight(grid, "0_1"), ["0_1"]],
+    ["a larger grid", ["0_2"], (grid) => adjustModelByRowCollumn(grid, 1, 4), ["0_3"]],
+    ["a smaller grid", ["0_3"], (grid) => adjustModelByRowCollumn(grid, 1, 2), ["0_1"]],
+    ["its column removed", ["0_1"], (grid) => remove(grid, "0_1"), ["0_0"]],
+    ["all others removed", ["0_3"], (grid) => remove(grid, "0_1", "0_2", "0_3"), ["0_0"]],
+    [
+      "a column that came and went",
+      ["0_1"],
+      (grid) => remove(insertColumnOnRight(insertColumnOnLeft(grid, "0_0"), "0_2"), "0_3"),
+      ["0_2"],
+    ],
+    ["two of them", ["0_1", "0_3"], (grid) => insertColumnOnLeft(grid, "0_0"), ["0_3", "0_4"]],
+    ["one of two removed", ["0_1", "0_3"], (grid) => remove(grid, "0_2", "0_3"), ["0_1"]],
+  ])("the number of an equation stays where numbers show: %s", (_name, keys, change, shown) => {
+    const tagged = keys.map((key) => [key, { tagInfo: { type: "auto", tagId: key } }]);
+    const column = Number(keys.at(-1)?.slice(2)) + 1;
+    const grid = createTable(1, column, Object.fromEntries(tagged), { text: "\\align" });
+    const { elements } = change(grid);
+    expect(Object.keys(elements).filter((name) => elements[name]?.tagInfo)).toEqual(shown);
   });
 
   test("rules and alignments of an array stay with their columns", () => {

@@ -50,12 +50,14 @@ export const tableOps = {
     );
   },
 
-  /** Empties cells; they keep their place, alignment, style and spans. */
+  /** Empties cells; they keep their place, alignment, style and spans. An empty one stays as it is, with
+   * the format that it waits in. */
   clearCells: (table: TabularBlock, keys: readonly string[]): TabularBlock =>
-    tableOps.modifyEditors(table, keys, (cell) => ({
-      ...cell,
-      lines: formatLike(cell, modelFactory.createEmptyEditor()).lines,
-    })),
+    tableOps.modifyEditors(table, keys, (cell) =>
+      modelQueries.isEditorEmpty(cell) && !cell.lines[0]?.style?.listType
+        ? cell
+        : { ...cell, lines: formatLike(cell, modelFactory.createEmptyEditor()).lines },
+    ),
 
   recalculateColumnWidth,
   replaceAtKey,
@@ -68,22 +70,36 @@ function normalizeCells(table: TabularBlock): TabularBlock {
   return keepNumbers(tableBehaviors.normalizeTabular(fillMissingCells(table)));
 }
 
-/** The number of an aligned equation moves along when its column stops being the last. */
-function keepNumbers(table: TabularBlock): TabularBlock {
+/**
+ * The numbers of aligned equations stand in certain columns (`isTaggedColumn`). One that doesn't, or whose
+ * column is about to go, takes the next free place in its row, or else the last. Cells beyond the edge keep
+ * those that find none.
+ */
+function keepNumbers(table: TabularBlock, leaving?: number): TabularBlock {
   if (!blockKinds.isAlign(table)) return table;
-  const { isTaggedColumn, setTagInfo } = tagInfoVisibility;
-  const moved: Cells = {};
-  tableCells.cellLoop(table, ({ cIndex, editor, key, rIndex }) => {
-    if (!editor?.tagInfo || isTaggedColumn(table, cIndex)) return;
-    const nextKey = tabularKeys.getKeyFromRowCol(rIndex, cIndex + 1);
-    const next = table.elements[nextKey];
-    if (!next || next.tagInfo) return;
-    moved[key] = setTagInfo(editor, undefined);
-    moved[nextKey] = setTagInfo(next, editor.tagInfo);
-  });
-  return Object.keys(moved).length > 0
-    ? { ...table, elements: { ...table.elements, ...moved } }
-    : table;
+  const { isTaggedColumn, setTagInfo, shouldShowTagInfo } = tagInfoVisibility;
+  const columns = [...Array(table.column).keys()].filter((column) => column !== leaving);
+  const rest = { ...table, column: columns.length };
+  const places = columns.filter((_column, index) => isTaggedColumn(rest, index));
+  const elements: Cells = { ...table.elements };
+  let isChanged = false;
+  for (const [key, cell] of Object.entries(table.elements)) {
+    if (!cell?.tagInfo || !tabularKeys.isKeyInTabularFormat(key)) continue;
+    const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
+    if (places.includes(column)) continue;
+    const free = places.filter((place) => {
+      const other = elements[tabularKeys.getKeyFromRowCol(row, place)];
+      return other && !shouldShowTagInfo(other);
+    });
+    const place = free.find((next) => next > column) ?? free.at(-1);
+    if (place === undefined && !columns.includes(column)) continue;
+    isChanged = true;
+    elements[key] = setTagInfo(cell, undefined);
+    if (place === undefined) continue;
+    const target = tabularKeys.getKeyFromRowCol(row, place);
+    elements[target] = setTagInfo(elements[target] as EditorModel, cell.tagInfo);
+  }
+  return isChanged ? { ...table, elements } : table;
 }
 
 function fillMissingCells(table: TabularBlock): TabularBlock {
@@ -149,7 +165,8 @@ function removeAll(table: TabularBlock, keys: readonly string[], axis: TableAxis
 }
 
 function removeAt(table: TabularBlock, axis: TableAxis, at: number): TabularBlock {
-  const filled = fillMissingCells(table);
+  const whole = fillMissingCells(table);
+  const filled = axis === "column" ? keepNumbers(whole, at) : whole;
   const elements = moveCells(filled, axis, (index) => {
     if (index === at) return undefined;
     return index < at ? index : index - 1;
@@ -300,10 +317,12 @@ function replaceAtKey(
       Math.min(row, table.row - 1),
       Math.min(column, table.column - 1),
     );
-    const cell = editor ?? modelFactory.createEmptyEditor();
-    replaced[tabularKeys.getKeyFromRowCol(row, column)] = keepsFormat
-      ? formatLike(table.elements[nearest], cell)
-      : cell;
+    const target = tabularKeys.getKeyFromRowCol(row, column);
+    const added = editor ?? modelFactory.createEmptyEditor();
+    // References know an equation by its number.
+    const { tagInfo } = table.elements[target] ?? {};
+    const cell = tagInfo && !added.tagInfo ? { ...added, tagInfo } : added;
+    replaced[target] = keepsFormat ? formatLike(table.elements[nearest], cell) : cell;
   });
   // A merged cell that reaches into the new cells from outside would hide their content.
   const covering = tableCells.findCoveringAnchors(table);
