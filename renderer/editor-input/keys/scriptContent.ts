@@ -58,6 +58,11 @@ export const scriptContent = {
   /** What a "$" behind the words would end. */
   findFormulaInWords: (cm: ContainerModel): string | undefined =>
     formulaInWords.exec(textToCaret(cm))?.[1],
+  /** Whether a "$" there wouldn't be one of money: "m/s", but "5", "costs " and "US". */
+  endsWords(cm: ContainerModel): boolean {
+    const text = textBefore(cm) ?? "";
+    return text !== "" && !text.includes("$") && !/(?:[\s\d(/–-]|\p{Lu}{2})$/u.test(text);
+  },
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",

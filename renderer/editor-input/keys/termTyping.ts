@@ -399,6 +399,16 @@ export class TermTyping {
     return { ...edit, customData: { ...edit.customData, asTyped } };
   }
 
+  /** Words without braces end with the formula: "5\\text", Enter, " seconds$". */
+  leaveWords(cm: ContainerModel): ContainerModel {
+    const path = cm.cursorSelected && pathOf(cm.cursorSelected);
+    const isInBraces = this.open.some(
+      ({ caret, until }) => until === "}" && pathOf(caret) === path,
+    );
+    const isAtEnd = cm.isInsideTextSymbol() && !cm.isInSelection() && scriptContent.endsWords(cm);
+    return isAtEnd && !isInBraces ? stepOutMover.move(cm) : cm;
+  }
+
   /** The place in a new text. */
   private goOnWithWords(cm: ContainerModel): ContainerModel {
     const text = symbolRegistry.getModelByName("\\text");

@@ -130,7 +130,7 @@ export class TextInputHandler {
   private leaveFormula(cm: ContainerModel): KeyHandledResult | undefined {
     const words = takeOutOfFormula(cm);
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
-    const place = formulaEdges.findPlaceBehind(cm, true);
+    const place = formulaEdges.findPlaceBehind(this.terms.leaveWords(cm), true);
     if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
     const read = this.source.read(cm);
