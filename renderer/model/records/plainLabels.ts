@@ -2,7 +2,7 @@ import { modelFactory } from "./modelFactory.ts";
 import type { EditorModel } from "./types.ts";
 
 const longest = 48;
-/** In a formula it would be upright as a text. */
+/** Kept as text it would be upright, so a formula with one is kept as edited. */
 const word = /[A-Za-z]{3}/;
 
 /** A label of a figure is kept as text while it is one line of plain letters, and else as it was edited. */
@@ -15,6 +15,7 @@ export const plainLabels = {
     return lines.length === 1 && isUnstyled && isText && text.length <= longest;
   },
 
+  /** What has a word is no formula. */
   toEditor: (text: string): EditorModel => ({
     ...modelFactory.createEditorWith(text),
     isTextMode: word.test(text),
