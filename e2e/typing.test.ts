@@ -110,6 +110,22 @@ test("F10 leads through the rooms around the text, and Escape back", async () =>
   await waitUntilReads(/^ab qcd$/);
 });
 
+test("behind Replace All typing stays in the search, and undo takes back what was replaced", async () => {
+  await writeText();
+  await pressShortcut(application, "h");
+  await typeText(application, "ab");
+  await pressControl("Replace All");
+  await waitUntilReads(/^cd$/);
+  await pressShortcut(application, "z");
+  await waitUntilReads(/^ab cd$/);
+  await pressShortcut(application, "a");
+  await typeText(application, "xy");
+  await settle();
+  expect(await readText()).toBe("ab cd");
+  expect(await evaluate("document.activeElement.value")).toBe("xy");
+  await leaveWithEscape();
+});
+
 test("an open list has the letters for itself", async () => {
   await writeText();
   await pressControl("Font Sizes");

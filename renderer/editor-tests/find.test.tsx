@@ -2,6 +2,7 @@ import { flushSync } from "react-dom";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { FindMode } from "../editor-view/types.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, LineModel, PageOrientation } from "../model/records/types.ts";
 import {
@@ -243,6 +244,29 @@ describe("replacing all matches", () => {
     expect(readText((second as { hiddenData?: typeof hiddenData }).hiddenData)).toBe("z and z");
     await userEvent.keyboard("{Control>}z{/Control}");
     expect(editor.getModel()).toEqual(before);
+  });
+
+  test("reaches the labels of figures: plain ones, those with an index, and words", async () => {
+    const length = modelFactory.createEditorWith([line("L", index("1"), "=5")]);
+    const labels = { force: "F=5", length: "L1=5", title: "Beam F=5" };
+    const figure = { type: "scientific-figure", data: { labels, labelModels: { length } } };
+    const diagram = { ...composite("\\diagram"), shapes: [{ id: "dp1", ...figure }] };
+    const editor = await mountLines([line(diagram)]);
+    const read = () => {
+      const [block] = editor.getModel().lines[0]?.blocks ?? [];
+      return (block as unknown as typeof diagram).shapes[0]?.data;
+    };
+    const replaceAll = async (search: string, replacement: string, mode: FindMode) => {
+      const { unseen } = finderOf(editor).find(search, mode);
+      finderOf(editor).requestReplaceAll(replacement, mode);
+      await editor.rootBatchUpdater.waitFree();
+      return unseen;
+    };
+    expect(await replaceAll("=5", "=7", "math-mode")).toEqual({ total: 2, kind: "figures" });
+    expect(await replaceAll("Beam", "Girder", "plain-text")).toEqual({ total: 1, kind: "figures" });
+    const changed = { force: "F=7", length: "L1=7", title: "Girder F=5" };
+    expect(read()).toMatchObject({ labels: changed, labelModels: { length: expect.anything() } });
+    expect(Object.keys(read()?.labelModels ?? {})).toEqual(["length"]);
   });
 
   test("reaches headers, and undo keeps what the print settings have changed since", async () => {

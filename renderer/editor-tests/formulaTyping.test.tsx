@@ -175,8 +175,10 @@ describe("blanks as in LaTeX", () => {
       3␣+␣␣␣=␣7                        3+\ \ \ =7
       a␣␣=b                            a\ \ =b
       x=5.␣y                           x=5.\ y
+      10^6␣\unit⏎N+x_1␣\text{if}       10^{6}\ \mathrm{N}+x_{1}\ \text{if}
+      \frac12␣\mathrm{m}+5^{\circ}␣\mathrm{C}=x  \frac{1}{2}\ \mathrm{m}+5^{\circ}\mathrm{C}=x
     `),
-  )("are room between ordinary signs, and two in a row: %s", check);
+  )("are room between ordinary signs, before units and words, and two in a row: %s", check);
 });
 
 describe("typed with Enter, Tab and →", () => {

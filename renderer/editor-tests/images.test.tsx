@@ -60,6 +60,17 @@ test("a pasted picture is stored, takes its proportions, and is sized by its cor
     .toMatchObject([{ imageSize: { width: 400, height: 200 } }]);
 });
 
+test("undo takes a pasted picture away in one step, and redo brings it back", async () => {
+  vi.spyOn(uploadService, "requestFileUploadFromService").mockResolvedValue(picture);
+  const editor = await mountLines([line("x")], { style: { width: 600 } });
+  pasteImage(editor);
+  await expect.poll(() => imagesOf(editor)).toMatchObject([{ imageSize: { height: 150 } }]);
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(imagesOf(editor)).toEqual([]);
+  await userEvent.keyboard("{Control>}y{/Control}");
+  expect(imagesOf(editor)).toMatchObject([{ url: picture }]);
+});
+
 test("a chosen picture fits into its cell", async () => {
   const editor = await mountLines([line(composite("\\table"))], {
     selected: enter(["0_0"], 0),

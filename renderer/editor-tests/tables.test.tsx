@@ -73,6 +73,18 @@ test.each([100, 200])(
   },
 );
 
+test("in a narrower line wide columns give way, and narrow ones once nothing else is left", async () => {
+  const table = { ...createTable(1, 5), columnWidths: [40, 216, null, null, null] };
+  await mount(table);
+  const widths = (width: number) => {
+    find("math-type").style.width = `${width}px`;
+    return [...document.querySelectorAll("td")].map((cell) => getElementRect(cell).width);
+  };
+  expect(widths(640)).toEqual(near(40, 216, 128, 128, 128));
+  expect(widths(500)).toEqual(near(40, 147.5, 104, 104, 104));
+  expect(widths(180)).toEqual(near(20, 40, 40, 40, 40));
+});
+
 test("a narrow table stands where its line is aligned, its edges and caption with it", async () => {
   const table = createTable(2, 2);
   const caption = { ...table.elements["0_0"], lines: [line("Masses")] } as EditorModel;

@@ -83,6 +83,7 @@ describe("what stands complete is read at once", () => {
       $\text{if $⌫x$a$⌫⌫y$ so}$ on      \inline-math{\text{if x}y\text{ so}} on
       $x_{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}$ so  \inline-math{x\index{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}} so
       $\text{a if $x^10>2$ so}$ on       \inline-math{\text{a if }x\power{10}>2\text{ so}} on
+      $5\text⏎ kN$ or $x\text⏎US$ 5      \inline-math{5\text{ kN}} or \inline-math{x\text{US$ 5}}
       $$x\text{ if $0\le x<1$}$$so      \math-container{x\text{ if }0≤x<1}⏎so
       $$f=\begin{cases}1&\text{if $x>0$,}\\0&\text{else}\end{cases}$$ on  \math-container{f=\cases{1}{\text{if }x>0\text{,}}{0}{\text{else}}}⏎on
       b \eps⏎We show⏎it                b \eps⏎We show⏎it

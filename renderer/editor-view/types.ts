@@ -591,7 +591,7 @@ export interface FoundInfo {
   readonly unseen?:
     | {
         readonly total: number;
-        readonly kind: "footnotes" | "folded text" | "header/footer" | "hidden text";
+        readonly kind: "figures" | "footnotes" | "folded text" | "header/footer" | "hidden text";
       }
     | undefined;
 }

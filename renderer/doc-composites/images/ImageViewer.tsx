@@ -75,7 +75,8 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     const file = imageUploadSlot.requestFileUpload;
     if (!file) return;
     imageUploadSlot.requestFileUpload = undefined;
-    this.upload(file);
+    // The image was inserted for it, and is nothing to undo without it.
+    this.upload(file, { undo: "taken-back" });
   }
 
   override componentDidUpdate(previous: ImageViewerProps): void {
@@ -100,12 +101,12 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     this.upload(file);
   };
 
-  private async upload(file: File): Promise<void> {
+  private async upload(file: File, info?: ChangeInfo): Promise<void> {
     try {
       const url = appEnvironment.isUploadHandleByService()
         ? await uploadService.requestFileUploadFromService(undefined, file)
         : await this.uploadToLibrary(file);
-      if (this.isMounted) this.props.onDataChanged({ ...this.props.data, url });
+      if (this.isMounted) this.props.onDataChanged({ ...this.props.data, url }, info);
     } catch (error) {
       if (asyncUtils.isAbortError(error)) return;
       console.warn("The image was not stored", error);

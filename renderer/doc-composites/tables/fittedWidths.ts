@@ -1,5 +1,6 @@
 import type { CSSProperties } from "react";
 import type { TableBlock } from "../../model/tables/tableBlock.ts";
+import { usualWidth } from "./tableColumnShares.ts";
 
 interface FittedWidths {
   /** Of the element around the table. The table and its caption take their place from it. */
@@ -7,25 +8,35 @@ interface FittedWidths {
   readonly columns: readonly (string | undefined)[];
 }
 
-/** What a column without a width of its own keeps, in pixels. */
+/** Up to so many pixels a column keeps while others have more: a word that is broken there reads badly. */
 const narrowest = 80;
 
 /**
  * Widths are those of the page on which a border was dragged. In a narrower line, on the screen or on
- * paper, the columns shrink by the same share. The browser takes no percentages in `min()` there, but
- * parts of the frame (`cqw`), which is as wide as the line.
+ * paper, what columns have above the narrowest shrinks by the same share. The browser takes no
+ * percentages in `min()` there, but parts of the frame (`cqw`), which is as wide as the line.
  */
 export function getFittedWidths({ column, columnWidths, style }: TableBlock): FittedWidths {
   const { left = 0, width = 0 } = style ?? {};
   const widths = Array.from({ length: column }, (_, index) => columnWidths?.[index] || 0);
   const set = widths.filter((own) => own > 0);
   if (set.length === 0 && width <= 0) return { columns: [] };
-  const sum = set.reduce((total, own) => total + own, 0);
-  const needed = sum + (column - set.length) * Math.min(narrowest, sum / set.length || narrowest);
+  // A drag moves width only between two columns, so that the others are as wide as these on average.
+  // What was set in another way may leave them less.
+  const rest = ((width || usualWidth) - sum(set)) / (column - set.length);
+  const automatic = Math.min(sum(set) / set.length || narrowest, Math.max(narrowest, rest));
+  const wanted = widths.map((own) => own || automatic);
+  const kept = wanted.map((own) => Math.min(own, narrowest));
+  const [needed, least] = [sum(wanted), sum(kept)];
   // An aligned line leaves the indent out.
   const room = "(100cqw - var(--table-indent))";
   // The border takes a pixel.
   const columnRoom = `(${room} - 1px)`;
+  const shrink = (own: number, keeps: number) => {
+    const part = (own - keeps) / (needed - least || 1);
+    const above = `${part} * max(0px, ${columnRoom} - ${least}px)`;
+    return `min(${own}px, min(${keeps}px, ${keeps / least} * ${columnRoom}) + ${above})`;
+  };
   return {
     // Where the frame is to be as wide as its content, it says itself how wide that is.
     frame: {
@@ -34,8 +45,9 @@ export function getFittedWidths({ column, columnWidths, style }: TableBlock): Fi
       "--table-indent": `${left}px`,
       "--table-width": width > 0 ? `min(${width}px, ${room})` : `calc${room}`,
     } as CSSProperties,
-    columns: widths.map((own) =>
-      own > 0 ? `min(${own}px, ${own / needed} * ${columnRoom})` : undefined,
-    ),
+    columns: widths.map((own, index) => (own > 0 ? shrink(own, kept[index] ?? own) : undefined)),
   };
 }
+
+const sum = (widths: readonly number[]): number =>
+  widths.reduce((total, width) => total + width, 0);

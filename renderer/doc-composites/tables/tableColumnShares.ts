@@ -1,7 +1,7 @@
 import type { TableBlock } from "../../model/tables/tableBlock.ts";
 
 /** Of a line of text on an ordinary page, in pixels. */
-const usualWidth = 650;
+export const usualWidth = 660;
 const minimumWidth = 10;
 
 /**

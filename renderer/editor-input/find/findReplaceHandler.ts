@@ -1,9 +1,11 @@
+import type { KeyboardEvent } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { FindInput, FindMode, FoundInfo } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { getController } from "../editorContainerController.ts";
+import { keyCommandMapper } from "../keys/keyCommandMapper.ts";
 import type { RegionHighlight } from "../selection/RegionHighlight.tsx";
 import type { RegionHighlightHandler } from "../selection/regionHighlightHandler.tsx";
 import { selectionRectsBuilder } from "../selection/selectionRectsBuilder.ts";
@@ -149,7 +151,7 @@ export class FindReplaceHandler extends EditorHandler {
     this.target.handleResult(
       controller.replaceSearch(found.model, isPlainText, from, to, text),
       undefined,
-      { focusAcquired: true },
+      { focusAcquired: true, undo: "own-step" },
     );
   }
 
@@ -163,9 +165,20 @@ export class FindReplaceHandler extends EditorHandler {
     const replaced = result.total + total;
     if (replaced === 0) return;
     this.lastFind = { ...found, replaced, delay: 0 };
-    const change = { ...seen, model, focusAcquired: true, preventScroll: true };
-    batchedUpdates.in(() => this.target.change(change));
+    const info = { focusAcquired: true, preventScroll: true, undo: "own-step" } as const;
+    batchedUpdates.in(() => this.target.change({ ...seen, ...info, model }));
     this.target.handlers.delayRenderHandler?.refreshDelayRenderView();
+  }
+
+  /** For whoever has just replaced something and stays in the search. False for every other key. */
+  takeUndoKey(event: KeyboardEvent): boolean {
+    const { target } = this;
+    const cm = target.getContainerModel();
+    const { action } = keyCommandMapper.getCommandFrom(event, cm);
+    if (action !== "undo" && action !== "redo") return false;
+    const result = getController(target).handleKey(event, cm, action);
+    target.handleResult(result, event, { focusAcquired: true });
+    return true;
   }
 
   /** Nothing when nothing may be replaced. */

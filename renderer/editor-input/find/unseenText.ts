@@ -12,8 +12,8 @@ import { replaceAllMatches } from "./replaceAllMatches.ts";
 type UnseenKind = NonNullable<FoundInfo["unseen"]>["kind"];
 type ChangeEditor = <E extends HeldEditor>(editor: E, isText: boolean, kind: UnseenKind) => E;
 
-/** Footnotes, folded groups, and what is printed on every page. A search shows no match in them, but what
- * is replaced everywhere must not live on there. */
+/** Footnotes, folded groups, labels of figures, and what is printed on every page. A search shows no match
+ * in them, but what is replaced everywhere must not live on there. */
 export const unseenText = {
   find(model: HeldEditor, search: FindInput, mode: FindMode): FoundInfo["unseen"] {
     const kinds = new Set<UnseenKind>();
@@ -69,6 +69,7 @@ function findIn(
 const unseenKinds: Readonly<Partial<Record<ContentPlace["kind"], UnseenKind>>> = {
   footnote: "footnotes",
   hidden: "folded text",
+  "figure-label": "figures",
 };
 
 function mapUnseen<E extends HeldEditor>(editor: E, change: ChangeEditor): E {
@@ -79,7 +80,8 @@ function mapUnseen<E extends HeldEditor>(editor: E, change: ChangeEditor): E {
         if (place.isStandIn || place.kind === "set-aside") return inner;
         const mapped = mapUnseen(inner, change);
         const kind = unseenKinds[place.kind];
-        return kind ? change(mapped, textModeBlocks.isText(block, place), kind) : mapped;
+        const isText = inner.isTextMode || textModeBlocks.isText(block, place);
+        return kind ? change(mapped, isText, kind) : mapped;
       }),
     );
     return merge(line, { blocks });

@@ -147,10 +147,10 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     }
   }
 
-  private restore({ editorChangeInfo: former }: KeyHandledResult): void {
+  private restore({ changeInfo, editorChangeInfo: former }: KeyHandledResult): void {
     if (!former) return;
     const model = this.keepPrintSettings(former.model);
-    this.target.change({ ...former, model, undo: "restored" });
+    this.target.change({ ...changeInfo, ...former, model, undo: "restored" });
   }
 
   private keepPrintSettings(model: EditorModel): EditorModel {

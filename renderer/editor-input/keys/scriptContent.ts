@@ -1,5 +1,6 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { splitBlocksAt } from "../../model/edit/lineOps.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -18,6 +19,12 @@ export type Input = string | Block | readonly Block[];
  */
 export const scriptContent = {
   isOpening: (input: Input): boolean => /^[(|]/.test(plainText(input)),
+  /** Units and words */
+  isUpright(input: Input): boolean {
+    const [first] = [input].flat();
+    if (typeof first !== "object") return false;
+    return first.style?.mathType === "\\mathrm" || blockKinds.isTextSymbol(first);
+  },
   isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
   /** Whether the input closes the bracket at the very start. What that holds is complete then. */
@@ -51,9 +58,15 @@ export const scriptContent = {
   /** What a "$" behind the words would end. */
   findFormulaInWords: (cm: ContainerModel): string | undefined =>
     formulaInWords.exec(textToCaret(cm))?.[1],
+  /** Whether a "$" there wouldn't be one of money: "m/s", but "5", "costs " and "US". */
+  endsWords(cm: ContainerModel): boolean {
+    const text = textBefore(cm) ?? "";
+    return text !== "" && !text.includes("$") && !/(?:[\s\d(/–-]|\p{Lu}{2})$/u.test(text);
+  },
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
   isEmpty: (cm: ContainerModel): boolean => textBefore(cm) === "",
+  isDegree: (cm: ContainerModel): boolean => /^[∘°]$/.test(textBefore(cm) ?? ""),
   /** Not with a construct, which could hold much. */
   endsWithSign: (cm: ContainerModel): boolean =>
     cm.getSelectedLine()?.blocks.at(-1)?.type !== "composite" && Boolean(textBefore(cm)),

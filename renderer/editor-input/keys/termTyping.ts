@@ -78,7 +78,9 @@ export class TermTyping {
   private open: readonly Open[] = [];
   private closed: Closed | undefined;
   /** The caret behind a single blank, which may have been left out. */
-  private blank: { readonly caret: CursorRoute; readonly isKept: boolean } | undefined;
+  private blank:
+    | { readonly caret: CursorRoute; readonly isKept: boolean; readonly isClosing?: boolean }
+    | undefined;
   /** Words before "$" has made a formula of their end, until typing goes on behind that. */
   private typedWords: { readonly edit: EditResult; readonly open: readonly Open[] } | undefined;
   /** The caret behind the "{}" of "\to{}^{14}C", which the suggestion box has taken. */
@@ -397,6 +399,16 @@ export class TermTyping {
     return { ...edit, customData: { ...edit.customData, asTyped } };
   }
 
+  /** Words without braces end with the formula: "5\\text", Enter, " seconds$". */
+  leaveWords(cm: ContainerModel): ContainerModel {
+    const path = cm.cursorSelected && pathOf(cm.cursorSelected);
+    const isInBraces = this.open.some(
+      ({ caret, until }) => until === "}" && pathOf(caret) === path,
+    );
+    const isAtEnd = cm.isInsideTextSymbol() && !cm.isInSelection() && scriptContent.endsWords(cm);
+    return isAtEnd && !isInBraces ? stepOutMover.move(cm) : cm;
+  }
+
   /** The place in a new text. */
   private goOnWithWords(cm: ContainerModel): ContainerModel {
     const text = symbolRegistry.getModelByName("\\text");
@@ -441,7 +453,7 @@ export class TermTyping {
     const isIdle =
       isClosing || scriptContent.needsNoBlankBehind(cm) || scriptContent.isBeforeGivenRelation(cm);
     if (!last && isIdle) {
-      this.blank = { caret, isKept: false };
+      this.blank = { caret, isKept: false, isClosing };
       if (isClosing) this.closed = { ...closed, goesOn: false };
       return toEdit(cm);
     }
@@ -450,6 +462,20 @@ export class TermTyping {
     if (last) return insertAt(cm.withCaret(edit.editorSelected, edit.editorModel));
     this.blank = { caret: edit.editorSelected, isKept: true };
     return edit;
+  }
+
+  /** Before words and units, the blank that has ended a power is room as well: "10^3 \\text{kN}". Only the
+   * sign of a degree belongs to its unit. */
+  keepBlankBefore(input: Input, cm: ContainerModel): ContainerModel {
+    const { blank, closed } = this;
+    const isClosing = closed && blank?.isClosing && blank.caret === cm.cursorSelected;
+    if (!isClosing || !scriptContent.isUpright(input)) return cm;
+    if (scriptContent.isDegree(cm.withCaret(closed.inside))) return cm;
+    const edit = insertRemoveOps.insertInput(" ", cm);
+    if (!edit) return cm;
+    this.closed = undefined;
+    this.blank = { caret: edit.editorSelected, isKept: true };
+    return placeOf(cm, edit);
   }
 
   /** Enter ends a limit, which may have ended at its brace. What is open in braces, or was left before,

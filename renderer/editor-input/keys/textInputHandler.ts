@@ -119,7 +119,7 @@ export class TextInputHandler {
   private leaveFormula(cm: ContainerModel): KeyHandledResult | undefined {
     const words = takeOutOfFormula(cm);
     if (words) return toKeyHandledResult(words, { clearHiddenIputText: true });
-    const place = formulaEdges.findPlaceBehind(cm, true);
+    const place = formulaEdges.findPlaceBehind(this.terms.leaveWords(cm), true);
     if (!place || !cm.cursorSelected || isInEmptyFormula(cm)) return undefined;
     this.terms.end();
     this.dollar = { behind: place, inside: cm.cursorSelected };
@@ -193,7 +193,9 @@ export class TextInputHandler {
       const styled = isStyled ? this.withPendingStyle(input, place) : input;
       return insertRemoveOps.insertInput(styled, place, info);
     };
-    const edit = this.terms.insert(input, isRefused ? cm.withoutShortcuts() : cm, insertAt, lead);
+    const apart = this.terms.keepBlankBefore(this.withPendingStyle(input, cm), cm);
+    const place = isRefused ? apart.withoutShortcuts() : apart;
+    const edit = this.terms.insert(input, place, insertAt, lead);
     this.blockStyleCapture.goOnAt(edit?.editorSelected);
     if (edit?.customData?.isReplaced) this.goOnInItem(edit, cm);
     if (edit?.customData?.asTyped) this.keepTyped(edit, edit.customData.asTyped, cm);
@@ -380,7 +382,9 @@ export class TextInputHandler {
     const isBlock = (lead || blockKinds.isSingeLineBlock(first)) && cm.isTextModeSelected();
     const edit = this.terms.insert(
       blocks,
-      isBlock ? this.terms.environments.findPlaceOfBlock(cm) : cm,
+      isBlock
+        ? this.terms.environments.findPlaceOfBlock(cm)
+        : this.terms.keepBlankBefore(blocks, cm),
       (place) =>
         mtTemplateController.handle(info, place.withChosenStyle(this.findPendingStyle(place))),
       lead,

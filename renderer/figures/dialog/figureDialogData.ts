@@ -1,7 +1,8 @@
 import { readNumber } from "../../model/environment/numericText.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import { plainLabels } from "../../model/records/plainLabels.ts";
 import type { EditorModel } from "../../model/records/types.ts";
 import { resolveFigureParameters } from "../figureSettings.ts";
-import { editorModelPlainText } from "../labels/figureLabelModels.ts";
 import { getDrawingTemplate } from "../templates/drawingTemplates.ts";
 import type {
   FigureShape,
@@ -49,30 +50,18 @@ export const setParameter = (
   parameters: { ...resolveFigureParameters(data), [key]: value },
 });
 
-/**
- * A single line of plain letters is kept as text, anything else as it was edited. So are words in a
- * formula, which would be upright as a text.
- */
 export function setLabel(
   data: ScientificFigureData,
   key: string,
-  model: EditorModel,
+  edited: EditorModel,
 ): ScientificFigureData {
-  const text = editorModelPlainText(model);
   const { [key]: _, ...otherModels } = data.labelModels ?? {};
   const { labels } = getDrawingTemplate(data.figure);
-  const isText = labels.find((label) => label.key === key)?.mode === "text";
-  const isPlain = isPlainText(model, text) && (isText || !/[A-Za-z]{3}/.test(text));
-  const labelModels = isPlain ? otherModels : { ...otherModels, [key]: model };
+  const isTextMode = labels.find((label) => label.key === key)?.mode === "text";
+  const model = isTextMode ? { ...edited, isTextMode } : edited;
+  const labelModels = plainLabels.isPlain(model) ? otherModels : { ...otherModels, [key]: model };
+  const text = blockContents.readLetters(model);
   return { ...data, labels: { ...data.labels, [key]: text }, labelModels };
-}
-
-const maxPlainLength = 48;
-
-function isPlainText({ lines }: EditorModel, text: string): boolean {
-  const blocks = lines[0]?.blocks ?? [];
-  const isPlain = blocks.every(({ style, type }) => !type && !style);
-  return lines.length === 1 && isPlain && text.length <= maxPlainLength;
 }
 
 /** Without a placement the label goes back to where the figure puts it. */

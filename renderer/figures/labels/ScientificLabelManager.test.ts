@@ -1,11 +1,12 @@
 import { beforeAll, expect, test } from "vitest";
 import { diagramOf } from "../../diagram/diagramFixture.ts";
 import type { DiagramBlock, GroupEntity, ShapeEntity } from "../../diagram/types.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { computeFigureGeometry } from "../computeFigureGeometry.ts";
 import { figureOf, registerSample } from "../figureFixture.ts";
 import type { FigureShape, ScientificFigureData } from "../types.ts";
-import { buildFigureLabelModel, editorModelPlainText } from "./figureLabelModels.ts";
+import { buildFigureLabelModel } from "./figureLabelModels.ts";
 import { ScientificLabelManager } from "./ScientificLabelManager.ts";
 
 beforeAll(() => {
@@ -27,7 +28,7 @@ test("labels become text boxes beside, on or above what they name", () => {
   expect(
     labels.map(({ editor, fixed, identity }) => [
       identity,
-      editorModelPlainText(editor),
+      blockContents.readLetters(editor),
       editor.shape.anchor,
       fixed,
     ]),

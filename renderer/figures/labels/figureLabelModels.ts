@@ -30,18 +30,6 @@ export function buildFigureLabelModel(
   };
 }
 
-/** The lines of a label joined by blanks, with all that stands in its fractions and scripts. */
-export const editorModelPlainText = ({ lines }: Pick<EditorModel, "lines">): string =>
-  (lines ?? []).map((line) => (line?.blocks ?? []).map(getBlockText).join("")).join(" ");
-
-const getBlockText = (block: Block): string =>
-  block.type === "composite"
-    ? blockContents
-        .listWritten(block)
-        .map(({ editor }) => editorModelPlainText(editor))
-        .join("")
-    : block.text;
-
 function getPartBlocks(
   part: FigureMathPart,
   id: string,

@@ -5,6 +5,7 @@
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import type { BlockWithForms } from "./elementsAside.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
+import { plainLabels } from "./plainLabels.ts";
 import type { Block, EditorModel, ElementMap, HeaderFooterRegion, LineModel } from "./types.ts";
 
 const { mapItems, merge } = immutableUpdate;
@@ -41,7 +42,13 @@ interface ContentHolder extends BlockWithForms {
 
 interface Shape {
   readonly entities?: readonly Shape[] | undefined;
-  readonly data?: { readonly labelModels?: ElementMap | undefined } | undefined;
+  readonly data?: FigureLabels | undefined;
+}
+
+interface FigureLabels {
+  /** What every label says, and all there is of the plain ones. */
+  readonly labels?: Readonly<Record<string, string>> | undefined;
+  readonly labelModels?: ElementMap | undefined;
 }
 
 /** Every operation passes over what a damaged document lacks. */
@@ -61,6 +68,10 @@ export const blockContents = {
   /** What the document says, each text once. */
   listWritten: (block: Block): readonly Content[] =>
     blockContents.list(block).filter(({ place }) => place.kind !== "set-aside" && !place.isStandIn),
+
+  /** The lines joined by blanks, with all that stands in fractions and scripts. */
+  readLetters: ({ lines }: HeldEditor): string =>
+    (lines ?? []).map((line) => (line?.blocks ?? []).map(readBlock).join("")).join(" "),
 
   /** Every block of a document, or of a part of it; those inside another come behind it. */
   visitBlocks(editor: Partial<EditorModel>, visit: (block: Block) => void): void {
@@ -95,6 +106,14 @@ export const blockContents = {
       }),
     ),
 };
+
+const readBlock = (block: Block): string =>
+  block.type === "composite"
+    ? blockContents
+        .listWritten(block)
+        .map(({ editor }) => blockContents.readLetters(editor))
+        .join("")
+    : block.text;
 
 /** Changes each editor that the block holds, in the order in which they are read. */
 function map<B extends Block>(block: B, change: ChangeEditor): B {
@@ -138,13 +157,25 @@ function mapFigureLabels(shapes: readonly Shape[], change: ChangeEditor): readon
   return mapItems(shapes, (shape) => {
     const { data, entities } = shape ?? {};
     if (entities) return merge(shape, { entities: mapFigureLabels(entities, change) });
-    if (!data?.labelModels) return shape;
-    const labelModels = mapEditors(data.labelModels, change, (key) => ({
-      kind: "figure-label",
-      key,
-    }));
-    return merge(shape, { data: merge(data, { labelModels }) });
+    return data ? merge(shape, { data: mapLabels(data, change) }) : shape;
   });
+}
+
+function mapLabels(data: FigureLabels, change: ChangeEditor): FigureLabels {
+  let mapped = data;
+  for (const key of Object.keys({ ...data.labelModels, ...data.labels })) {
+    const own = data.labelModels?.[key];
+    const text: unknown = data.labels?.[key];
+    const editor = own ?? (typeof text === "string" ? plainLabels.toEditor(text) : undefined);
+    const next = editor && change(editor, { kind: "figure-label", key });
+    if (!next || next === editor) continue;
+    const isPlain = !own && plainLabels.isPlain(next);
+    mapped = merge(mapped, {
+      labels: merge(mapped.labels ?? {}, { [key]: blockContents.readLetters(next) }),
+      ...(!isPlain && { labelModels: { ...mapped.labelModels, [key]: next } }),
+    });
+  }
+  return mapped;
 }
 
 /** The lines of an editor and, for a document, those above and below its printed pages. */

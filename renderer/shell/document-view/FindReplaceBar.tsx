@@ -1,9 +1,10 @@
-import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
+import { Component, createRef, type FocusEvent, type KeyboardEvent, type ReactNode } from "react";
 import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
 import type { FindInput, FindMode, FoundInfo } from "../../editor-view/types.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { TextInput } from "../../ui/controls/formParts.tsx";
 import { ToggleButtonGroup, type ToggleItem } from "../../ui/controls/ToggleButtonGroup.tsx";
+import { typingPlace } from "../../ui/dialogs/typingPlace.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
 import { makeRoom } from "../makeRoom.ts";
@@ -54,6 +55,8 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     "math-mode": [],
   };
   private searchField: HTMLInputElement | null = null;
+  /** Nothing was typed here since: the keys of undo are for what was replaced. */
+  private hasJustReplaced = false;
   readonly element = createRef<HTMLElement>();
 
   private giveBackRoom: (() => void) | undefined;
@@ -117,12 +120,25 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     }
   };
 
-  private replace() {
-    const { mode } = this.state;
-    this.props.finder.requestReplace(this.replacements[mode], mode);
+  private replace(isEvery = false) {
+    const { finder } = this.props;
+    const { found, mode } = this.state;
+    this.hasJustReplaced ||= Boolean(found?.result.total || found?.unseen);
+    if (isEvery) finder.requestReplaceAll(this.replacements[mode], mode);
+    else finder.requestReplace(this.replacements[mode], mode);
   }
 
-  private readonly handleEnter = (event: KeyboardEvent) => {
+  private readonly handleFocus = ({ relatedTarget }: FocusEvent) => {
+    const isFromOutside = relatedTarget && !this.element.current?.contains(relatedTarget);
+    if (isFromOutside) this.hasJustReplaced = false;
+  };
+
+  private readonly handleKey = (event: KeyboardEvent) => {
+    if (this.hasJustReplaced && this.props.finder.takeUndoKey(event)) event.stopPropagation();
+    else this.handleEnter(event);
+  };
+
+  private handleEnter(event: KeyboardEvent) {
     const target = event.target as Element;
     // The suggestions of the math field have a field of their own, where Enter takes a symbol.
     const isField = target.matches(
@@ -133,15 +149,20 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     event.stopPropagation();
     if (target.closest(".replace-row")) this.replace();
     else this.step(!event.shiftKey);
-  };
+  }
 
   override render() {
-    const { finder, selectOnly } = this.props;
+    const { selectOnly } = this.props;
     const { mode, found } = this.state;
     const showReplace = this.state.showReplace && !selectOnly;
     const isNothingFound = !found?.result.total;
     return (
-      <search ref={this.element} className="find-replace-bar" onKeyDownCapture={this.handleEnter}>
+      <search
+        ref={this.element}
+        className="find-replace-bar"
+        onFocus={this.handleFocus}
+        onKeyDownCapture={this.handleKey}
+      >
         <ToggleButtonGroup
           items={options}
           selectedKeys={showReplace ? ["show-replace", mode] : [mode]}
@@ -163,9 +184,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
             {/* Without a match they do nothing, but keep the focus: the next Enter would go to the
                 text. */}
             <Button onClick={() => this.replace()}>Replace</Button>
-            <Button onClick={() => finder.requestReplaceAll(this.replacements[mode], mode)}>
-              Replace All
-            </Button>
+            <Button onClick={() => this.replace(true)}>Replace All</Button>
           </div>
         )}
         <ToggleButtonGroup
@@ -182,9 +201,13 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   private renderField(
     label: string,
     values: Readonly<Record<FindMode, FindInput>>,
-    onChange: (value: FindInput) => void,
+    onTyped: (value: FindInput) => void,
   ): ReactNode {
     const isSearch = values === this.searches;
+    const onChange = (value: FindInput) => {
+      this.hasJustReplaced = false;
+      onTyped(value);
+    };
     if (this.state.mode === "math-mode") {
       return <MathSearchField key={label} label={label} focus={isSearch} onChange={onChange} />;
     }
@@ -193,6 +216,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
         key={`${label} text`}
         inputRef={(field) => {
           if (isSearch) this.searchField = field;
+          if (field) typingPlace.addText(field);
         }}
         autoFocus={isSearch}
         placeholder={label}

@@ -21,6 +21,7 @@ const finder = {
   findPrevious: vi.fn(() => 1),
   requestReplace: vi.fn(),
   requestReplaceAll: vi.fn(),
+  takeUndoKey: () => false,
   selectCurrent() {},
   closeFindSession: vi.fn(),
 };
