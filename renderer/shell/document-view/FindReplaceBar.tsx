@@ -105,7 +105,10 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   private readonly select = ({ key }: ToggleItem<BarKey>) => {
     switch (key) {
       case "show-replace":
-        this.setState(({ showReplace }) => ({ showReplace: !showReplace }));
+        this.setState(
+          ({ showReplace }) => ({ showReplace: !showReplace }),
+          () => this.findReplacementField()?.focus(),
+        );
         break;
       case "previous":
       case "next":
@@ -197,6 +200,11 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
       </search>
     );
   }
+
+  private findReplacementField = () =>
+    this.element.current?.querySelector<HTMLElement>(
+      ".replace-row :is(input, textarea)",
+    );
 
   private renderField(
     label: string,
