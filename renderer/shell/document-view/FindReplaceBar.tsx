@@ -202,9 +202,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   }
 
   private findReplacementField = () =>
-    this.element.current?.querySelector<HTMLElement>(
-      ".replace-row :is(input, textarea)",
-    );
+    this.element.current?.querySelector<HTMLElement>(".replace-row :is(input, textarea)");
 
   private renderField(
     label: string,
