@@ -125,7 +125,11 @@ function createEntry(
   const command = typed.startsWith("\\") ? typed : `\\${typed}`;
   // "\[" begins a display, too, but "\\[5pt]" is typed in the box with one backslash less.
   const written =
-    place === "text" ? command.replace(/^\\\[(?!.*\])/s, "\\begin{equation*}") : command;
+    place === "text"
+      ? command
+          .replace(/^\\\[(?!.*\])/s, "\\begin{equation*}")
+          .replace(/^\\(proof|itemize|enumerate)\s*$/, "\\begin{$1}")
+      : command;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
   const entry: SymbolInfo = {
     type: "template",
@@ -503,8 +507,6 @@ function endLine(latex: string): string {
   const [, heading, title] =
     /^(\\(?:chapter|part|(?:sub){0,2}section)\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
-  const [, name] = /^\\(proof|itemize|enumerate)\s*$/.exec(latex) ?? [];
-  if (name) return `\\begin{${name}}`;
   if (/^\\(?:emph|enquote|text(?:bf|it|sc|sf|sl|tt)|uline|underline)\s*$/.test(latex)) {
     return `${latex}{${gap}}`;
   }
