@@ -25,6 +25,8 @@ import { documentNotes } from "../format/notes/documentNotes.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { pasteAdapter } from "../model/edit/pasteAdapter.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
+import { documentLabels } from "../model/numbering/documentLabels.ts";
+import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelSerializer } from "../model/records/modelSerializer.ts";
@@ -151,12 +153,24 @@ export class LatexIoHandler extends EditorHandler {
         { kind: inMathExpression ? "math" : "inline-only", isTheorem: false, isTable: false },
       );
       if (message) this.target.showMessage(message, "info", true);
-      const { latex } = this.convert("latex-latex", lines, { inMathExpression });
+      const written = blockContents.mapBlocks({ lines }, this.keepNamed).lines;
+      const { latex } = this.convert("latex-latex", written, { inMathExpression });
       return latex.replace(/^\n+|\n+$/g, "").replace(/\n+/g, " ");
     } catch (error) {
       console.warn("The copied content could not be written as LaTeX", error);
       return undefined;
     }
+  };
+
+  /** A copied reference, or what it shows where its target has no label that typed LaTeX would find. */
+  private readonly keepNamed = (block: Block): Block => {
+    const { copiedText } = blockKinds.isComposite(block) ? block : {};
+    if (typeof copiedText !== "string") return block;
+    const line = modelFactory.createLineFromBlock(block);
+    const { latex } = this.convert("latex-latex", [line], {});
+    const [, label] = /ref\{([^{}]*)\}/.exec(latex) ?? [];
+    const isNamed = label && documentLabels.find(this.target.getModel(), label);
+    return isNamed ? block : modelFactory.createTextBlock(copiedText, { style: block.style });
   };
 
   private convert(type: ConverterType, lines: Lines, options: ConvertOptions): ConvertedText {
