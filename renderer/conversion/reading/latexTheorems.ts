@@ -49,7 +49,7 @@ export function findTheorems(
   const isChanged = JSON.stringify(counted) !== JSON.stringify(kinds);
   const info = isChanged ? { ...(merged ?? current), theorems: counted } : merged;
   // In a whole file without a declaration, an environment such as "algorithm" is that of a package
-  const isFile = /\\documentclass(?![a-zA-Z])/.test(text);
+  const isFile = text.includes("\\begin{document}");
   const given = isFile ? known.filter(({ env }) => !drawings.has(env)) : known;
   const byEnvironment = new Map(given.map((theorem) => [theorem.env, theorem]));
   for (const { env, key } of declared) {
