@@ -126,11 +126,7 @@ function createEntry(
   const command = typed.startsWith("\\") ? typed : `\\${typed}`;
   // "\[" begins a display, too, but "\\[5pt]" is typed in the box with one backslash less.
   const written =
-    place === "text"
-      ? command
-          .replace(/^\\\[(?!.*\])/s, "\\begin{equation*}")
-          .replace(/^\\(proof|itemize|enumerate)\s*$/, "\\begin{$1}")
-      : command;
+    place === "text" ? command.replace(/^\\\[(?!.*\])/s, "\\begin{equation*}") : command;
   const latex = place === "raw-latex" ? written : numberSets.expand(written);
   const entry: SymbolInfo = {
     type: "template",
@@ -449,7 +445,9 @@ export function isInFormula(typed: string, place: PlaceKind): boolean {
   if (/\\(?:text[a-z]*|mbox)\s*\{[^{}$]*$/.test(latex)) return false;
   const isOpen =
     /\\[([](?!.*\\[)\]])/s.test(latex) || latex.replace(/\\\$/g, "").split("$").length % 2 === 0;
-  const isInEnvironment = findOpen(latex).some((name) => mathEnvironments.has(name));
+  const isInEnvironment = findOpen(latex).some((name) =>
+    mathEnvironments.has(name.replace("*", "")),
+  );
   const [command = ""] = /^\\[a-zA-Z]+/.exec(latex) ?? [];
   return place === "math" || isOpen || isInEnvironment || takesFormulas(command);
 }
@@ -528,6 +526,8 @@ function endLine(latex: string): string {
   const [, heading, title] =
     /^(\\(?:chapter|part|(?:sub){0,2}section)\*?)(?:\s+([^{\s].*))?\s*$/.exec(latex) ?? [];
   if (heading) return title ? `${heading}{${title}}\n\n${gap}` : `${heading}{${gap}}`;
+  const [, name] = /^\\(proof|itemize|enumerate)\s*$/.exec(latex) ?? [];
+  if (name) return `\\begin{${name}}`;
   if (/^\\(?:emph|enquote|text(?:bf|it|sc|sf|sl|tt)|uline|underline)\s*$/.test(latex)) {
     return `${latex}{${gap}}`;
   }
