@@ -452,22 +452,6 @@ export class AutoCompleteContent extends Component<
     return isAtEnd && isLeft;
   }
 
-  /** In the braces of a command, formulas come as LaTeX. */
-  private readonly pasteCopied = (event: ClipboardEvent): void => {
-    const field = this.getSearchField();
-    if (event.target !== field || !field || !this.isCommand(field.value)) return;
-    const { selectionEnd, selectionStart, value } = field;
-    const before = value.slice(0, selectionStart ?? value.length).replace(/^\\/, "");
-    if (!/[[({]/.test(before)) return;
-    const { cursorInsertionState, writeCopied } = this.props;
-    const isFormula = isInFormula(before, cursorInsertionState.placeKind);
-    const latex = writeCopied?.(event.clipboardData, isFormula);
-    if (latex === undefined) return;
-    event.preventDefault();
-    field.setRangeText(latex, selectionStart ?? value.length, selectionEnd ?? value.length, "end");
-    field.dispatchEvent(new InputEvent("input", { bubbles: true }));
-  };
-
   private write = (text: string): string =>
     this.props.cursorInsertionState.isDisplayed ? text.replace(starredName, "$1\\limits") : text;
 
@@ -494,6 +478,22 @@ export class AutoCompleteContent extends Component<
     if (info) return info;
     const isKept = !rootSymbolSupports && cursorInsertionState.placeKind !== "math";
     return isKept && isWholeCommand(text) ? createTextEntry(text.replace(/^\\/, "")) : undefined;
+  };
+
+  /** In the braces of a command, formulas come as LaTeX. */
+  private readonly pasteCopied = (event: ClipboardEvent): void => {
+    const field = this.getSearchField();
+    if (event.target !== field || !field || !this.isCommand(field.value)) return;
+    const { selectionEnd, selectionStart, value } = field;
+    const before = value.slice(0, selectionStart ?? value.length).replace(/^\\/, "");
+    if (!/[[({]/.test(before)) return;
+    const { cursorInsertionState, writeCopied } = this.props;
+    const isFormula = isInFormula(before, cursorInsertionState.placeKind);
+    const latex = writeCopied?.(event.clipboardData, isFormula);
+    if (latex === undefined) return;
+    event.preventDefault();
+    field.setRangeText(latex, selectionStart ?? value.length, selectionEnd ?? value.length, "end");
+    field.dispatchEvent(new InputEvent("input", { bubbles: true }));
   };
 
   // Drawing
