@@ -1,10 +1,14 @@
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { logService } from "../model/environment/logService.ts";
 import type { BibliographyBlock } from "../model/records/citationRecords.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 
-export type DocumentHolder = Pick<MathTypeFuncs, "getCurrentRootModel" | "setCurrentRootModel">;
+export type DocumentHolder = Pick<
+  MathTypeFuncs,
+  "getCurrentRootModel" | "setCurrentRootModel" | "joinWaitingReferences"
+>;
 
 /** Brings a document in line with a changed bibliography database. */
 export const bibUpdateProcessor = {
@@ -24,7 +28,10 @@ export const bibUpdateProcessor = {
       const block = { ...changed, bibDb: { ...db, cslXml } };
       // Read only now: the user may have typed while the style was on its way.
       const model = editor.getCurrentRootModel();
-      editor.setCurrentRootModel(bibAllUpdater.updateAll(model, block, current.bibDb?.name));
+      const updated = bibAllUpdater.updateAll(model, block, current.bibDb?.name);
+      // At once: typed citations look for their sources on the page.
+      batchedUpdates.in(() => editor.setCurrentRootModel(updated));
+      editor.joinWaitingReferences?.(db.items.map(bibDocumentHelper.getCitationKey));
     } catch (error) {
       logService.error(error);
       const { message } = error as Error;

@@ -696,6 +696,15 @@ $\\mathbf{x}$`,
     expect(theoremInfo?.theorems?.slice(8)).toEqual([{ key: "s", env: "s", name: "Satz" }]);
   });
 
+  test("an algorithm is a theorem where the document has such a kind, but not in a file of others", () => {
+    const theoremInfo = { theorems: [{ key: "a", env: "algorithm", name: "Algorithm" }] };
+    const read = (latex: string) =>
+      parser.parseWithReport(latex, "Expression", { theoremInfo }).lines[0]?.blocks[0]?.text;
+    const latex = "\\begin{algorithm}a\\end{algorithm}";
+    expect(read(latex)).toBe("\\theorem");
+    expect(read(`\\begin{document}${latex}\\end{document}`)).toBe("\\raw-latex");
+  });
+
   test.each(["[Decay]\nA.", "\n(i) A.", "\n(ZFC) implies A."])(
     "a theorem with and without a name: %s",
     (statement) => {

@@ -18,7 +18,7 @@ import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { renderForTest } from "../ui/dom/renderForTest.tsx";
-import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 registerEditorHandlers(citationHandlers);
 afterEach(unmountEditor);
@@ -79,6 +79,18 @@ test("a bibliography is made, cited, renumbered and written as LaTeX", async () 
     symbolRegistry.getCustomSymbolComponent(block.text)?.toLatex?.(block, options, writer, place),
   );
   expect(latex.filter(Boolean).sort()).toEqual(["\\bibliography{main}", "\\cite{adams}"]);
+});
+
+test("a citation that was typed before its source joins it", async () => {
+  const editor = await mountLines([line("See \\cite{young}, \\cite{lost}."), line("")]);
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 1, charIndex: 0 }));
+  insert(editor, "\\bibliography");
+  await addItems("@book{young, title={Second}, author={B. Young}, year=2001}");
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-cite")).toBe("(Young, 2001)"));
+  expect(readText({ lines: editor.getModel().lines.slice(0, 1) })).toBe(
+    "See \\cite, \\cite{lost}.",
+  );
 });
 
 test("sources that somebody else saves while the manager is open stay", async () => {

@@ -19,7 +19,15 @@ import type {
 } from "../model/records/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
-import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  composite,
+  enter,
+  line,
+  mountLines,
+  readText,
+  typeWithoutPause,
+  unmountEditor,
+} from "./mountedEditor.tsx";
 
 const onRequestMsgBox = vi.fn();
 beforeEach(() => onRequestMsgBox.mockClear());
@@ -202,6 +210,22 @@ test("other programs get the format of words, headings, links and cells", async 
       '<p><a href="https://example.org/?a=%27b">link</a>none</p><table><tbody><tr>' +
       '<td style="background-color:rgb(255,255,0)">a</td><td>a</td></tr></tbody></table>',
   );
+});
+
+test.each([
+  ["\\section{", "}", "a<b \\math-container{\\frac{1}{2}} 5%"],
+  ["\\[", "\\]", "\\math-container{a<b \\frac{1}{2} 5%}"],
+])("a copied formula is pasted as one into typed LaTeX: %s", async (start, end, text) => {
+  const editor = await mount([line("a<b ", formula("1", "2"), " 5%")]);
+  Object.assign(editor.handlers, { latexIoHandler: new LatexIoHandler(editor) });
+  await press(editor, "{Control>}a{/Control}");
+  const clipboardData = copy(editor);
+  await press(editor, "{Delete}");
+  await typeWithoutPause([...start]);
+  const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
+  document.querySelector(".symbol-search")?.dispatchEvent(event);
+  await typeWithoutPause([...end, "Enter"]);
+  await expect.poll(() => textOf(editor).trim()).toBe(text);
 });
 
 test("other programs get lists as such, and merged cells", async () => {

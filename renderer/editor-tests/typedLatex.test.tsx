@@ -216,7 +216,7 @@ describe("what LaTeX says about its neighbours", () => {
       \begin{thebibliography}{9}⏎\bibitem{a} A.⏎⏎⏎ \bibitem{b} B.⏎\end{thebibliography}⏎so  References⏎\bibliography⏎so
       \author{Anna Weiss}⏎so           Anna Weiss⏎so
       \noindent So \label{a} it       So it
-      \newcommand{\a}{b}⏎so           \newcommand{\a}{b}so
+      \newcommand{\a}{b}⏎so           \newcommand{\a}{b}⏎so
       \begin{itemize}⏎\item\emph{a} b⏎\end{itemize}⏎so  unorder: a b⏎so
       By (\ref{e}), \ref{a} and Lemma~\ref{b} so⏎$$x\label{e}$$⏎\begin{lemma}\label{b}⏎c  By \tag-ref, \ref{a} and \theorem-ref so⏎\math-container{x}⏎\theorem{c}⏎
       In Section \ref{a}⏎\section{A}\label{a}⏎so  In \section-ref⏎section: A⏎so
@@ -280,6 +280,10 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
       \begin{enumerate}⏎ \item a⏎⏎ \item b⏎⏎⏎ \item c⏎⏎\end{enumerate}⏎so  order: a⏎order: b⏎order: c⏎so
       \begin{enumerate}⏎ \item a⏎ \begin{itemize}⏎ \item b⏎⏎ \item c⏎ \end{itemize}⏎ \item d⏎\end{enumerate}⏎so  order: a⏎>unorder: b⏎>unorder: c⏎order: d⏎so
+      \section{S}⏎←←\begin{itemize}⏎\item a⏎\end{itemize}⏎b  unorder: a⏎b⏎section: S⏎
+      \section{S}⏎←←\begin{quote}⏎a⏎\end{quote}⏎b  a⏎b⏎section: S⏎
+      \section{S}⏎←←\begin{proof}⏎a⏎\end{proof}⏎b  Proof. a\qed⏎b⏎section: S⏎
+      \section{S}⏎←\proof⏎a             section: S⏎Proof. a\qed⏎
       \begin{itemize}⏎\item a⏎⏎b⏎c        unorder: a⏎b⏎c
       \begin{enumerate}⏎\item a⏎⏎b⏎\item c  order: a⏎b⏎order: c
       \begin{enumerate}⏎\item a⏎⏎\section{S}⏎\item b  order: a⏎section: S⏎unorder: b

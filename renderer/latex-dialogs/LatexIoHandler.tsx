@@ -14,6 +14,7 @@ import { MathmlTreeBuilder } from "../conversion/writing/MathmlTreeBuilder.ts";
 import { mathmlElementGenerator } from "../conversion/writing/mathmlElementGenerator.ts";
 import { plainTextLatexConverter } from "../conversion/writing/PlainTextLatexConverter.ts";
 import type { TableOfContent } from "../doc-composites/contents/TableOfContent.tsx";
+import { readOwnFormat } from "../editor-input/clipboard/copyPasteHandler.ts";
 import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
@@ -22,9 +23,13 @@ import { drawWholePage } from "../editor-view/lazy/drawWholePage.ts";
 import type { KeyHandledResult, MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
 import { documentNotes } from "../format/notes/documentNotes.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
+import { pasteAdapter } from "../model/edit/pasteAdapter.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
+import { documentLabels } from "../model/numbering/documentLabels.ts";
+import { blockContents } from "../model/records/blockContents.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelSerializer } from "../model/records/modelSerializer.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
 import type {
   Block,
@@ -132,6 +137,40 @@ export class LatexIoHandler extends EditorHandler {
       console.warn("The content could not be converted", error);
       return textOnlyConverter.toLatex(lines);
     }
+  };
+
+  /** What was copied here, for a field in which people write LaTeX. Nothing for mere words and the texts
+   * of other programs: those are pasted as they are. */
+  readonly writeCopied = (data: DataTransfer, inMathExpression: boolean): string | undefined => {
+    const own = readOwnFormat(data);
+    if (!own) return undefined;
+    try {
+      const copied = modelSerializer.fromPasteText(own, !inMathExpression, false);
+      const isText = copied.lines.every(({ blocks }) => blocks.every(blockKinds.isTextBlockModel));
+      if (copied.isPureText || (copied.isTextMode && isText)) return undefined;
+      const { lines, message } = pasteAdapter.processLinesTo(
+        { ...copied, isInsideInlineMath: true, inlineMathDisplayStyle: false },
+        { kind: inMathExpression ? "math" : "inline-only", isTheorem: false, isTable: false },
+      );
+      if (message) this.target.showMessage(message, "info", true);
+      const written = blockContents.mapBlocks({ lines }, this.keepNamed).lines;
+      const { latex } = this.convert("latex-latex", written, { inMathExpression });
+      return latex.replace(/^\n+|\n+$/g, "").replace(/\n+/g, " ");
+    } catch (error) {
+      console.warn("The copied content could not be written as LaTeX", error);
+      return undefined;
+    }
+  };
+
+  /** A copied reference, or what it shows where its target has no label that typed LaTeX would find. */
+  private readonly keepNamed = (block: Block): Block => {
+    const { copiedText } = blockKinds.isComposite(block) ? block : {};
+    if (typeof copiedText !== "string") return block;
+    const line = modelFactory.createLineFromBlock(block);
+    const { latex } = this.convert("latex-latex", [line], {});
+    const [, label] = /ref\{([^{}]*)\}/.exec(latex) ?? [];
+    const isNamed = label && documentLabels.find(this.target.getModel(), label);
+    return isNamed ? block : modelFactory.createTextBlock(copiedText, { style: block.style });
   };
 
   private convert(type: ConverterType, lines: Lines, options: ConvertOptions): ConvertedText {

@@ -1,4 +1,5 @@
 import {
+  type ClipboardEvent,
   Component,
   type CSSProperties,
   createRef,
@@ -36,6 +37,7 @@ import {
   endsText,
   findSignKind,
   isInDiagram,
+  isInFormula,
   isReference,
   isWholeCommand,
   isWholeEnvironment,
@@ -71,6 +73,10 @@ interface AutoCompleteContentProps extends SuggestionContext {
   readonly onSelect: (info: SymbolInfo) => void;
   readonly onClose: () => void;
   readonly onShowQuickWarnMessage: (text: string) => void;
+  /** LaTeX for what was copied here; nothing where its plain text is that. */
+  readonly writeCopied:
+    | ((data: DataTransfer, isInFormula: boolean) => string | undefined)
+    | undefined;
 }
 
 interface AutoCompleteContentState {
@@ -339,6 +345,9 @@ export class AutoCompleteContent extends Component<
     if (placeKind === "math") return undefined;
     const end = /^end\s*\{/.test(typed) ? this.readLatex(typed) : undefined;
     if (end?.forceCreateModel) return end;
+    // What stays as it was typed was no search, such as a definition.
+    const isKept = isWholeCommand(typed) && this.isCommand(this.getSearchField()?.value);
+    if (isKept && !this.readLatex(typed)) return createTextEntry(typed);
     if (!before.trim() || typedCaptions.findWaiting(before)) return undefined;
     if (this.isPlainAtEnd(typed)) return createTextEntry(typed);
     const isWhole = isWholeCommand(typed) || isReference(`\\${typed}`);
@@ -463,6 +472,22 @@ export class AutoCompleteContent extends Component<
     return isKept && isWholeCommand(text) ? createTextEntry(text.replace(/^\\/, "")) : undefined;
   };
 
+  /** In the braces of a command, formulas come as LaTeX. */
+  private readonly pasteCopied = (event: ClipboardEvent): void => {
+    const field = this.getSearchField();
+    if (event.target !== field || !field || !this.isCommand(field.value)) return;
+    const { selectionEnd, selectionStart, value } = field;
+    const before = value.slice(0, selectionStart ?? value.length).replace(/^\\/, "");
+    if (!/[[({]/.test(before)) return;
+    const { cursorInsertionState, writeCopied } = this.props;
+    const isFormula = isInFormula(before, cursorInsertionState.placeKind);
+    const latex = writeCopied?.(event.clipboardData, isFormula);
+    if (latex === undefined) return;
+    event.preventDefault();
+    field.setRangeText(latex, selectionStart ?? value.length, selectionEnd ?? value.length, "end");
+    field.dispatchEvent(new InputEvent("input", { bubbles: true }));
+  };
+
   // Drawing
 
   private isOnTop = (): boolean => !this.props.isInFrame && !appEnvironment.isMobileOrTablet();
@@ -510,6 +535,7 @@ export class AutoCompleteContent extends Component<
         role="dialog"
         aria-label="Symbol suggestions"
         onMouseDown={keepFocusInField}
+        onPaste={this.pasteCopied}
         onDoubleClick={(event) => event.stopPropagation()}
       >
         {selectedTab === "categories" && (

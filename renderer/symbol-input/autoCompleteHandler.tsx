@@ -7,6 +7,7 @@ import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
 import { typedRules } from "../editor-input/keys/typedRules.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { citedSources } from "../model/records/citedSources.ts";
@@ -26,6 +27,12 @@ import { getTextBefore, hasTextAround } from "./textBeforeCaret.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 import { waitingReferences } from "./waitingReferences.ts";
 
+declare module "../editor-view/types.ts" {
+  interface MathTypeFuncs {
+    /** The document has got something with these names. */
+    joinWaitingReferences?(names: readonly string[]): void;
+  }
+}
 declare module "../editor-view/editor/editorProps.ts" {
   interface MathEditorState {
     readonly autoCompleteInfo?: AutoCompleteInfo | null | undefined;
@@ -43,6 +50,9 @@ const FakeModalDialog = modalService.getModalDialog();
  */
 export class AutoCompleteHandler extends EditorHandler {
   override readonly isForReaders = false;
+  override readonly forBlocks: Partial<MathTypeFuncs> = {
+    joinWaitingReferences: (names) => void this.joinReferences(new Set(names), true),
+  };
   private readonly content = createRef<AutoCompleteContent>();
   /** The headings that "\chapter" has made: sections below them are a level deeper. */
   private readonly chapters = new Set<string>();
@@ -156,7 +166,9 @@ export class AutoCompleteHandler extends EditorHandler {
     if (before === now) {
       target.insertBySymbolInfo(info);
       if (/^\\chapter(?![a-zA-Z])/.test(info.names[0] ?? "")) this.keepChapter();
-      void this.joinReferences(info);
+      const [latex = ""] = info.names;
+      const names = waitingReferences.findNames(latex);
+      void this.joinReferences(names, latex.includes("\\bibitem"));
     } else {
       this.warn("Cursor has been changed to different Context, could not insert current symbol");
     }
@@ -170,12 +182,11 @@ export class AutoCompleteHandler extends EditorHandler {
   }
 
   /** People refer to what they have yet to write. */
-  private async joinReferences({ names: [latex = ""] }: SymbolInfo): Promise<void> {
+  private async joinReferences(names: ReadonlySet<string>, areSources: boolean): Promise<void> {
     const { target } = this;
-    const names = waitingReferences.findNames(latex);
     if (names.size === 0) return;
     // Citations find their sources on the page.
-    if (latex.includes("\\bibitem")) await target.rootBatchUpdater.waitFree();
+    if (areSources) await target.rootBatchUpdater.waitFree();
     const cm = target.getContainerModel();
     const model = waitingReferences.join(cm, names, this.getSurroundings());
     if (model === cm.model) return;
@@ -265,6 +276,7 @@ export class AutoCompleteHandler extends EditorHandler {
         onSelect={this.onSelect}
         onClose={this.close}
         onShowQuickWarnMessage={this.warn}
+        writeCopied={handlers.latexIoHandler?.writeCopied}
       />
     );
   }

@@ -2,6 +2,7 @@
 import { bracketStyle } from "../conversion/reading/bracketStyle.ts";
 import { findAccentedLetter } from "../conversion/reading/composedSymbols.ts";
 import { referenceCommands } from "../conversion/reading/keptLatex.ts";
+import { latexCommands } from "../conversion/reading/latexCommands.ts";
 import {
   aligns,
   lists,
@@ -431,6 +432,28 @@ export function endsText(typed: string, sign: string, before: string): boolean {
     referenceCommands.test(`\\${typed}`) ||
     Object.hasOwn(textCommands, `\\${name}`);
   return isText && isClosed(typed);
+}
+
+/** Whether what is typed next stands in a formula, and not among words. */
+export function isInFormula(typed: string, place: PlaceKind): boolean {
+  const latex = `\\${typed}`;
+  if (/\\(?:text[a-z]*|mbox)\s*\{[^{}$]*$/.test(latex)) return false;
+  const isOpen =
+    /\\[([](?!.*\\[)\]])/s.test(latex) || latex.replace(/\\\$/g, "").split("$").length % 2 === 0;
+  const isInEnvironment = findOpen(latex).some((name) =>
+    mathEnvironments.has(name.replace("*", "")),
+  );
+  const [command = ""] = /^\\[a-zA-Z]+/.exec(latex) ?? [];
+  return place === "math" || isOpen || isInEnvironment || takesFormulas(command);
+}
+
+function takesFormulas(command: string): boolean {
+  const block = symbolRegistry.getModelByName(command);
+  return (
+    block?.type === "composite" &&
+    !latexCommands.get(command)?.text &&
+    Object.keys(block.elements).some((key) => placeRules.kindInside(block, key) === "math")
+  );
 }
 
 /** Whether no formula, group or environment in it has only begun. */

@@ -1,5 +1,5 @@
-// References and citations that were typed before what they name: they wait as text until LaTeX brings
-// its label or its key.
+// References and citations that were typed before what they name: they wait as text until LaTeX or a
+// bibliography brings its label or its key.
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { joinBlocks } from "../model/edit/blockJoining.ts";
 import { blockContents } from "../model/records/blockContents.ts";

@@ -48,8 +48,9 @@ export function findTheorems(
   const counted = hasTheorems ? kinds : kinds.map((kind) => countAs(kind, declared, renamedKeys));
   const isChanged = JSON.stringify(counted) !== JSON.stringify(kinds);
   const info = isChanged ? { ...(merged ?? current), theorems: counted } : merged;
-  // Without a declaration, an environment such as "algorithm" is that of a package
-  const given = known.filter(({ env }) => !drawings.has(env));
+  // In a whole file without a declaration, an environment such as "algorithm" is that of a package
+  const isFile = text.includes("\\begin{document}");
+  const given = isFile ? known.filter(({ env }) => !drawings.has(env)) : known;
   const byEnvironment = new Map(given.map((theorem) => [theorem.env, theorem]));
   for (const { env, key } of declared) {
     const kind = counted.find((theorem) => theorem.key === (renamedKeys.get(key) ?? key));

@@ -78,7 +78,7 @@ export class CopyPasteHandler extends EditorHandler {
     // The event's data is gone when a paste has to wait for the keys before it.
     const html = data.getData("text/html");
     const plain = data.getData("text/plain");
-    const own = data.getData(ownFormat) || clipboardHtml.read(html);
+    const own = readOwnFormat(data);
     // Spreadsheets put a picture of the copied cells beside their text.
     const isText = own || (plain && clipboardHtml.hasText(html));
     const images = isText ? [] : pastedImageFiles.getImageFiles(data);
@@ -239,6 +239,10 @@ export class CopyPasteHandler extends EditorHandler {
     if (this.isEditable()) this.paste(await systemClipboard.read());
   };
 }
+
+/** Nothing of what other programs have copied. */
+export const readOwnFormat = (data: DataTransfer): string | undefined =>
+  data.getData(ownFormat) || clipboardHtml.read(data.getData("text/html"));
 
 function writeToSystem(payload: ClipboardPayload | undefined): void {
   if (payload) systemClipboard.write(payload);

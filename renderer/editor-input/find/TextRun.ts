@@ -23,11 +23,13 @@ export class TextRun {
     this.text += comparable;
   }
 
-  findAll(search: RegExp): CharSpan[] {
+  /** @param isWholeWord a symbol isn't meant by the letter in a word */
+  findAll(search: RegExp, isWholeWord: boolean): CharSpan[] {
     const spans: CharSpan[] = [];
     const pattern = new RegExp(search, "g");
     for (let match = pattern.exec(this.text); match; match = pattern.exec(this.text)) {
-      const span = this.toSpan(match);
+      const isPart = isWholeWord && isPartOfWord(match);
+      const span = isPart ? undefined : this.toSpan(match);
       if (span) spans.push(span);
       else pattern.lastIndex = match.index + 1;
     }
@@ -55,4 +57,16 @@ export class TextRun {
     const index = piece.clusters.getClusterIndexFromUTF16Index(local);
     return piece.clusters.rawIndexAt(index) === local ? piece.charIndex + index : undefined;
   }
+}
+
+/** Also of "i.i.d." and "s'il", and of a command. */
+function isPartOfWord({ 0: found, index, input }: RegExpExecArray): boolean {
+  const end = index + found.length;
+  const before = input.slice(Math.max(0, index - 3), index);
+  const goesOnBefore = /(?:[\p{L}\p{M}\p{N}][.'’]?|\\)$/u.test(before);
+  const goesOnBehind = /^[.'’]?[\p{L}\p{M}\p{N}]/u.test(input.slice(end, end + 3));
+  return (
+    (goesOnBefore && /^[\p{L}\p{N}]/u.test(found)) ||
+    (goesOnBehind && /[\p{L}\p{M}\p{N}]$/u.test(found))
+  );
 }

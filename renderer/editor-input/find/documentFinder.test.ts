@@ -69,6 +69,8 @@ function diagram(): Block {
 }
 
 describe("in mathematics", () => {
+  const words = (text: string) => composite("\\text", { textValue: text });
+  const name = (text: string) => composite("\\operatorname", { value: text });
   const x = modelFactory.createTextBlock("x");
   const arrow = modelFactory.createComposite("\\rightarrow");
   const styled = modelFactory.createTextBlock("y");
@@ -105,6 +107,18 @@ describe("in mathematics", () => {
       "mathValue(2-3)",
     ],
     ["a text, in a cell's formula", [line(cell(formula("x")))], [x], "0_0(mathValue(0-0))"],
+    [
+      "among words only what is one itself",
+      [
+        line(
+          formula(words("if x is max, i.i.d."), name("prox"), "x"),
+          formula(words("x’s"), composite("\\raw-latex", { rawLatexValue: "\\x{x}" })),
+        ),
+      ],
+      "x",
+      "mathValue(textValue(3-3)) mathValue(2-2) mathValue(rawLatexValue(3-3))",
+    ],
+    ["a word among words", [line(formula(words("if iff")))], "if", "mathValue(textValue(0-1))"],
     [
       "an arrow, typed as a character or as a command",
       [line(formula("x→y", "x", arrow, frac()))],

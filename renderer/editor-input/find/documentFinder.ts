@@ -67,22 +67,24 @@ interface LineMatcher {
   end(): readonly MatchSpan[];
 }
 
+/** Of an area. "words" are a part of a formula, as "if large", or a source. */
+type Content = "prose" | "formula" | "words";
+
 interface SearchedElement {
   readonly key: string;
-  /** It holds text, not mathematics. */
-  readonly isProse: boolean;
+  readonly content: Content;
 }
 
 interface Search {
   /** Nothing for an area in which only the composites are looked into. */
-  createMatcher(isProse: boolean): LineMatcher | undefined;
+  createMatcher(content: Content): LineMatcher | undefined;
   getElements(block: CompositeBlock): readonly SearchedElement[];
 }
 
 function run(lines: Lines, isProse: boolean, search: Search | "" | false): FindResult {
   if (!search) return { total: 0, results: [] };
   const walk = new SearchWalk(search);
-  const results = walk.searchEditor(lines, isProse);
+  const results = walk.searchEditor(lines, isProse ? "prose" : "formula");
   return { total: walk.total, results };
 }
 
@@ -99,7 +101,7 @@ class SearchWalk {
     this.search = search;
   }
 
-  searchEditor(lines: Lines, isProse: boolean, key?: string): readonly FindEntry[] {
+  searchEditor(lines: Lines, content: Content, key?: string): readonly FindEntry[] {
     const entries: FindEntry[] = [];
     let count = 0;
     const add = (lineIndex: number, spans: readonly MatchSpan[] = []) => {
@@ -117,7 +119,7 @@ class SearchWalk {
       }
     };
     for (const [lineIndex, { blocks }] of lines.entries()) {
-      const matcher = this.search.createMatcher(isProse);
+      const matcher = this.search.createMatcher(content);
       let charIndex = 0;
       for (const block of blocks) {
         const children = this.searchElements(block);
@@ -134,9 +136,9 @@ class SearchWalk {
 
   private searchElements(block: Block): readonly FindEntry[] {
     if (!blockKinds.isComposite(block)) return [];
-    return this.search.getElements(block).flatMap(({ key, isProse }) => {
+    return this.search.getElements(block).flatMap(({ key, content }) => {
       const editor = this.isStopped ? undefined : block.elements[key];
-      return editor ? this.searchEditor(editor.lines, isProse, key) : [];
+      return editor ? this.searchEditor(editor.lines, content, key) : [];
     });
   }
 }
@@ -149,13 +151,13 @@ const wordSearch = (search: string): Search =>
 function textSearch(
   comparable: string,
   toComparable: ToComparable,
-  isSearched: (isProse: boolean) => boolean,
+  isSearched: (content: Content) => boolean,
   getElements: Search["getElements"],
 ): Search {
   const pattern = new RegExp(toSearchPattern(comparable));
   return {
-    createMatcher: (isProse) =>
-      isSearched(isProse) ? new TextMatcher(pattern, toComparable) : undefined,
+    createMatcher: (content) =>
+      isSearched(content) ? new TextMatcher(pattern, toComparable, content === "words") : undefined,
     getElements,
   };
 }
@@ -163,11 +165,13 @@ function textSearch(
 class TextMatcher implements LineMatcher {
   private readonly search: RegExp;
   private readonly toComparable: ToComparable;
+  private readonly isWholeWord: boolean;
   private run = new TextRun();
 
-  constructor(search: RegExp, toComparable: ToComparable) {
+  constructor(search: RegExp, toComparable: ToComparable, isWholeWord: boolean) {
     this.search = search;
     this.toComparable = toComparable;
+    this.isWholeWord = isWholeWord;
   }
 
   take(block: Block, charIndex: number): readonly CharSpan[] {
@@ -177,7 +181,7 @@ class TextMatcher implements LineMatcher {
   }
 
   end(): readonly CharSpan[] {
-    const spans = this.run.findAll(this.search);
+    const spans = this.run.findAll(this.search, this.isWholeWord);
     this.run = new TextRun();
     return spans;
   }
@@ -188,29 +192,31 @@ class TextMatcher implements LineMatcher {
 function mathSearch(pattern: readonly Block[]): Search {
   const [first] = pattern;
   if (pattern.length === 1 && first && blockKinds.isTextBlockModel(first)) {
-    return textSearch(first.text, compareFormulas, (isProse) => !isProse, getAllElements);
+    return textSearch(first.text, compareFormulas, isOfFormula, getAllElements);
   }
   return {
-    createMatcher: (isProse) => (isProse ? undefined : new BlockSequenceMatcher(pattern)),
+    createMatcher: (content) =>
+      isOfFormula(content) ? new BlockSequenceMatcher(pattern) : undefined,
     getElements: getAllElements,
   };
 }
 
+const isOfFormula = (content: Content): boolean => content !== "prose";
+
 // The elements of a composite
 
 const getProseElements = (block: CompositeBlock): readonly SearchedElement[] =>
-  getAllElements(block).filter(({ isProse }) => isProse);
+  getAllElements(block).filter(({ content }) => content === "prose");
 
 /** A match is shown by its place, so only what shows is searched. */
 const getAllElements = (block: CompositeBlock): readonly SearchedElement[] =>
   blockContents
     .list(block)
     .filter(({ place }) => place.kind === "element")
-    .map(({ place: { key } }) => ({ key, isProse: holdsProse(block, key) }));
+    .map(({ place: { key } }) => ({ key, content: findContent(block, key) }));
 
-/** The words of a formula are a part of it. */
-function holdsProse(block: CompositeBlock, key: string): boolean {
-  return (
-    placeRules.holdsWords(placeRules.kindInside(block, key)) || blockKinds.isCodeSection(block)
-  );
+function findContent(block: CompositeBlock, key: string): Content {
+  const kind = placeRules.kindInside(block, key);
+  if (placeRules.holdsWords(kind) || blockKinds.isCodeSection(block)) return "prose";
+  return kind === "math" && block.text !== "\\operatorname" ? "formula" : "words";
 }

@@ -254,6 +254,16 @@ export const environmentSteps = {
       false,
     ),
 
+  /** For what has lines of its own: above a heading, or below it, as that keeps its words. */
+  leaveHeading: (cm: ContainerModel): EditResult | undefined =>
+    editorVisitor.handleEditor(cm, (context) => {
+      const { line, head, tail } = splitAtCaret(context);
+      const isInside = head.length > 0 && tail.length > 0;
+      if (line.style?.listType !== "section" || isInside) return undefined;
+      const heading = tail.length > 0 ? [line] : [];
+      return startLine(context, head, [modelFactory.createEmptyLine(), ...heading]);
+    }),
+
   /** The next item, unless the one that the caret is in is empty. One with a mark of its own has no
    * other. */
   beginItem: (cm: ContainerModel, hasOwnMark: boolean): EditResult | undefined =>

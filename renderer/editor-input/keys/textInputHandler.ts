@@ -379,7 +379,8 @@ export class TextInputHandler {
     const lead = latex.startsWith("\\begin")
       ? ({ kind: "environment", isNested: openCount > 1 } as const)
       : undefined;
-    const isBlock = (lead || blockKinds.isSingeLineBlock(first)) && cm.isTextModeSelected();
+    const hasLines = lead || /^\\(?:proof|itemize|enumerate)(?![a-zA-Z])/.test(latex);
+    const isBlock = (hasLines || blockKinds.isSingeLineBlock(first)) && cm.isTextModeSelected();
     const edit = this.terms.insert(
       blocks,
       isBlock

@@ -75,7 +75,9 @@ export class TypedEnvironments {
   /** For a block that fills its line, and for a list. Where "\item" begins the items, an empty one that
    * Enter has made goes on with the one above. */
   findPlaceOfBlock(cm: ContainerModel): ContainerModel {
-    const edit = cm.isInSelection() ? undefined : this.goOnWithItem(cm);
+    const edit = cm.isInSelection()
+      ? undefined
+      : (environmentSteps.leaveHeading(cm) ?? this.goOnWithItem(cm));
     return edit ? placeOf(cm, edit) : cm;
   }
 
