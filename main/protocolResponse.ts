@@ -1,6 +1,7 @@
 import type { ProtocolResponse } from "./shell/privateScheme.ts";
 
-const json = { "content-type": "application/json" };
+/** The browser would keep a copy of every document in its cache. */
+const json = { "content-type": "application/json", "cache-control": "no-store" };
 
 export function createOkCbResult(value: unknown): ProtocolResponse {
   return { statusCode: 200, headers: json, data: JSON.stringify(value) ?? "null" };
