@@ -125,18 +125,31 @@ test.each([
   expect(drawn).toEqual(["none", "none", "underline"]);
 });
 
-test("a table's own size gives way to that of a word in it", async () => {
-  const box = composite("\\boxed-container", { value: "one two" });
-  const editor = await mount([line({ ...box, style: { fontSize: "\\LARGE" } })]);
-  const inside = (charIndex: number) => ({ ...at(0), key: "value", selected: at(charIndex) });
-  await select(editor, inside(3), inside(0));
-  await userEvent.click(find(".font-size-select .input-container"));
-  await userEvent.click(page.getByText("normalsize", { exact: true }).last());
+test("a font of everything holds for what is added to a table, and a word can be without it", async () => {
+  const table = composite("\\table", { "0_0": "one" }, { row: 1, column: 2 });
+  const editor = await mount([line("before"), line(table)]);
+  const cell = (key: string, charIndex: number) => ({
+    ...at(0),
+    lineIndex: 1,
+    key,
+    selected: at(charIndex),
+  });
+  const choose = async (font: string) => {
+    await userEvent.click(find(".font-select .input-container"));
+    await userEvent.click(page.getByText(font, { exact: true }).last());
+    await shown();
+  };
+  await userEvent.keyboard("{Control>}a{/Control}");
+  await choose("Courier New");
+  await select(editor, cell("0_0", 3), cell("0_0", 0));
+  await choose("(font default)");
+  await select(editor, cell("0_1", 0));
+  await userEvent.keyboard("two");
   await shown();
-  const [one, two] = [...document.querySelectorAll("compositeblock block")].map((element) =>
-    Number.parseFloat(getComputedStyle(element).fontSize),
+  const fonts = [...document.querySelectorAll("compositeblock block")].map(
+    (element) => getComputedStyle(element).fontFamily.split(",")[0],
   );
-  expect((two as number) / (one as number)).toBeCloseTo(1.73, 1);
+  expect(fonts).toEqual(["Arial", '"Courier New"']);
 });
 
 test("a style chosen at the caret shows at once and is that of the next text", async () => {

@@ -104,7 +104,7 @@ export class CaptionFrame extends Component<CaptionFrameProps, CaptionFrameState
       blockStyles.mergeStyle(this.props.captionInfo?.textStyle, style) ?? {};
     const shown = { color, isBold, isItalic, textDecoration };
     return {
-      ...blockStyles.getSharedTypeface(this.props.firstLine, true),
+      ...blockStyles.getSharedTypeface(this.props.firstLine),
       ...blockStyles.getHtmlFromBlockStyle(shown, true),
     } as CSSProperties;
   }

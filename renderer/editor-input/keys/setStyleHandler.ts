@@ -6,7 +6,6 @@ import { typedFormat } from "../../model/edit/typedFormat.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { BlockStyle } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
-import { handStyleDownTo } from "../../model/styles/inheritStyle.ts";
 import { listBulletService } from "../../model/styles/listBulletService.ts";
 import { StyleAccumulator } from "../../model/styles/StyleAccumulator.ts";
 import {
@@ -42,7 +41,9 @@ export class SetStyleHandler {
     this.capture = capture;
   }
 
-  setStyle<K extends StyleName>(cm: ContainerModel, name: K, value: BlockStyle[K]) {
+  setStyle<K extends StyleName>(cm: ContainerModel, name: K, chosen: BlockStyle[K]) {
+    // Who chooses no font wants that of the document, also in a table that has another.
+    const value = name === "fontName" ? (chosen ?? this.getOffValue(cm, name)) : chosen;
     if (cm.isListBulletSelected()) return setStyleForBullets(cm, name, value);
     if (!cm.isInSelection()) {
       const style = this.capture.setStyle(name, value);
@@ -89,7 +90,11 @@ export class SetStyleHandler {
   /** Where a surrounding block sets the style, only an explicit "no" switches it off. */
   private getOffValue<K extends StyleName>(cm: ContainerModel, name: K): BlockStyle[K] {
     const inherited = withAncestors(cm, {})[name];
-    return blockStyles.getUnsetValue(inherited ? "inherit" : undefined) as BlockStyle[K];
+    const off =
+      name === "fontName" && inherited
+        ? cm.fixedContextHandler.getMtFuncs().getBaseTextModeFont()
+        : blockStyles.getUnsetValue(inherited ? "inherit" : undefined);
+    return off as BlockStyle[K];
   }
 
   getIntersectStyleInner(cm: ContainerModel): BlockStyle {
@@ -136,11 +141,8 @@ function setStyleForBullets<K extends StyleName>(
 
 function applyToSelection(cm: ContainerModel, action: StyleAction): KeyHandledResult {
   const isTextMode = cm.isTextModeSelected();
-  const { cursorSelected, extendedCursorSelected, isInSelection } = cm;
-  const place = cm.getJointSelected();
-  const model = place ? handStyleDownTo(cm.model, place) : cm.model;
   const edit = editorVisitor.handleEditor(
-    { model, cursorSelected, extendedCursorSelected, isInSelection },
+    cm,
     ({ editorModel, editorSelected, selection }) => {
       if (!selection) return undefined;
       const lines = selectionOps.actionOnStyleForSelection(

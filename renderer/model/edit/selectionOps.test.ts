@@ -122,7 +122,7 @@ describe("styles", () => {
   test.each([
     ["\\inline-math", "mathValue", "color", ["bgColor", "fontName", "isBold"]],
     ["\\inline-math", "mathValue", "fontName", ["color", "bgColor", "fontName", "isBold"]],
-    ["\\table", "0_0", "fontName", ["color", "bgColor", "fontName", "isBold"]],
+    ["\\table", "0_0", "fontName", ["color", "bgColor", "isBold"]],
     ["\\super-script", "tsuperValue", "color", ["bgColor", "fontName", "isBold"]],
     ["\\inline-math", "mathValue", undefined, ["fontName", "isBold"]],
     ["\\table", "0_0", undefined, []],
@@ -138,27 +138,17 @@ describe("styles", () => {
     expect(Object.keys(after).sort()).toEqual([...kept].sort());
   });
 
-  test("a box hands its style to its lines, where a part of it can be taken off", () => {
-    const size = { fontSize: "\\LARGE" } as const;
-    const small = modelFactory.createTextBlock("b", { style: { fontSize: "\\small" } });
-    const lines = [line("a", item), modelFactory.createLineFromBlock(small)];
+  test("the markers of a list in a box have no other colour than the text around", () => {
+    const marked = line("a", { ...item, listBulletStyle: { color: "blue", isBold: true } });
     const box = {
       ...modelFactory.createComposite("\\boxed-container"),
-      elements: { value: modelFactory.createEditorWith(lines) },
-      style: size,
+      elements: { value: modelFactory.createEditorWith([marked]) },
     };
     const boxed = [modelFactory.createLineFromBlock(box)];
     const [red] = apply(boxed, [0, 0], [0, 1], addStyleAction("color", "red"));
     const changed = red?.blocks[0] as CompositeBlock;
-    expect(changed).not.toHaveProperty("style");
-    const [first, second] = changed.elements.value?.lines ?? [];
-    const look = { ...size, color: "red" };
-    expect([first?.blocks[0]?.style, first?.style?.listBulletStyle]).toEqual([look, look]);
-    expect(second?.blocks[0]?.style).toEqual({ color: "red", fontSize: { value: 1.56 } });
-
-    const [cleared] = apply([red as LineModel], [0, 0], [0, 1], clearStyleAction);
-    const inner = (cleared?.blocks[0] as CompositeBlock | undefined)?.elements.value?.lines[0];
-    expect([inner?.blocks[0]?.style, inner?.style]).toEqual([undefined, item]);
+    expect(changed.style).toEqual({ color: "red" });
+    expect(changed.elements.value?.lines[0]?.style?.listBulletStyle).toEqual({ isBold: true });
   });
 });
 

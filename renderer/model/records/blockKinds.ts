@@ -50,12 +50,9 @@ export const blockKinds = {
   /** Composites that stand alone on their line. */
   isSingeLineBlock,
   /** Letters, and what stands among them as a word does. */
-  isPartOfText,
+  isPartOfText: (block: Block): boolean => !isSingeLineBlock(block) && !isLatexTable(block),
   /** Its areas are lines of words, and no code or formulas. */
   holdsWords,
-  /** Tables, boxes and pictures around lines of text, with no words of their own. */
-  isTextFrame: (block: AnyBlock): block is CommandBlock =>
-    !!block && !isPartOfText(block) && holdsWords(block) && !isTheorem(block) && !isExercise(block),
 
   // Tables
   /** Composites that are edited as a grid of cells; a binomial only keeps its parts that way. */
@@ -115,10 +112,6 @@ function isSingeLineBlock(block: AnyBlock): block is CommandBlock {
 
 function isRootCompositeBlockAsTextBlockProperty(block: AnyBlock): block is CommandBlock {
   return !!specOf(block)?.isLikeLetter;
-}
-
-function isPartOfText(block: Block): boolean {
-  return !isSingeLineBlock(block) && !isLatexTable(block);
 }
 
 function holdsWords(block: AnyBlock): block is CommandBlock {

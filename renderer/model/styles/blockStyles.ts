@@ -319,9 +319,9 @@ function getHtmlFromStyleForBullet(line: LineModel): CssStyle {
 }
 
 /** For the number or name before the line: the typeface that all of its text has. */
-function getSharedTypeface(line: LineModel | undefined, withSize = false): CssStyle {
-  const { fontName, fontSize } = intersectStyles(line?.blocks ?? [], true) as BlockStyle;
-  return { ...getHtmlFromBlockStyle(withSize ? { fontName, fontSize } : { fontName }, true) };
+function getSharedTypeface(line: LineModel | undefined): CssStyle {
+  const { fontName } = intersectStyles(line?.blocks ?? [], true) as BlockStyle;
+  return fontName ? { fontFamily: mathFontTables.textFontFamilyFromKey(fontName) } : {};
 }
 
 /** The font of a whole math area. */
@@ -380,22 +380,11 @@ const withWaiting = (blocks: readonly Block[], lines: readonly LineModel[]): rea
 function intersectStyles(blocks: readonly Block[], isTextMode: boolean): Record<string, unknown> {
   const accumulator = new StyleAccumulator(reportedKeys);
   const letters = isTextMode ? blocks.filter(isStyledLikeLetter) : blocks;
-  const framed = letters.length > 0 ? [] : blocks.flatMap(getFramedLines);
-  if (framed.length > 0) {
-    const inner = framed.flatMap((line) => line.blocks);
-    return intersectStyles(withWaiting(inner, framed), isTextMode);
-  }
   for (const { style } of letters.length > 0 ? letters : blocks) {
     if (accumulator.next(style) === "stop") break;
   }
   return accumulator.end();
 }
-
-/** Of a table or a box, which has no style of its own. */
-const getFramedLines = (block: Block): readonly LineModel[] =>
-  blockKinds.isTextFrame(block)
-    ? Object.values(block.elements).flatMap((editor) => editor?.lines ?? [])
-    : [];
 
 function isStyledLikeLetter(block: Block): boolean {
   return block.type !== "composite" || blockKinds.isRootCompositeBlockAsTextBlockProperty(block);

@@ -7,7 +7,6 @@ import type { Block, BlockStyle, CompositeBlock, LineModel } from "../records/ty
 import { annotationStyles } from "./annotationStyles.ts";
 import { blockStyles } from "./blockStyles.ts";
 import { emptyLineFormat } from "./emptyLineFormat.ts";
-import { handStyleDown } from "./inheritStyle.ts";
 import { listBulletService } from "./listBulletService.ts";
 
 const { mapItems, merge } = immutableUpdate;
@@ -30,7 +29,7 @@ export function addStyleAction<K extends keyof BlockStyle>(
   return {
     modifyStyle: (block) => blockStyles.addStyle(withoutInner([key], block), key, value),
     modifyRootStyleForMath: (block) =>
-      handStyleDown(blockUtils.addRootStyleForMath(withoutInner([key], block), key, value)),
+      blockUtils.addRootStyleForMath(withoutInner([key], block), key, value),
     modifyPrefix: (line) =>
       isForBullets ? blockStyles.addStyleForBulletLine(line, key, value) : line,
   };
@@ -44,7 +43,7 @@ export function overrideStyleAction(style: BlockStyle = {}): StyleAction {
   return {
     modifyStyle: (block) => blockStyles.overrideStyle(withoutInner(formats, block), style),
     modifyRootStyleForMath: (block) =>
-      handStyleDown(blockUtils.overriddeRootStyleForMath(withoutInner(formats, block), style)),
+      blockUtils.overriddeRootStyleForMath(withoutInner(formats, block), style),
     modifyPrefix: (line) =>
       blockStyles.setLineStyle(line, "listBulletStyle", blockStyles.normalizeStyle(bulletStyle)),
   };
