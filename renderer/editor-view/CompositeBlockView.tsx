@@ -208,11 +208,11 @@ export abstract class CompositeBlockView<
   }
 
   protected getCompositeBlockStyle(): CSSProperties | undefined {
-    const style = this.getFormat();
-    // No word could be without a line that is drawn here. So each draws its own.
     const { data, ruleEnds } = this.props;
-    const hasLines = ruleEnds || Object.keys(data.elements).some(this.drawsDecoration);
-    return hasLines ? { ...style, textDecoration: undefined, anchorName: ruleEnds } : style;
+    const style = this.getFormat();
+    // No word could be without a line that is drawn here. So each draws its own, as formulas do.
+    const isDrawnElsewhere = ruleEnds || Object.keys(data.elements).some(this.drawsDecoration);
+    return isDrawnElsewhere ? { ...style, textDecoration: undefined, anchorName: ruleEnds } : style;
   }
 
   private getFormat(): CSSProperties {

@@ -228,8 +228,8 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
   private renderMathLine(): ReactNode {
     const line = this.getLineData();
     const direction = this.getDirection();
-    const { baseline, stripStyle, views } = this.renderStrippedBlocks(line);
-    const style = baseLineStyleCache.mergeStyle(stripStyle, this.getBaseStyle());
+    const { baseline, lineStyle, views } = this.renderStrippedBlocks(line);
+    const style = baseLineStyleCache.mergeStyle(lineStyle, this.getBaseStyle());
     return (
       <LineElement
         ref={this.setLine}
@@ -316,7 +316,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
   protected renderStrippedBlocks(line: LineModel): {
     baseline: ReactNode;
     views: readonly ReactNode[];
-    stripStyle: CSSProperties | undefined;
+    lineStyle: CSSProperties | undefined;
   } {
     const { stripInfo, textDecoration } = this.props;
     const runs = findRuledRuns(line.blocks, textDecoration);
@@ -324,7 +324,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     const baseline = renderBaseline(runs);
     const scope = runs.length > 0 ? { anchorScope: "all" } : undefined;
     if (!metrics || metrics.haveComposite || !stripInfo) {
-      return { baseline, views, stripStyle: scope };
+      return { baseline, views, lineStyle: scope };
     }
     const { lowerSmallMarginBottomEm, upperSmallMarginTopEm } = layoutConstants;
     const top = stripInfo.stripUp && !metrics.haveUpperChar;
@@ -332,7 +332,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     return {
       baseline,
       views,
-      stripStyle: {
+      lineStyle: {
         ...scope,
         ...(top && {
           marginTop: `${this.getRoundEm(stripInfo.stripUpEm ?? upperSmallMarginTopEm)}em`,

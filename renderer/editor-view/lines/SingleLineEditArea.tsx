@@ -95,8 +95,8 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
     const { className, mgBottomEm, mgTopEm, selected, showBorder, showBorderOnSelected } =
       this.props;
     const line = this.getLineData();
-    const { baseline, stripStyle, views } = this.renderStrippedBlocks(line);
-    const style = { ...baseLineStyleCache.mergeStyle(stripStyle, this.getBaseStyle()) };
+    const { baseline, lineStyle, views } = this.renderStrippedBlocks(line);
+    const style = { ...baseLineStyleCache.mergeStyle(lineStyle, this.getBaseStyle()) };
     if (showBorder || (selected && showBorderOnSelected !== false)) {
       style.outline = this.context.fixedContextHandler.getOutlineSelected();
     }

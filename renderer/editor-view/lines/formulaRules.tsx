@@ -71,12 +71,16 @@ function getRuleStyle({ blocks, decoration }: RuledRun): CSSProperties {
   const parts = isBelow ? indexes.filter((index) => blocks.get(index)?.type === "composite") : [];
   const heights = [
     `anchor(--baseline bottom) ${isBelow ? "+ 0.07em" : "- 0.33em"}`,
-    ...parts.map((index) => `anchor(${leftEnd(index)} bottom)`),
+    ...parts.map((index) => findEdge(leftEnd(index), "bottom")),
   ];
   return {
-    left: `anchor(${leftEnd(first)} left)`,
-    right: `anchor(${rightEnd(last)} right)`,
+    left: findEdge(leftEnd(first), "left"),
+    right: findEdge(rightEnd(last), "right"),
     top: `max(${heights.join()})`,
     ...(color && { color }),
   };
 }
+
+/** What can't be read has no name, and the line then goes on to the edge. */
+const findEdge = (name: string, side: "left" | "right" | "bottom"): string =>
+  `anchor(${name} ${side}, 0px)`;
