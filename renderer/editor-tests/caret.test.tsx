@@ -349,6 +349,8 @@ describe("the highlight", () => {
     ["not one that it touches", ["b", 0.1], ["N", 0.2], "b "],
     ["one that it covers", ["b", 0.1], ["M", 0.8], "b N+M"],
     ["not one that it leaves at once", ["M", 0.9], ["d", 0.9], " cd"],
+    ["all of one that it leaves from its middle", ["+", 0.4], ["d", 0.1], "N+M c"],
+    ["all of one that it enters", ["d", 0.1], ["+", 0.6], "N+M c"],
     ["letters within one", ["N", 0.1], ["+", 0.1], "N"],
   ])("of formulas a drag takes %s", async (_name, from, to, expected) => {
     const formula = composite("\\inline-math", { mathValue: "N+M" });

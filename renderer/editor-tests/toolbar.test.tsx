@@ -125,6 +125,32 @@ test.each([
   expect(drawn).toEqual(["none", "none", "underline"]);
 });
 
+test("one line goes along a whole formula, and a striking one through its parts as well", async () => {
+  const fraction = composite("\\frac", { value: "1-2", sub1: "n" });
+  const mathValue = modelFactory.createEditorWith([line("a-b+", fraction)]);
+  const area = { ...composite("\\inline-math"), elements: { mathValue } };
+  await mount([line("so ", area)]);
+  const formula = find(".math-container-symbol").getBoundingClientRect();
+  const rules = () =>
+    [...document.querySelectorAll("formula-rule")].map((rule) => rule.getBoundingClientRect());
+  await userEvent.keyboard("{Control>}a{/Control}");
+  await press("Underline");
+  const [below, ...others] = rules();
+  expect(others).toEqual([]);
+  expect(below?.left).toBeCloseTo(formula.left, 0);
+  expect(below?.right).toBeCloseTo(formula.right, -1);
+  expect(below?.top).toBeGreaterThan(find(".denominator block").getBoundingClientRect().bottom - 5);
+  const own = [...document.querySelectorAll(".math-container-symbol, .math-container-symbol *")];
+  expect(new Set(own.map((part) => getComputedStyle(part).textDecorationLine))).toEqual(
+    new Set(["none"]),
+  );
+  await press("StrikeThrough");
+  const [through] = rules();
+  expect(rules()).toHaveLength(3);
+  expect(through?.width).toBeCloseTo(formula.width, -1);
+  expect(through?.top).toBeLessThan(find(".denominator").getBoundingClientRect().top + 5);
+});
+
 test("a font of everything holds for what is added to a table, and a word can be without it", async () => {
   const table = composite("\\table", { "0_0": "one" }, { row: 1, column: 2 });
   const editor = await mount([line("before"), line(table)]);
@@ -252,16 +278,21 @@ test("a copied style brings nothing into a formula that its toolbar doesn't offe
 });
 
 test("in mathematics the toolbar offers math fonts; twice display style is none", async () => {
-  const editor = await mount([line(composite("\\inline-math", { mathValue: "xy" }))]);
-  await select(editor, enter(["mathValue"], 2), enter(["mathValue"]));
+  const root = composite("\\sqrt", { value: composite("\\frac") });
+  const editor = await mount([line(composite("\\inline-math", { mathValue: root }))]);
+  await select(editor, enter(["mathValue"], 1), enter(["mathValue"]));
+  const isSmall = () => find(".fraction-symbol").matches(".frac-inline");
+  expect(isSmall()).toBe(true);
   const inner = () => {
     const [block] = editor.getModel().lines[0]?.blocks ?? [];
     return block?.type === "composite" && block.elements.mathValue?.lines[0]?.blocks[0]?.style;
   };
   await press("\\\\displaystyle");
   expect(inner()).toMatchObject({ mathModeType: "\\displaystyle" });
+  expect(isSmall()).toBe(false);
   await press("\\\\displaystyle");
   expect(inner()).not.toMatchObject({ mathModeType: "\\displaystyle" });
+  expect(isSmall()).toBe(true);
   expect(find(".font-size-select")).toBeNull();
 });
 

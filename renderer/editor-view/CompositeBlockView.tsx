@@ -208,10 +208,11 @@ export abstract class CompositeBlockView<
   }
 
   protected getCompositeBlockStyle(): CSSProperties | undefined {
+    const { data, ruleEnds } = this.props;
     const style = this.getFormat();
-    // No word could be without a line that is drawn here. So each draws its own.
-    const hasWords = Object.keys(this.props.data.elements).some(this.holdsWords);
-    return hasWords ? { ...style, textDecoration: undefined } : style;
+    // No word could be without a line that is drawn here. So each draws its own, as formulas do.
+    const isDrawnElsewhere = ruleEnds || Object.keys(data.elements).some(this.drawsDecoration);
+    return isDrawnElsewhere ? { ...style, textDecoration: undefined, anchorName: ruleEnds } : style;
   }
 
   private getFormat(): CSSProperties {
@@ -224,12 +225,17 @@ export abstract class CompositeBlockView<
     ) as CSSProperties;
   }
 
-  private readonly holdsWords = (key: string): boolean =>
-    placeRules.holdsWords(placeRules.kindInside(this.props.data, key));
+  private readonly drawsDecoration = (key: string): boolean => {
+    const kind = placeRules.kindInside(this.props.data, key);
+    return kind === "math" || placeRules.holdsWords(kind);
+  };
 
-  /** For the words in an element. */
-  protected getInnerDecoration = (key: string): string | undefined =>
-    this.holdsWords(key) ? (this.getFormat().textDecoration as string | undefined) : undefined;
+  /** For the words and formulas in an element. In a formula, a line below is below all of it. */
+  protected getInnerDecoration = (key: string): string | undefined => {
+    const { textDecoration } = this.getFormat();
+    const isBelowAll = this.props.ruleEnds && textDecoration === "underline";
+    return this.drawsDecoration(key) && !isBelowAll ? (textDecoration as string) : undefined;
+  };
 
   // The areas of the elements
 
@@ -379,4 +385,5 @@ const redrawProps = [
   "allowTag",
   "dgTextInfo",
   "textDecoration",
+  "ruleEnds",
 ] as const;

@@ -26,6 +26,7 @@ type EditorElementName =
   | "prefix"
   | "blocks"
   | "baselineblock"
+  | "formula-rule"
   | "emptyblock"
   | "ref-tag"
   // Over the page

@@ -559,6 +559,8 @@ export interface CompositeViewProps<B extends Block = CompositeBlock> extends In
   readonly allowTag?: boolean | undefined;
   /** Spacing classes that the line computed for the block. */
   readonly customDataStr?: string | undefined;
+  /** The line draws one line along this block and others, from and to these anchors. */
+  readonly ruleEnds?: string | undefined;
   readonly previousBlockInfo?: PreviousBlockInfo | undefined;
 }
 

@@ -114,7 +114,7 @@ export class RenderInfoGenerator {
   private readChildren(element: HTMLElement): Promise<SvgElement[]> {
     if (element instanceof HTMLImageElement) return copyImage(element, this.baseRect);
     if (editAreaDom.isEditArea(element)) return this.readArea(element);
-    if (editAreaDom.isEditLine(element)) return this.readAll(editAreaDom.findBlocks(element));
+    if (editAreaDom.isEditLine(element)) return this.readAll(findParts(element));
     return this.readAll(element.childNodes);
   }
 
@@ -127,9 +127,7 @@ export class RenderInfoGenerator {
       throw new TooManyLinesError(lines.length);
     }
     if (isLazy) return this.readLazyLines(area);
-    const parts = await Promise.all(
-      lines.map((line) => this.readAll(editAreaDom.findBlocks(line))),
-    );
+    const parts = await Promise.all(lines.map((line) => this.readAll(findParts(line))));
     return parts.flat();
   }
 
@@ -143,7 +141,7 @@ export class RenderInfoGenerator {
         process,
         async (line) => {
           if (editAreaDom.isEditLine(line)) {
-            parts.push(...(await this.readAll(editAreaDom.findBlocks(line))));
+            parts.push(...(await this.readAll(findParts(line))));
           }
         },
         undefined,
@@ -184,6 +182,12 @@ const seam = 0.5;
 /** Controls of the editor, and what stands in a line beside its blocks. */
 const besideDocument =
   ".no-print, bulb, bulb-panel, prefix, first-line-prefix, ref-tag, baselineblock, emptyblock";
+
+/** The blocks of a line, and the lines along parts of a formula. */
+const findParts = (line: HTMLElement): readonly Element[] => [
+  ...editAreaDom.findBlocks(line),
+  ...(editAreaDom.findBaseLineBlock(line)?.children ?? []),
+];
 
 /** Moved, an element still looks the same. */
 function isTurned({ transform }: CSSStyleDeclaration): boolean {

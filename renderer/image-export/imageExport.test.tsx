@@ -126,7 +126,7 @@ const formulas = {
   operators: String.raw`\sum_{i=1}^{n} i + \int_0^1 x dx + \lim_{x \to 0} \sin x + \varliminf_{n} a + \varlimsup_{n} a + \varinjlim_{n} a`,
   accents: String.raw`\hat{a} + \ddot{x} + \vec{v} + \overline{AB} + \widehat{abc} + \underbrace{a+b+c+d+e+f}_{n}`,
   arrows: String.raw`A \xrightarrow{f+g} B \to C + \overrightarrow{AB} + \overleftarrow{CD} + \boxed{E=mc^2} + \cancel{x}`,
-  styles: String.raw`x \in \mathbb{R} + \mathcal{F} + \mathbf{v} + \mathfrak{g} + \boldsymbol{x} + \mathit{ab}`,
+  styles: String.raw`x \in \mathbb{R} + \mathcal{F} + \mathbf{v} + \mathfrak{g} + \boldsymbol{x} + \mathit{ab} + \uline{a-\frac{b}{c}} + \sout{a-b}`,
 };
 
 test.for(["Asana", "LatinModern", "StixTwo"] as const)(

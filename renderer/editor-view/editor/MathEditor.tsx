@@ -432,11 +432,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   ): void => {
     const otherEnd = extend ? this.handlers.selectionHandler?.findOtherEnd() : undefined;
     const pressed = editAreaDom.findPressedText(element, otherEnd);
-    const place = otherEnd ? leaveFormulas(pressed, otherEnd) : pressed;
-    const area = editAreaDom.closestEditor(place) ?? this.getEditorHtmlElement();
-    const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
     const pointer = pointerEvents.getLeftTopFromEvent(event);
     const point = zoomRectGeometry.getFromAbsLt(pointer, this.docZoomContainer);
+    const place = otherEnd ? leaveFormulas(pressed, otherEnd, point) : pressed;
+    const area = editAreaDom.closestEditor(place) ?? this.getEditorHtmlElement();
+    const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
     view?.selectCursorFromPosition(place, point, { ...info, isExtendingSelection: extend });
   };
 

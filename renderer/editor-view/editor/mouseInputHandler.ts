@@ -5,6 +5,7 @@ import type { CursorRoute } from "../../model/records/types.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { findCellBeside } from "../caret/findCellBeside.ts";
 import { leaveFormulas } from "../caret/leaveFormulas.ts";
+import { zoomRectGeometry } from "../zoomRectGeometry.ts";
 import { EditorHandler } from "./EditorHandler.ts";
 
 /** As often as the screen shows a new picture. */
@@ -95,12 +96,14 @@ export class MouseInputHandler extends EditorHandler {
     target.handleSelectFromPosition(cell ?? element, point, true, inView);
   }
 
-  /** A drag that leaves the formula in which it began has begun beside it, unless it goes on with a
+  /** A drag that leaves the formula at whose edge it began has begun beside it, unless it goes on with a
    * selection or takes whole words. */
   private moveStart(press: MouseEvent, end: Element): void {
     if (press.shiftKey || press.detail > 1) return;
     const { target } = this;
-    const place = leaveFormulas(press.target as HTMLElement, end);
+    const pointer = pointerEvents.getLeftTopFromEvent(press);
+    const point = zoomRectGeometry.getFromAbsLt(pointer, target.docZoomContainer);
+    const place = leaveFormulas(press.target as HTMLElement, end, point);
     if (place === this.startPlace) return;
     this.startPlace = place;
     const routes: CursorRoute[] = [];

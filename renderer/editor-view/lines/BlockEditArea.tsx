@@ -23,6 +23,7 @@ export interface BlockEditAreaProps {
   readonly mgTopEm?: number | undefined;
   readonly mgBottomEm?: number | undefined;
   readonly stripInfo?: StripInfo | undefined;
+  readonly textDecoration?: string | undefined;
   readonly onSelectedChanged?: ((route: CursorRoute, info?: SelectionInfo) => void) | undefined;
 }
 
@@ -81,7 +82,7 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
     const textStyle = block
       ? blockStyles.getHtmlFromStyle(
           block,
-          undefined,
+          props.textDecoration,
           this.context.baseMathModeFontFamily,
           funcs.getBaseTextModeFont(),
         )
@@ -133,4 +134,5 @@ const redrawProps = [
   "fontSizeRatio",
   "mgTopEm",
   "mgBottomEm",
+  "textDecoration",
 ] as const;

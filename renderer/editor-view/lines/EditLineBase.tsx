@@ -39,6 +39,14 @@ import type {
 } from "../types.ts";
 import { BlockGuard } from "./BlockGuard.tsx";
 import { baseLineStyleCache } from "./baseLineStyleCache.ts";
+import {
+  findRuledRuns,
+  isRuled,
+  nameRuleEnds,
+  type RuledRun,
+  renderBaseline,
+  withRuleEnds,
+} from "./formulaRules.tsx";
 import { HyperLinkBlock } from "./HyperLinkBlock.tsx";
 import { lineBracketPass } from "./lineBracketPass.ts";
 import { lineClassBuilder } from "./lineClassBuilder.ts";
@@ -220,8 +228,8 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
   private renderMathLine(): ReactNode {
     const line = this.getLineData();
     const direction = this.getDirection();
-    const { stripStyle, views } = this.renderStrippedBlocks(line);
-    const style = baseLineStyleCache.mergeStyle(stripStyle, this.getBaseStyle());
+    const { baseline, lineStyle, views } = this.renderStrippedBlocks(line);
+    const style = baseLineStyleCache.mergeStyle(lineStyle, this.getBaseStyle());
     return (
       <LineElement
         ref={this.setLine}
@@ -229,7 +237,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         className={lineClassBuilder.getClass(line, this.getLineInfo(), this.props, "ltr")}
         style={baseLineStyleCache.mergeStyle(style, line.customViewStyle)}
       >
-        <baselineblock />
+        {baseline}
         {line.blocks.length === 0 && renderEmptyBlock(direction)}
         {this.renderTag()}
         {views}
@@ -306,18 +314,26 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
 
   /** The blocks of a line whose unused letter space an enclosing composite wants stripped. */
   protected renderStrippedBlocks(line: LineModel): {
+    baseline: ReactNode;
     views: readonly ReactNode[];
-    stripStyle: CSSProperties | undefined;
+    lineStyle: CSSProperties | undefined;
   } {
-    const { stripInfo } = this.props;
-    const { metrics, views } = this.renderBlocks(line, this.shouldCollectTextMetrics());
-    if (!metrics || metrics.haveComposite || !stripInfo) return { views, stripStyle: undefined };
+    const { stripInfo, textDecoration } = this.props;
+    const runs = findRuledRuns(line.blocks, textDecoration);
+    const { metrics, views } = this.renderBlocks(line, this.shouldCollectTextMetrics(), runs);
+    const baseline = renderBaseline(runs);
+    const scope = runs.length > 0 ? { anchorScope: "all" } : undefined;
+    if (!metrics || metrics.haveComposite || !stripInfo) {
+      return { baseline, views, lineStyle: scope };
+    }
     const { lowerSmallMarginBottomEm, upperSmallMarginTopEm } = layoutConstants;
     const top = stripInfo.stripUp && !metrics.haveUpperChar;
     const bottom = stripInfo.stripDown && !metrics.haveLowerChar;
     return {
+      baseline,
       views,
-      stripStyle: {
+      lineStyle: {
+        ...scope,
         ...(top && {
           marginTop: `${this.getRoundEm(stripInfo.stripUpEm ?? upperSmallMarginTopEm)}em`,
         }),
@@ -331,7 +347,11 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     return Boolean((isFirstLine || isLastLine) && (stripInfo?.stripUp || stripInfo?.stripDown));
   }
 
-  protected renderBlocks(line: LineModel, collectsMetrics: boolean): RenderedBlocks {
+  protected renderBlocks(
+    line: LineModel,
+    collectsMetrics: boolean,
+    runs: readonly RuledRun[] = [],
+  ): RenderedBlocks {
     const metrics = collectsMetrics ? lineMetricInfo.initMetricInfo() : undefined;
     const views: ReactNode[] = [];
     const movableViews: ReactElement[] = [];
@@ -344,7 +364,8 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
       if (blockUtils.isTextBlock(block)) {
         const text = graphemeText.getGraphemeString(block);
         if (metrics) lineMetricInfo.fillMetricsForTextBlock(text, metrics);
-        views.push(...this.renderTextBlock(block, text, previous, line.blocks[index + 1]));
+        const parts = this.renderTextBlock(block, text, previous, line.blocks[index + 1]);
+        views.push(...(isRuled(runs, index) ? withRuleEnds(parts, index) : parts));
         charIndex += text.length;
         previous = { block };
       } else {
@@ -357,7 +378,8 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         if (definition?.isBracket || definition?.isDynamicPowerIndexPosition?.(block)) {
           this.hasBracketOrScript = true;
         }
-        const view = this.renderSymbol(line, index, charIndex, definition, previous);
+        const ruleEnds = isRuled(runs, index) ? nameRuleEnds(index) : undefined;
+        const view = this.renderSymbol(line, index, charIndex, definition, previous, ruleEnds);
         if (movableBlocks && definition?.isHeavy) movableViews.push(view);
         else views.push(view);
         charIndex += 1;
@@ -378,6 +400,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     charIndex: number,
     definition: SymbolDefinition | undefined,
     previous: Partial<PreviousBlockInfo>,
+    ruleEnds: string | undefined,
   ): ReactElement {
     const { props } = this;
     const block = line.blocks[index] as CompositeBlock | SingleBlock;
@@ -391,9 +414,11 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         </compositeblock>
       );
     }
+    const { mathModeType } = block.style ?? {};
     const view = (
       <View
-        key={block.id}
+        // What is inside doesn't redraw for a new style of setting alone.
+        key={`${block.id}${mathModeType ?? ""}`}
         data={block as CompositeBlock}
         selected={props.selected?.charIndex === charIndex ? props.selected : undefined}
         extendedSelected={
@@ -411,14 +436,15 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         isLineParentTextMode={Boolean(props.isTextMode || props.rootLevel)}
         dgTextInfo={props.isTextMode ? props.dgTextInfo : undefined}
         textDirection={this.getDirection()}
-        isFirstMathModeLevel={props.isFirstMathModeLevel}
+        isFirstMathModeLevel={mathModeType ? true : props.isFirstMathModeLevel}
         allowTag={props.allowTag}
         stripInfo={props.stripInfo}
-        fracLevel={props.fracLevel}
+        fracLevel={mathModeType ? 0 : props.fracLevel}
         fontSizeRatio={props.fontSizeRatio}
-        displayMode={props.displayMode}
+        displayMode={mathModeType ? mathModeType === "\\displaystyle" : props.displayMode}
         renderContext={props.renderContext}
         textDecoration={props.textDecoration}
+        ruleEnds={ruleEnds}
         noSpacingRule={props.noSpacingRule}
       />
     );
@@ -437,7 +463,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     text: GraphemeString,
     previous: Partial<PreviousBlockInfo>,
     next: Block | undefined,
-  ): ReactNode[] {
+  ): ReactElement<{ style?: CSSProperties }>[] {
     const {
       isTextMode,
       noSpacingRule,

@@ -95,8 +95,8 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
     const { className, mgBottomEm, mgTopEm, selected, showBorder, showBorderOnSelected } =
       this.props;
     const line = this.getLineData();
-    const { stripStyle, views } = this.renderStrippedBlocks(line);
-    const style = { ...baseLineStyleCache.mergeStyle(stripStyle, this.getBaseStyle()) };
+    const { baseline, lineStyle, views } = this.renderStrippedBlocks(line);
+    const style = { ...baseLineStyleCache.mergeStyle(lineStyle, this.getBaseStyle()) };
     if (showBorder || (selected && showBorderOnSelected !== false)) {
       style.outline = this.context.fixedContextHandler.getOutlineSelected();
     }
@@ -111,7 +111,7 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
         )}
         style={style}
       >
-        <baselineblock />
+        {baseline}
         {line.blocks.length === 0 && <emptyblock aria-label="empty line"> </emptyblock>}
         {views}
       </editarea-line>

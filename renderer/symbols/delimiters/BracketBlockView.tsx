@@ -35,10 +35,11 @@ export class BracketBlockView extends Component<CompositeViewProps> {
   }
 
   override shouldComponentUpdate(next: Readonly<CompositeViewProps>): boolean {
-    const { data, fontSizeRatio, lineSelected } = this.props;
+    const { data, fontSizeRatio, lineSelected, ruleEnds } = this.props;
     return (
       next.data.style !== data.style ||
       next.fontSizeRatio !== fontSizeRatio ||
+      next.ruleEnds !== ruleEnds ||
       (this.delimiter.kind === "empty" && next.lineSelected !== lineSelected)
     );
   }
@@ -128,16 +129,17 @@ export class BracketBlockView extends Component<CompositeViewProps> {
   }
 
   private getStyle(): CSSProperties {
-    const { data, textDecoration } = this.props;
+    const { data, ruleEnds } = this.props;
     const { fixedContextHandler, baseMathModeFontFamily } = this.context;
     const height = this.stretch.state.height ?? (this.isAlwaysDrawn() ? "1em" : undefined);
     return {
       ...(blockStyles.getHtmlFromStyle(
         data,
-        textDecoration as Parameters<typeof blockStyles.getHtmlFromStyle>[1],
+        undefined,
         baseMathModeFontFamily,
         fixedContextHandler.getMtFuncs().getBaseTextModeFont(),
       ) as CSSProperties),
+      ...(ruleEnds && { textDecoration: undefined, anchorName: ruleEnds }),
       ...(height && { height }),
     };
   }

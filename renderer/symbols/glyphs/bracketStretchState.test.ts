@@ -24,6 +24,11 @@ it.each([
     { hiddenSpanMarginTop: "0.6em", calculatedHalfBottom: 12, fontSizeEm: 1, height: "2.1em" },
   ],
   [
+    "a symmetric brace in such a family",
+    [30, 12, true, "open-brace", 0.9],
+    { hiddenSpanMarginTop: "0.675em", hiddenSpanAlignSelf: "flex-start", height: "2.55em" },
+  ],
+  [
     "a low symmetric angle",
     [16, 4, true, "open-angle", undefined],
     { calculatedHalfTop: 11.5, calculatedHalfBottom: 8.5, height: "1.15em" },

@@ -22,6 +22,9 @@ export interface BracketStretchState {
 
 const defaultAscentEm = 1.05;
 
+/** Of the math axis above the baseline. */
+const axisEm = 0.3;
+
 export const bracketStretchState = {
   constructManageState(
     heightTop: number,
@@ -41,7 +44,7 @@ export const bracketStretchState = {
       return "unchanged";
     }
     const box = symmetric
-      ? symmetricBox(heightTop, heightBottom, fontSize)
+      ? symmetricBox(heightTop, heightBottom, fontSize, baselineAscentEm)
       : baselineBox(heightTop, heightBottom, fontSize, baselineAscentEm);
     const { totalHeight, ...placed } = box;
     // Whole pixels, unless the family's own ascent places the box exactly
@@ -62,7 +65,12 @@ export const bracketStretchState = {
     state.heightTop || state.heightBottom || state.symmetric ? {} : "unchanged",
 };
 
-function symmetricBox(heightTop: number, heightBottom: number, fontSize: number) {
+function symmetricBox(
+  heightTop: number,
+  heightBottom: number,
+  fontSize: number,
+  baselineAscentEm: number | undefined,
+) {
   const { halfTop, halfBottom } = bracketSizes.getSymmetricBracketHeightInfo(
     heightTop,
     heightBottom,
@@ -70,28 +78,38 @@ function symmetricBox(heightTop: number, heightBottom: number, fontSize: number)
   );
   const calculatedHalfTop = halfTop - fontSize / 10;
   const calculatedHalfBottom = halfBottom + fontSize / 10;
+  const half = Math.max(calculatedHalfTop, calculatedHalfBottom);
   return {
-    hiddenSpanMarginTop: "-0.2em",
+    ...(baselineAscentEm === undefined
+      ? { hiddenSpanMarginTop: "-0.2em" }
+      : hangBaseline(half + axisEm * fontSize, fontSize, baselineAscentEm)),
     calculatedHalfTop,
     calculatedHalfBottom,
-    totalHeight: 2 * Math.max(calculatedHalfTop, calculatedHalfBottom),
+    totalHeight: 2 * half,
   };
 }
 
-/** The hidden character hangs from the box's top, pushed down until its baseline is right. */
 function baselineBox(
   heightTop: number,
   heightBottom: number,
   fontSize: number,
   baselineAscentEm: number | undefined,
 ) {
-  const exact = heightTop - fontSize * (baselineAscentEm ?? defaultAscentEm);
-  const margin = baselineAscentEm === undefined ? Math.round(exact) : exact;
   return {
-    hiddenSpanMarginTop: `${margin / fontSize}em`,
-    hiddenSpanAlignSelf: "flex-start" as const,
+    ...hangBaseline(heightTop, fontSize, baselineAscentEm),
     calculatedHalfTop: heightTop,
     calculatedHalfBottom: heightBottom,
     totalHeight: heightTop + heightBottom,
   };
+}
+
+/** The hidden character hangs from the box's top, pushed down until its baseline is right. */
+function hangBaseline(
+  belowTop: number,
+  fontSize: number,
+  baselineAscentEm: number | undefined,
+): Pick<BracketStretchState, "hiddenSpanMarginTop" | "hiddenSpanAlignSelf"> {
+  const exact = belowTop - fontSize * (baselineAscentEm ?? defaultAscentEm);
+  const margin = baselineAscentEm === undefined ? Math.round(exact) : exact;
+  return { hiddenSpanMarginTop: `${margin / fontSize}em`, hiddenSpanAlignSelf: "flex-start" };
 }
