@@ -248,8 +248,9 @@ describe("replacing all matches", () => {
 
   test("reaches the labels of figures: plain ones, those with an index, and words", async () => {
     const length = modelFactory.createEditorWith([line("L", index("1"), "=5")]);
-    const labels = { force: "F=5", length: "L1=5", title: "Beam F=5" };
-    const figure = { type: "scientific-figure", data: { labels, labelModels: { length } } };
+    const span = modelFactory.createEditorWith("Span F");
+    const labels = { force: "F=5", length: "L1=5", span: "Span F", title: "Beam F=5" };
+    const figure = { type: "scientific-figure", data: { labels, labelModels: { length, span } } };
     const diagram = { ...composite("\\diagram"), shapes: [{ id: "dp1", ...figure }] };
     const editor = await mountLines([line(diagram)]);
     const read = () => {
@@ -264,9 +265,12 @@ describe("replacing all matches", () => {
     };
     expect(await replaceAll("=5", "=7", "math-mode")).toEqual({ total: 2, kind: "figures" });
     expect(await replaceAll("Beam", "Girder", "plain-text")).toEqual({ total: 1, kind: "figures" });
-    const changed = { force: "F=7", length: "L1=7", title: "Girder F=5" };
-    expect(read()).toMatchObject({ labels: changed, labelModels: { length: expect.anything() } });
-    expect(Object.keys(read()?.labelModels ?? {})).toEqual(["length"]);
+    // Words in a field for formulas
+    expect(await replaceAll("F", "Q", "math-mode")).toEqual({ total: 1, kind: "figures" });
+    expect(await replaceAll("Span", "Width", "plain-text")).toEqual({ total: 1, kind: "figures" });
+    const changed = { force: "Q=7", length: "L1=7", span: "Width F", title: "Girder F=5" };
+    expect(read()?.labels).toEqual(changed);
+    expect(Object.keys(read()?.labelModels ?? {})).toEqual(["length", "span"]);
   });
 
   test("reaches headers, and undo keeps what the print settings have changed since", async () => {

@@ -358,9 +358,7 @@ test("what is wider than the paper gets as wide, and a number leaves its formula
   expect(grid.width).toBeCloseTo(300, 0);
   expect(grid.right).toBeCloseTo(right, 0);
   const [first, second] = rectsOf("td") as [DOMRect, DOMRect];
-  // What has little to give keeps it.
-  expect(second.width).toBeGreaterThan(80);
-  expect(first.width).toBeGreaterThan(1.5 * second.width);
+  expect(first.width / second.width).toBeCloseTo(3, 0);
   const [picture] = rectsOf(".image-content") as [DOMRect];
   expect(picture.width / picture.height).toBeCloseTo(10, 0);
   const formulas = rectsOf(".math-container-symbol line > block:last-child");

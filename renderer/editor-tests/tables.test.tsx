@@ -73,7 +73,7 @@ test.each([100, 200])(
   },
 );
 
-test("in a narrower line wide columns give way, and narrow ones once nothing else is left", async () => {
+test("in a narrower line columns shrink alike, and narrow ones once the others are half as wide", async () => {
   const table = { ...createTable(1, 5), columnWidths: [40, 216, null, null, null] };
   await mount(table);
   const widths = (width: number) => {
@@ -81,8 +81,8 @@ test("in a narrower line wide columns give way, and narrow ones once nothing els
     return [...document.querySelectorAll("td")].map((cell) => getElementRect(cell).width);
   };
   expect(widths(640)).toEqual(near(40, 216, 128, 128, 128));
-  expect(widths(500)).toEqual(near(40, 147.5, 104, 104, 104));
-  expect(widths(180)).toEqual(near(20, 40, 40, 40, 40));
+  expect(widths(500)).toEqual(near(40, 165, 98, 98, 98));
+  expect(widths(180)).toEqual(near(21, 57, 34, 34, 34));
 });
 
 test("a narrow table stands where its line is aligned, its edges and caption with it", async () => {

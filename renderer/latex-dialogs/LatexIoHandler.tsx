@@ -87,7 +87,12 @@ const converters: Readonly<
   bbcode: bbcodeConverter,
   latex: plainTextLatexConverter,
   "latex-latex": fullLatexConverter,
-  "text-only": textOnlyConverter,
+  "text-only": {
+    toLatex: (lines, options) =>
+      textOnlyConverter.toLatex(lines, (formula) =>
+        plainTextLatexConverter.toLatex(formula, options),
+      ),
+  },
 };
 const documentStart = { lineIndex: 0, charIndex: 0 };
 const mostTries = 50;

@@ -8,13 +8,15 @@ interface FittedWidths {
   readonly columns: readonly (string | undefined)[];
 }
 
-/** Up to so many pixels a column keeps while others have more: a word that is broken there reads badly. */
+/** What a column without a width of its own has at least, in pixels. */
 const narrowest = 80;
 
 /**
  * Widths are those of the page on which a border was dragged. In a narrower line, on the screen or on
- * paper, what columns have above the narrowest shrinks by the same share. The browser takes no
- * percentages in `min()` there, but parts of the frame (`cqw`), which is as wide as the line.
+ * paper, all columns shrink by the same share, whether they were dragged or not, as each may hold a word
+ * that just fits. Only those that are narrow beside the others, as "No.", keep their width until the
+ * others have lost half of theirs. The browser takes no percentages in `min()` there, but parts of the
+ * frame (`cqw`), which is as wide as the line.
  */
 export function getFittedWidths({ column, columnWidths, style }: TableBlock): FittedWidths {
   const { left = 0, width = 0 } = style ?? {};
@@ -26,8 +28,9 @@ export function getFittedWidths({ column, columnWidths, style }: TableBlock): Fi
   const rest = ((width || usualWidth) - sum(set)) / (column - set.length);
   const automatic = Math.min(sum(set) / set.length || narrowest, Math.max(narrowest, rest));
   const wanted = widths.map((own) => own || automatic);
-  const kept = wanted.map((own) => Math.min(own, narrowest));
-  const [needed, least] = [sum(wanted), sum(kept)];
+  const needed = sum(wanted);
+  const kept = wanted.map((own) => (own < needed / column / 2 ? own : own / 2));
+  const least = sum(kept);
   // An aligned line leaves the indent out.
   const room = "(100cqw - var(--table-indent))";
   // The border takes a pixel.

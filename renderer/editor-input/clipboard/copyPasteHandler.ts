@@ -161,10 +161,10 @@ export class CopyPasteHandler extends EditorHandler {
     if (lines.length === 0) return undefined;
     const copied = this.keepTexts(lines);
     const json = this.toCopyText(copied);
-    const text = textOnlyConverter.toLatex(copied);
-    // Mails and word processors take this one: formulas in it are LaTeX
+    // Mails, word processors and spreadsheets get formulas as LaTeX
     const { latexIoHandler } = this.target.handlers;
     const toText = latexIoHandler?.toReadableText ?? textOnlyConverter.toLatex;
+    const text = textOnlyConverter.toLatex(copied, toText);
     const isFormula = placeRules.placeKind(this.target.getContainerModel()) === "math";
     return { json, text, html: clipboardHtml.write(json, copied, toText, isFormula) };
   }

@@ -23,7 +23,7 @@ export class TextRun {
     this.text += comparable;
   }
 
-  /** @param isWholeWord a symbol isn't meant by the letter in a word */
+  /** @param isWholeWord whether a match within a word is none */
   findAll(search: RegExp, isWholeWord: boolean): CharSpan[] {
     const spans: CharSpan[] = [];
     const pattern = new RegExp(search, "g");
@@ -62,11 +62,8 @@ export class TextRun {
 /** Also of "i.i.d." and "s'il", and of a command. */
 function isPartOfWord({ 0: found, index, input }: RegExpExecArray): boolean {
   const end = index + found.length;
-  const before = input.slice(Math.max(0, index - 3), index);
-  const goesOnBefore = /(?:[\p{L}\p{M}\p{N}][.'’]?|\\)$/u.test(before);
-  const goesOnBehind = /^[.'’]?[\p{L}\p{M}\p{N}]/u.test(input.slice(end, end + 3));
   return (
-    (goesOnBefore && /^[\p{L}\p{N}]/u.test(found)) ||
-    (goesOnBehind && /[\p{L}\p{M}\p{N}]$/u.test(found))
+    /(?:[\p{L}\p{M}\p{N}][.'’]?|\\)$/u.test(input.slice(Math.max(0, index - 3), index)) ||
+    /^[.'’]?[\p{L}\p{M}\p{N}]/u.test(input.slice(end, end + 3))
   );
 }

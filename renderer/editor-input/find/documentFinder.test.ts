@@ -118,7 +118,7 @@ describe("in mathematics", () => {
       "x",
       "mathValue(textValue(3-3)) mathValue(2-2) mathValue(rawLatexValue(3-3))",
     ],
-    ["a word among words", [line(formula(words("if iff")))], "if", "mathValue(textValue(0-1))"],
+    ["a part of a word", [line(formula(words("if large")))], "larg", "mathValue(textValue(3-6))"],
     [
       "an arrow, typed as a character or as a command",
       [line(formula("x→y", "x", arrow, frac()))],

@@ -155,9 +155,13 @@ function textSearch(
   getElements: Search["getElements"],
 ): Search {
   const pattern = new RegExp(toSearchPattern(comparable));
+  // A symbol isn't meant by the letter in a word, but "larg" is by "if large".
+  const isSymbol = /^[\p{L}\p{N}]\p{M}*$/u.test(comparable);
   return {
     createMatcher: (content) =>
-      isSearched(content) ? new TextMatcher(pattern, toComparable, content === "words") : undefined,
+      isSearched(content)
+        ? new TextMatcher(pattern, toComparable, isSymbol && content === "words")
+        : undefined,
     getElements,
   };
 }

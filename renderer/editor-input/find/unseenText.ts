@@ -5,6 +5,7 @@ import {
   type HeldEditor,
 } from "../../model/records/blockContents.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
+import { plainLabels } from "../../model/records/plainLabels.ts";
 import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import { documentFinder, type FindResult } from "./documentFinder.ts";
 import { replaceAllMatches } from "./replaceAllMatches.ts";
@@ -80,7 +81,10 @@ function mapUnseen<E extends HeldEditor>(editor: E, change: ChangeEditor): E {
         if (place.isStandIn || place.kind === "set-aside") return inner;
         const mapped = mapUnseen(inner, change);
         const kind = unseenKinds[place.kind];
-        const isText = inner.isTextMode || textModeBlocks.isText(block, place);
+        const isText =
+          place.kind === "figure-label"
+            ? plainLabels.isWords(inner)
+            : textModeBlocks.isText(block, place);
         return kind ? change(mapped, isText, kind) : mapped;
       }),
     );

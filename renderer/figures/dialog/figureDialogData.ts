@@ -53,13 +53,13 @@ export const setParameter = (
 export function setLabel(
   data: ScientificFigureData,
   key: string,
-  edited: EditorModel,
+  model: EditorModel,
 ): ScientificFigureData {
   const { [key]: _, ...otherModels } = data.labelModels ?? {};
   const { labels } = getDrawingTemplate(data.figure);
-  const isTextMode = labels.find((label) => label.key === key)?.mode === "text";
-  const model = isTextMode ? { ...edited, isTextMode } : edited;
-  const labelModels = plainLabels.isPlain(model) ? otherModels : { ...otherModels, [key]: model };
+  const isText = labels.find((label) => label.key === key)?.mode === "text";
+  const isPlain = plainLabels.isPlain(model, isText);
+  const labelModels = isPlain ? otherModels : { ...otherModels, [key]: model };
   const text = blockContents.readLetters(model);
   return { ...data, labels: { ...data.labels, [key]: text }, labelModels };
 }

@@ -5,6 +5,7 @@
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import type { BlockWithForms } from "./elementsAside.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
+import { modelFactory } from "./modelFactory.ts";
 import { plainLabels } from "./plainLabels.ts";
 import type { Block, EditorModel, ElementMap, HeaderFooterRegion, LineModel } from "./types.ts";
 
@@ -166,10 +167,11 @@ function mapLabels(data: FigureLabels, change: ChangeEditor): FigureLabels {
   for (const key of Object.keys({ ...data.labelModels, ...data.labels })) {
     const own = data.labelModels?.[key];
     const text: unknown = data.labels?.[key];
-    const editor = own ?? (typeof text === "string" ? plainLabels.toEditor(text) : undefined);
+    const editor =
+      own ?? (typeof text === "string" ? modelFactory.createEditorWith(text) : undefined);
     const next = editor && change(editor, { kind: "figure-label", key });
     if (!next || next === editor) continue;
-    const isPlain = !own && plainLabels.isPlain(next);
+    const isPlain = !own && plainLabels.isPlain(next, plainLabels.isWords(editor));
     mapped = merge(mapped, {
       labels: merge(mapped.labels ?? {}, { [key]: blockContents.readLetters(next) }),
       ...(!isPlain && { labelModels: { ...mapped.labelModels, [key]: next } }),

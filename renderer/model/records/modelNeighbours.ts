@@ -54,7 +54,7 @@ export const modelNeighbours: ModelNeighbours = {
       ? modelFactory.createSingleBlock(name)
       : modelFactory.createComposite(name),
   getMetaDataByName: () => undefined,
-  writePlainText: textOnlyConverter.toLatex,
+  writePlainText: (lines) => textOnlyConverter.toLatex(lines),
   readFormula: () => [],
   readTypedFormula: () => [],
   createZSpecMatcher: () => undefined,

@@ -31,13 +31,13 @@ function toSigns(editor: EditorModel | undefined): string | undefined {
   return others.length > 0 ? undefined : join(line?.blocks.map(toSign) ?? []);
 }
 
-/** Nothing where a script has no end: "x_ij" is clear, but not "x_ij²" or "x_ijy". */
+/** With a blank where a script would go on: "k_B T", but "v_x²". */
 function join(parts: readonly (string | undefined)[]): string | undefined {
-  const isClear = parts.every((part, index) => {
-    const next = parts.slice(index + 1).find(Boolean) ?? "";
-    return part !== undefined && !(/[_^](?:\w+|.)$/u.test(part) && /^[\p{L}\p{N}⁺⁻]/u.test(next));
-  });
-  return isClear ? parts.join("") : undefined;
+  if (parts.includes(undefined)) return undefined;
+  return parts.reduce<string>((text, next = "") => {
+    const goesOn = /[_^](?:\w+|.)$/u.test(text) && /^[\p{L}\p{Nd}]/u.test(next);
+    return text + (goesOn ? " " : "") + next;
+  }, "");
 }
 
 /** "2.7×10⁻¹³", "10⁵" */

@@ -14,6 +14,10 @@ const editorOf = (blocks: readonly Block[]) =>
   modelFactory.createEditorWith([modelFactory.createLineFromBlocks(blocks)]);
 const power = (text: string) => composite("\\power", { elements: { powerValue: content(text) } });
 const lowered = (text: string) => composite("\\index", { elements: { indexValue: content(text) } });
+const raisedAndLowered = (power: string, index: string) =>
+  composite("\\power-index", {
+    elements: { powerValue: content(power), indexValue: content(index) },
+  });
 const formula = (...parts: readonly (string | Block)[]) => {
   const blocks = parts.map((part) =>
     typeof part === "string" ? modelFactory.createTextBlock(part) : part,
@@ -54,7 +58,7 @@ test.each<[string, Block, string]>([
     "a table with formulas",
     composite("\\table", {
       row: 1,
-      column: 9,
+      column: 10,
       elements: Object.fromEntries(
         [
           [formula("V"), modelFactory.createTextBlock(" (mag)")],
@@ -65,11 +69,12 @@ test.each<[string, Block, string]>([
           [modelFactory.createTextBlock("in "), formula("10", power("6"))],
           [formula("V", lowered("max"))],
           [formula("V", lowered("max"), "t")],
+          [formula("v", raisedAndLowered("2", "x"), "t")],
           [formula(half)],
         ].map((blocks, index) => [`0_${index}`, editorOf(blocks)]),
       ),
     }),
-    "V (mag)\t-0.29\t2.7e-13\t-1e5\tW/m²\tin 10⁶\tV_max\t\\inline-math{V\\index{max}t}\t\\inline-math{\\frac{1|2}}",
+    "V (mag)\t-0.29\t2.7e-13\t-1e5\tW/m²\tin 10⁶\tV_max\tV_max t\tv_x²t\t$LaTeX$",
   ],
   ["a citation", composite("\\cite", { cslInfo: { nodes: [entry] } }), "Euler, see page 3"],
   [
@@ -83,5 +88,5 @@ test.each<[string, Block, string]>([
   ["a copied reference", composite("\\section-ref", { copiedText: "Section 1" }), "Section 1"],
   ["a delimiter", modelFactory.createSingleBlock("("), "("],
 ])("%s", (_name, block, expected) => {
-  expect(textOnlyConverter.toLatexFromEditor(content(block))).toBe(expected);
+  expect(textOnlyConverter.toLatex(content(block).lines, () => "$LaTeX$")).toBe(expected);
 });

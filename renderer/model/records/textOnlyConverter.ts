@@ -3,8 +3,11 @@ import { blockContents } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { type CslNode, cslNodeTextRenderer } from "./cslNodeTextRenderer.ts";
 import { decimalComma } from "./decimalComma.ts";
+import { modelFactory } from "./modelFactory.ts";
 import { writePlainFormulas } from "./plainFormulas.ts";
 import type { Block, EditorModel, LineModel, TabularBlock } from "./types.ts";
+
+type ToLatex = (lines: readonly LineModel[]) => string;
 
 /**
  * The bare text of content, as other programs get it from the clipboard: tables as spreadsheets take
@@ -12,13 +15,16 @@ import type { Block, EditorModel, LineModel, TabularBlock } from "./types.ts";
  * their elements, nothing escaped, no styles.
  */
 export const textOnlyConverter = {
-  toLatex: (lines: readonly LineModel[]): string =>
-    lines.map(({ blocks }) => blocks.map(toText).join("")).join("\n"),
+  /** @param writeFormula for those in a table that have no plain signs */
+  toLatex: (lines: readonly LineModel[], writeFormula?: ToLatex): string =>
+    lines
+      .map(({ blocks }) => blocks.map((block) => toText(block, writeFormula)).join(""))
+      .join("\n"),
   toLatexFromEditor: (editor: Pick<EditorModel, "lines"> | undefined): string =>
     textOnlyConverter.toLatex(editor?.lines ?? []),
 };
 
-function toText(block: Block): string {
+function toText(block: Block, writeFormula: ToLatex | undefined): string {
   if (block.type !== "composite") return block.text.replaceAll(decimalComma, ",");
   if (block.text === "\\cite" || block.text === "\\bibliography") {
     const { cslInfo } = block as { readonly cslInfo?: { readonly nodes?: readonly CslNode[] } };
@@ -27,7 +33,7 @@ function toText(block: Block): string {
   if (typeof block.copiedText === "string") return block.copiedText;
   if (blockKinds.isCheckbox(block)) return "checked" in block && block.checked ? "☑ " : "☐ ";
   if (blockKinds.isTable(block) || blockKinds.isLatexTable(block)) {
-    return toColumns(block as TabularBlock);
+    return toColumns(block as TabularBlock, writeFormula);
   }
   // A folded group says its summary.
   const elements = blockContents
@@ -38,10 +44,15 @@ function toText(block: Block): string {
 }
 
 /** With tabs between the cells, which are one line each, and the caption below. */
-function toColumns({ column, elements, row }: TabularBlock): string {
+function toColumns({ column, elements, row }: TabularBlock, writeFormula?: ToLatex): string {
+  const write = (block: Block) =>
+    writeFormula && (blockKinds.isInlineMathArea(block) || blockKinds.isSingleBlock(block))
+      ? writeFormula([modelFactory.createLineFromBlock(block)])
+      : toText(block, writeFormula);
   const toCell = (key: string) =>
-    textOnlyConverter
-      .toLatexFromEditor(elements[key] && writePlainFormulas(elements[key]))
+    (elements[key] ? writePlainFormulas(elements[key]).lines : [])
+      .map(({ blocks }) => blocks.map(write).join(""))
+      .join(" ")
       .replace(/\s+/g, " ");
   const rows = Array.from({ length: row }, (_row, rowIndex) =>
     Array.from({ length: column }, (_cell, index) =>

@@ -5,7 +5,8 @@ type Values = readonly unknown[];
 
 /** Data from elsewhere mostly begin with a row of names. These may be years or ages. */
 export const columnNames = {
-  /** What stands above the numbers of a column, unless it is one of them.
+  /** What stands above the numbers of a column, unless it is one of them, or "n.d." in place of one, which
+   * other rows have as well. "< 18" is rather a group of ages than a value.
    * @param data what is drawn with it
    * @param sheet with the names beside this one */
   find(
@@ -17,7 +18,7 @@ export const columnNames = {
     if (!isGiven(name) || !columnNames.areNumeric(values)) return undefined;
     const isName = isNumber(name)
       ? isWithoutPlace(data) || isInRowOfNames(data, column, sheet)
-      : !isMissing(name, values) &&
+      : !values.includes(name) &&
         Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string");
     return isName ? `${columnNames.clean(name)}` : undefined;
   },
@@ -49,10 +50,6 @@ export const columnNames = {
     return isRun && isOfYears && step > 0 && step <= (numbers.length > 2 ? 10 : 1);
   },
 };
-
-/** "< 5" and what stands in several rows are in the place of a number. */
-const isMissing = (text: unknown, others: Values): boolean =>
-  others.includes(text) || /^\s*[<>≤≥]/.test(`${text}`);
 
 /** Along an axis a value without one isn't drawn. */
 const isWithoutPlace = ({ x, y }: Readonly<Record<string, Values>>): boolean =>

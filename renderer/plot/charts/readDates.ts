@@ -7,8 +7,8 @@ export function areTimes(values: readonly unknown[]): boolean {
 }
 
 /**
- * The clock times of a series as the engine knows them: of some day. One that was logged through a night,
- * with 0:20 behind 23:40, goes on in the next one.
+ * The clock times of a series as the engine knows them: of some day. One that was logged overnight,
+ * with 8:00 behind 18:00, goes on in the next one.
  */
 export function readTimes(
   values: readonly unknown[],
@@ -22,16 +22,15 @@ export function readTimes(
   return times.map((time, index) => time && `2000-01-0${index < midnight ? 1 : 2} ${time}`);
 }
 
-/** Where the only step back is, when the way over midnight is the shorter one and no day is full by the
- * end. All others are times of day in any order. */
+/** Where the only step back is, when it leads from an afternoon or evening to a morning. All others are
+ * times of day in any order. */
 function findMidnight(times: readonly (string | undefined)[]): number {
   const told = times.flatMap((time, index) => (time ? [{ time, index }] : []));
   const [step, other] = told.flatMap(({ time, index }, at) => {
     const before = told[at - 1]?.time ?? "";
-    return time < before ? [{ index, hours: parseInt(before, 10) - parseInt(time, 10) }] : [];
+    return time < before ? [{ index, isOverNight: time < "12" && before >= "12" }] : [];
   });
-  const isWithinDay = (told.at(-1)?.time ?? "") <= (told[0]?.time ?? "");
-  return step && !other && step.hours >= 12 && isWithinDay ? step.index : times.length;
+  return step?.isOverNight && !other ? step.index : times.length;
 }
 
 /**
