@@ -39,7 +39,7 @@ export function suggestCasRuns(
     const isUsable = chosen.length > 0 && chosen.every(({ name }) => letters.includes(name));
     const wanted = (isUsable || !usual ? chosen : [usual]).map(({ name }) => name);
     const variable = wanted.join(", ");
-    const zerosOf = defined && findZerosOf(blocks, letters, wanted);
+    const zerosOf = defined && findZerosOf(defined, blocks, letters, wanted);
     return {
       type,
       label: /^[\p{L}\p{M}′\d₀-₉, ]+$/u.test(variable)
@@ -54,12 +54,17 @@ export function suggestCasRuns(
 }
 
 /** The "f(x)" of "f(x) = x² − 4" where it is solved for its zeros. */
-function findZerosOf(blocks: CasBlocks, letters: readonly string[], wanted: readonly string[]) {
+function findZerosOf(
+  defined: string,
+  blocks: CasBlocks,
+  letters: readonly string[],
+  wanted: readonly string[],
+) {
   const text = blocks.map((block) => block.text).join("");
-  const [, name, args] = /^\s*(\p{L})\s*\(([\p{L}\s,]+)\)\s*:?=/u.exec(text) ?? [];
+  const [, name, args] = /^\s*(\p{L})\s*(?:\\index\s*)?\(([\p{L}\s,]+)\)\s*:?=/u.exec(text) ?? [];
   if (!name || !args) return undefined;
   const isMeant = meansZeros({ name, args: args.match(/\p{L}/gu) ?? [], letters }, wanted);
-  return isMeant ? `${name}(${args})` : undefined;
+  return isMeant ? `${defined}(${args})` : undefined;
 }
 
 /** The "U₁" of "U₁ = …" and the "D" of "D(10) = …", which are solved for already. */

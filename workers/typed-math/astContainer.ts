@@ -283,7 +283,7 @@ function parseDerivative(
   return func("derivative", [parseTerm(stream, builder), ...trees]);
 }
 
-function splitAt(tokens: CasTokens, isSeparator: (token: CasToken) => boolean): CasTokens[] {
+export function splitAt(tokens: CasTokens, isSeparator: (token: CasToken) => boolean): CasTokens[] {
   const parts: CasToken[][] = [[]];
   for (const token of tokens) {
     if (isSeparator(token)) parts.push([]);
