@@ -28,14 +28,14 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
     if (isFit) for (const type of types) found.add(type);
   };
   const isDefinition = findDefinedName(blocks) !== undefined;
-  const isMatrix = has("matrix") && (!has("relation") || isDefinition || hasMatrixSide(blocks));
-  offer(has("relation") && has("letter") && !isDefinition && !isMatrix, "solve");
+  const isOfMatrix = has("matrix") && (!has("relation") || isDefinition || hasMatrixSide(blocks));
+  offer(has("relation") && has("letter") && !isDefinition && !isOfMatrix, "solve");
   // Products and sums of matrices are computed first.
   const hasSeveralParts = blocks.filter(({ text }) => text.trim()).length > 1;
   offer(has("matrix") && !has("relation") && hasSeveralParts, "simplify");
-  offer(isMatrix, ...matrixOperations);
+  offer(isOfMatrix, ...matrixOperations);
   // χ(λ) = |…| for its zeros
-  offer(has("relation") && isMatrix && blocks.some(isDeterminantOfLetters), "solve");
+  offer(has("relation") && isOfMatrix && blocks.some(isDeterminantOfLetters), "solve");
   offer(has("calculus"), "simplify");
   if (has("matrix")) return [...found];
   const isTerm = has("letter") && !has("calculus") && (!has("relation") || isDefinition);

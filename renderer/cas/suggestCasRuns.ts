@@ -21,7 +21,7 @@ export function suggestCasRuns(
   blocks: CasBlocks,
   models: CasFieldModels,
 ): readonly CasSuggestion[] {
-  const defined = findDefinedName(blocks) ?? findGivenName(blocks);
+  const defined = findDefinedName(blocks) ?? findValued(blocks);
   const all = listUnknowns(blocks);
   const unknowns = all.filter(({ name }) => name !== defined);
   const letters = unknowns.map(({ name }) => name);
@@ -67,14 +67,9 @@ function findZerosOf(
   return isMeant ? `${defined}(${args})` : undefined;
 }
 
-/** The "U₁" of "U₁ = …" and the "D" of "D(10) = …", which are solved for already. */
-function findGivenName(blocks: CasBlocks): string | undefined {
-  const [valued] = findValuedFunctions(blocks.map(({ text }) => text).join(""));
-  if (valued) return valued;
-  const [letter, subscript, equals] = blocks.map(({ text }) => text.trim());
-  const isAlone = /^\p{L}$/u.test(letter ?? "") && subscript === "\\index";
-  return isAlone && equals?.startsWith("=") ? listUnknowns(blocks.slice(0, 2))[0]?.name : undefined;
-}
+/** The "D" of "D(10) = …", which is solved for already. */
+const findValued = (blocks: CasBlocks): string | undefined =>
+  [...findValuedFunctions(blocks.map(({ text }) => text).join(""))][0];
 
 /** Behind a matrix stand the unknowns of its equations. */
 const isMultipliedColumn = (block: Block, index: number, blocks: CasBlocks): boolean =>

@@ -8,13 +8,7 @@ import { splitAtCommas } from "../typed-math/splitAtCommas.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { TreeBuilder } from "../typed-math/t2a.ts";
 import { isColumn, isMatrixNode } from "../typed-math/treeNodes.ts";
-import type {
-  CasToken,
-  CasTokens,
-  CasTree,
-  SymbolMap,
-  VariableNode,
-} from "../typed-math/types.ts";
+import type { CasToken, CasTokens, CasTree, SymbolMap, VariableNode } from "../typed-math/types.ts";
 import { findVariableLetters } from "../typed-math/variableLetters.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCongruence } from "./congruence.ts";
@@ -85,20 +79,22 @@ export class ProgramConverter {
     const written = dropOpenEnd(this.m2t.parse(dropPunctuation(request.expr)));
     const isOfMatrix = request.type.startsWith("matrix");
     const tokens = isOfMatrix ? written.map(withoutBars) : written;
-    // SymPy would call a name and a matrix different.
-    const side = findMatrixSide(tokens);
-    const isNamed = request.type !== "solve" && tokens.filter(isRelation).length === 1;
-    if (side && (isOfMatrix || (isNamed && side.some(isMatrix)))) return this.convertTokens(side);
+    const side = isOfMatrix ? findMatrixSide(tokens) : undefined;
+    if (side) return this.convertTokens(side);
     const definition = readDefinition(tokens);
-    if (!definition)
-      return this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
-    const { args, value } = definition;
     if (request.type === "solve") {
-      return args
+      return definition?.args
         ? this.convertFunctionToSolve(tokens, definition, request.variable)
-        : this.convertTokens(tokens);
+        : this.convertTokens(definition ? tokens : asSystem(tokens));
     }
-    if (isOfMatrix) return this.convertTokens(value);
+    if (!definition) {
+      const formula = this.convertTokens(tokens);
+      const pythonCode = formula.pythonCode.replace(/^Eq\(/, "___tvEq(");
+      return tokens.some(isMatrix) ? { ...formula, pythonCode } : formula;
+    }
+    const { args, value } = definition;
+    // SymPy would call a letter and a matrix different.
+    if (isOfMatrix || value.some(isMatrix)) return this.convertTokens(value);
     const isOfVariable = request.type === "differentiate" || request.type === "integrate";
     const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
     const converted = this.convertTokens(value);

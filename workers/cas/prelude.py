@@ -77,6 +77,12 @@ def ___tvRequireValue(result):
         raise ValueError("This has no value, as 1/0 has none")
 
 
+def ___tvEq(left, right):
+    """SymPy would call a matrix and its name different, as in "AB = …"."""
+    matrices = [side for side in (left, right) if isinstance(side, MatrixBase)]
+    return matrices[0] if len(matrices) == 1 else Eq(left, right)
+
+
 def __det(matrix):
     """Nothing is known of the A in "det A = 3", where it only has a name."""
     return Function("det")(matrix) if isinstance(matrix, Symbol) else det(matrix)

@@ -86,7 +86,6 @@ export const sympyFunctionPaths: ReadonlyMap<string, string> = new Map([
   ["tr", "Trace"],
   ["det", "__det"],
   // Commands of the editor that SymPy calls otherwise
-  ["cosec", "trigonometric.csc"],
   ["ceil-fun", "ceiling"],
   ["gcd", "gcd"],
   ["lcm", "lcm"],
