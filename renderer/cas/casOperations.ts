@@ -31,7 +31,7 @@ export const casOperations: readonly CasOperation[] = [
     title: "Simplify",
     description: "Reduce the current expression to a simpler form.",
     category: "Algebra",
-    keywords: "evaluate compute calculate",
+    keywords: "evaluate compute calculate decimal numeric",
   },
   {
     type: "expand",

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { composite, frac, index, math, power } from "../../workers/cas/mathFixture.ts";
+import { composite, frac, index, math, matrix, power } from "../../workers/cas/mathFixture.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { addAssumptions, buildCasRequest } from "./buildCasRequest.ts";
 import { CasItemSubstituteFields, CasItemVariableFields } from "./CasItemFields.tsx";
@@ -104,6 +104,13 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
   ["of a function", [modelFactory.createTextBlock("f(x)=x-4")], expr, "Solve f(x) = 0 for x"],
   ["of a quantity", [modelFactory.createTextBlock("y(t)=a-bt")], expr, "Solve for t"],
   ["with an area", math(composite("\\int", { to: "0", from: "b" }), "xdx=9"), expr, "Solve for b"],
+  [
+    "of a function with a subscript",
+    math("f", index("1"), "(x)=x-4"),
+    expr,
+    "Solve f₁(x) = 0 for x",
+  ],
+  ["of a recursion", math("x", index("1"), "=3x", index("1"), "-4"), expr, "Solve for x₁"],
   ["of a value", [modelFactory.createTextBlock("T(2)=5-2a")], expr, "Solve for a"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {
   const models = {
@@ -111,6 +118,20 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
     "solve.variable": modelFactory.createEditorWithSingleLineBlocks(chosen),
   };
   expect(suggestCasRuns(blocks, models).map((run) => run.label)).toContain(label);
+});
+
+test.each([
+  [math("detA=", matrix(["1"])), true],
+  [math("A", power("-1"), "=", matrix(["1"]), "="), true],
+  [math("(", { ...matrix(["1", "2"]), text: "\\array" }, ")"), true],
+  [math({ ...matrix(["x+y=1"], ["x=2"]), text: "\\array" }), false],
+  [math(matrix(["2"]), matrix(["x"]), "=", matrix(["4"])), false],
+])("operations for matrices are offered: %#", (blocks, isOffered) => {
+  const types = suggestCasRuns(blocks, casFieldModels.createDefaults()).map(({ type }) => type);
+  expect([types.includes("matrix-inverse"), types.includes("solve")]).toEqual([
+    isOffered,
+    !isOffered,
+  ]);
 });
 
 const row = (elements: Readonly<Record<string, string>>): CasItemBlock => ({

@@ -1,3 +1,6 @@
+import { findMatrixSide } from "../../workers/cas/definition.ts";
+import { MathTokenizer } from "../../workers/typed-math/m2t.ts";
+import type { Block } from "../model/records/types.ts";
 import { listExpressionBlocks } from "./expressionBlocks.ts";
 import { listUnknowns } from "./listUnknowns.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
@@ -25,11 +28,14 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
     if (isFit) for (const type of types) found.add(type);
   };
   const isDefinition = findDefinedName(blocks) !== undefined;
-  offer(has("relation") && has("letter") && !isDefinition, "solve");
+  const isOfMatrix = has("matrix") && (!has("relation") || isDefinition || hasMatrixSide(blocks));
+  offer(has("relation") && has("letter") && !isDefinition && !isOfMatrix, "solve");
   // Products and sums of matrices are computed first.
   const hasSeveralParts = blocks.filter(({ text }) => text.trim()).length > 1;
   offer(has("matrix") && !has("relation") && hasSeveralParts, "simplify");
-  offer(has("matrix") && (!has("relation") || isDefinition), ...matrixOperations);
+  offer(isOfMatrix, ...matrixOperations);
+  // χ(λ) = |…| for its zeros
+  offer(has("relation") && isOfMatrix && blocks.some(isDeterminantOfLetters), "solve");
   offer(has("calculus"), "simplify");
   if (has("matrix")) return [...found];
   const isTerm = has("letter") && !has("calculus") && (!has("relation") || isDefinition);
@@ -46,10 +52,12 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   return [...found].slice(0, 8);
 }
 
-/** The "f" of "f(x) = x²" and the "y" of "y = x²", but not the "x" of "x = cos x". */
+/** The "f" of "f(x) = x²" and the "y₁" of "y₁ = x²", but not the "x" of "x = cos x". */
 export function findDefinedName(blocks: CasBlocks): string | undefined {
   const text = blocks.map((block) => block.text).join("");
-  const [, name] = /^\s*(\p{L})\s*(\([\p{L}\s,]+\))?\s*:?=[^=<>≤≥]*$/u.exec(text) ?? [];
+  const [, letter, subscript] =
+    /^\s*(\p{L})\s*(\\index)?\s*(?:\([\p{L}\s,]+\))?\s*:?=[^=<>≤≥]*$/u.exec(text) ?? [];
+  const name = subscript ? listUnknowns(blocks.slice(0, 2))[0]?.name : letter;
   const index = blocks.findIndex((block) => block.text.includes("="));
   const value = blocks
     .slice(index)
@@ -58,6 +66,20 @@ export function findDefinedName(blocks: CasBlocks): string | undefined {
     );
   return listUnknowns(value).some((unknown) => unknown.name === name) ? undefined : name;
 }
+
+const tokenizer = new MathTokenizer();
+
+/** As the engine reads it, which refuses what can't be read. */
+function hasMatrixSide(blocks: CasBlocks): boolean {
+  try {
+    return findMatrixSide(tokenizer.parse(blocks)) !== undefined;
+  } catch {
+    return false;
+  }
+}
+
+const isDeterminantOfLetters = (block: Block): boolean =>
+  "bracket" in block && block.bracket === "|" && listUnknowns([block]).length > 0;
 
 const matrixOperations = [
   "matrix-determinant",
@@ -70,8 +92,12 @@ const matrixOperations = [
 
 function findTraits(blocks: CasBlocks): ReadonlySet<Trait> {
   const traits = new Set<Trait>();
-  for (const { text, type } of listExpressionBlocks(blocks)) {
+  for (const block of listExpressionBlocks(blocks)) {
+    const { text, type } = block;
     for (const [trait, pattern] of signs) if (pattern.test(text)) traits.add(trait);
+    // Others are systems of equations.
+    const isMatrix = text === "\\array" && !listExpressionBlocks([block]).some(isRelation);
+    if (isMatrix) traits.add("matrix");
     // A command's own name has letters, too.
     if (!type && /\p{L}/u.test(text.replace(functionNames, ""))) traits.add("letter");
   }
@@ -80,9 +106,12 @@ function findTraits(blocks: CasBlocks): ReadonlySet<Trait> {
 
 const functionNames = /sin|cos|tan|cot|sec|csc|log|ln|exp|lim|π|e/g;
 
+const relation = /[=<>≤≥≠⩽⩾]/;
+const isRelation = ({ text }: Block): boolean => relation.test(text);
+
 const signs: readonly (readonly [Trait, RegExp])[] = [
   ["matrix", /^\\([pbBvV]|small)?matrix$/],
-  ["relation", /[=<>≤≥≠⩽⩾]/],
+  ["relation", relation],
   ["calculus", /^\\(o?i+nt|sum|prod|coprod|lim|liminf|limsup)$/],
   ["trigonometry", /sin|cos|tan|cot|sec|csc/],
   ["logarithm", /log|ln/],

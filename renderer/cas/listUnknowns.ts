@@ -81,7 +81,7 @@ function findLetters(text: string): readonly string[] {
   return words.join("").replace(wordsAndConstants, "").match(/\p{L}/gu) ?? [];
 }
 
-const wordsAndConstants = /(arc)?(sin|cos|tan|cot|sec|csc)h?|log|ln|exp|[π𝜋ei]/gu;
+const wordsAndConstants = /(arc)?(sin|sen|cos|tan|cot|sec|csc)h?|log|ln|exp|[π𝜋ei]/gu;
 
 const readSubscript = (block: Block | undefined): EditorModel | undefined =>
   block?.type === "composite" && readText(block.elements.indexValue)

@@ -21,7 +21,7 @@ export function suggestCasRuns(
   blocks: CasBlocks,
   models: CasFieldModels,
 ): readonly CasSuggestion[] {
-  const defined = findDefinedName(blocks) ?? findGivenName(blocks);
+  const defined = findDefinedName(blocks) ?? findValued(blocks);
   const all = listUnknowns(blocks);
   const unknowns = all.filter(({ name }) => name !== defined);
   const letters = unknowns.map(({ name }) => name);
@@ -39,7 +39,7 @@ export function suggestCasRuns(
     const isUsable = chosen.length > 0 && chosen.every(({ name }) => letters.includes(name));
     const wanted = (isUsable || !usual ? chosen : [usual]).map(({ name }) => name);
     const variable = wanted.join(", ");
-    const zerosOf = defined && findZerosOf(blocks, letters, wanted);
+    const zerosOf = defined && findZerosOf(defined, blocks, letters, wanted);
     return {
       type,
       label: /^[\p{L}\p{M}′\d₀-₉, ]+$/u.test(variable)
@@ -54,22 +54,22 @@ export function suggestCasRuns(
 }
 
 /** The "f(x)" of "f(x) = x² − 4" where it is solved for its zeros. */
-function findZerosOf(blocks: CasBlocks, letters: readonly string[], wanted: readonly string[]) {
+function findZerosOf(
+  defined: string,
+  blocks: CasBlocks,
+  letters: readonly string[],
+  wanted: readonly string[],
+) {
   const text = blocks.map((block) => block.text).join("");
-  const [, name, args] = /^\s*(\p{L})\s*\(([\p{L}\s,]+)\)\s*:?=/u.exec(text) ?? [];
+  const [, name, args] = /^\s*(\p{L})\s*(?:\\index\s*)?\(([\p{L}\s,]+)\)\s*:?=/u.exec(text) ?? [];
   if (!name || !args) return undefined;
   const isMeant = meansZeros({ name, args: args.match(/\p{L}/gu) ?? [], letters }, wanted);
-  return isMeant ? `${name}(${args})` : undefined;
+  return isMeant ? `${defined}(${args})` : undefined;
 }
 
-/** The "U₁" of "U₁ = …" and the "D" of "D(10) = …", which are solved for already. */
-function findGivenName(blocks: CasBlocks): string | undefined {
-  const [valued] = findValuedFunctions(blocks.map(({ text }) => text).join(""));
-  if (valued) return valued;
-  const [letter, subscript, equals] = blocks.map(({ text }) => text.trim());
-  const isAlone = /^\p{L}$/u.test(letter ?? "") && subscript === "\\index";
-  return isAlone && equals?.startsWith("=") ? listUnknowns(blocks.slice(0, 2))[0]?.name : undefined;
-}
+/** The "D" of "D(10) = …", which is solved for already. */
+const findValued = (blocks: CasBlocks): string | undefined =>
+  [...findValuedFunctions(blocks.map(({ text }) => text).join(""))][0];
 
 /** Behind a matrix stand the unknowns of its equations. */
 const isMultipliedColumn = (block: Block, index: number, blocks: CasBlocks): boolean =>

@@ -77,6 +77,8 @@ const values: Readonly<Record<string, number>> = {
   "sign(-x)+square(x)+cube(x)": 35,
   "atan2(1,1)+asinh(0)+sinc(0)+erf(0)": PI / 4 + 1,
   "arsinh(0)+arctg(0)+Sin(0)+ctg(π/4)": 1,
+  "arcsen(1)+senh(0)+tgh(0)+cotg(π/4)+cosec(π/2)": PI / 2 + 2,
+  xsenx: 3 * sin(3),
   "mod(7,x)+hypot(3,4)+round(2.5)": 9,
   "2pi x+πx": 9 * PI,
   "cos(60°)+cos(60 deg)": 1,

@@ -604,6 +604,11 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
       "\\be a\\ee",
       "\n\\begin{equation}\na\n\\end{equation}\n",
     ],
+    [
+      "\\usepackage[spanish]{babel}\\newcommand{\\tg}{t_g}",
+      "$\\sen x+\\arctg x+\\tg$",
+      "$\\operatorname{sen} x+\\operatorname{arctg} x+t_{g}$",
+    ],
     ["\\let\\old\\vec \\renewcommand{\\vec}[1]{\\old{#1}}", "$\\vec a$", "$\\vec{a}$"],
     ["\\def\\a{\\a\\a}", "\\iffalse $ { \\fi b", "b"],
     ["\\newcommand{\\x}[1]{(#1)}\\let\\y=\\x", "\\x{a}\\y{b}", "(a)(b)"],

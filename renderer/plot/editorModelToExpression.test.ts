@@ -53,6 +53,8 @@ test.each([
   ["e^{-x^2}", 1, 1 / Math.E],
   ["2\\cdot\\pi x", 1, 2 * Math.PI],
   ["\\arctan x", 1, Math.PI / 4],
+  ["\\begin{cases}2x&\\text{si }x\\le0,\\\\x^2,&\\text{en otro caso.}\\end{cases}", -3, -6],
+  ["\\begin{cases}2x&\\text{si }x\\le0,\\\\x^2,&\\text{en otro caso.}\\end{cases}", 3, 9],
 ])("the formula %s at %d is %d", (latex, x, expected) => {
   expect(evaluate(parser.parse(latex, "MathExpression")[0]?.blocks ?? [], x)).toBeCloseTo(expected);
 });
@@ -74,4 +76,6 @@ test("the ends of an interval are typed as numbers or with π", async () => {
 test("what can't be computed is no expression", () => {
   const [line] = parser.parse("\\int_0^1 x", "MathExpression");
   expect(() => evaluate(line?.blocks ?? [], 1)).toThrow();
+  const [turned] = parser.parse("\\begin{cases}x&\\text{unless }x>0\\end{cases}", "MathExpression");
+  expect(() => evaluate(turned?.blocks ?? [], 1)).toThrow("unless");
 });

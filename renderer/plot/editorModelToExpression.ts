@@ -129,7 +129,6 @@ function writeCall(name: string, args: string): string {
 const engineNames: Readonly<Record<string, string>> = {
   ceiling: "ceil",
   "ceil-fun": "ceil",
-  cosec: "csc",
   lg: "log10",
   sgn: "sign",
 };

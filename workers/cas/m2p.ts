@@ -8,12 +8,12 @@ import { splitAtCommas } from "../typed-math/splitAtCommas.ts";
 import { symbolUtils } from "../typed-math/symbolUtils.ts";
 import { TreeBuilder } from "../typed-math/t2a.ts";
 import { isColumn, isMatrixNode } from "../typed-math/treeNodes.ts";
-import type { CasToken, CasTokens, CasTree, SymbolMap } from "../typed-math/types.ts";
+import type { CasToken, CasTokens, CasTree, SymbolMap, VariableNode } from "../typed-math/types.ts";
 import { findVariableLetters } from "../typed-math/variableLetters.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCongruence } from "./congruence.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
-import { type Definition, dropOpenEnd, readDefinition } from "./definition.ts";
+import { type Definition, dropOpenEnd, findMatrixSide, readDefinition } from "./definition.ts";
 import { findUnits } from "./findUnits.ts";
 import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { refuseLostDerivatives } from "./lostDerivatives.ts";
@@ -79,20 +79,26 @@ export class ProgramConverter {
     const written = dropOpenEnd(this.m2t.parse(dropPunctuation(request.expr)));
     const isOfMatrix = request.type.startsWith("matrix");
     const tokens = isOfMatrix ? written.map(withoutBars) : written;
+    const side = isOfMatrix ? findMatrixSide(tokens) : undefined;
+    if (side) return this.convertTokens(side);
     const definition = readDefinition(tokens);
-    if (!definition)
-      return this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
-    const { name, args, value } = definition;
     if (request.type === "solve") {
-      return args
+      return definition?.args
         ? this.convertFunctionToSolve(tokens, definition, request.variable)
-        : this.convertTokens(tokens);
+        : this.convertTokens(definition ? tokens : asSystem(tokens));
     }
+    if (!definition) {
+      const formula = this.convertTokens(tokens);
+      const pythonCode = formula.pythonCode.replace(/^Eq\(/, "___tvEq(");
+      return tokens.some(isMatrix) ? { ...formula, pythonCode } : formula;
+    }
+    const { args, value } = definition;
     // SymPy would call a letter and a matrix different.
     if (isOfMatrix || value.some(isMatrix)) return this.convertTokens(value);
     const isOfVariable = request.type === "differentiate" || request.type === "integrate";
     const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
     const converted = this.convertTokens(value);
+    const name = this.readName(definition.name);
     if (!argument || [...converted.symbolNames.values()].includes(name)) {
       return this.convertTokens(tokens);
     }
@@ -100,7 +106,7 @@ export class ProgramConverter {
     const fields = splitAtCommas(argument).map((item) => this.convertTokens(item));
     return {
       ...converted,
-      pythonCode: `Eq(Function('${name}')(${joinCodes(fields)}), ${converted.pythonCode})`,
+      pythonCode: `Eq(Function(${pythonText(name)})(${joinCodes(fields)}), ${converted.pythonCode})`,
       symbolNames: symbolUtils.mergeSymbolMaps(
         [...fields, converted].map(({ symbolNames }) => symbolNames),
       ),
@@ -112,19 +118,24 @@ export class ProgramConverter {
     { args = [], equation, name, value }: Definition,
     variable: CasBlocks = [],
   ): ConvertedField {
-    const zeros = { ...this.convertTokens(value), zerosOf: name };
+    const letter = this.readName(name.slice(0, 1));
+    const zeros = { ...this.convertTokens(value), zerosOf: letter };
     const letters = [...zeros.symbolNames.values()];
     const listVariables = (field: CasTokens) => [...this.readVariables(field).values()];
     const wanted = listVariables(this.m2t.parse(variable));
     const places = listVariables(args);
     const asked = wanted.length > 0 ? wanted : places;
     // "f(x) = 0" doesn't say what f is.
-    if (asked.every((letter) => places.includes(letter) && !letters.includes(letter)))
-      throw new Error(`Unknown function:${name}`);
-    const isOfZeros = meansZeros({ name, args: places, letters }, wanted);
+    if (asked.every((place) => places.includes(place) && !letters.includes(place)))
+      throw new Error(`Unknown function:${letter}`);
+    const isOfZeros = meansZeros({ name: letter, args: places, letters }, wanted);
     if (isOfZeros || value.some(isMatrix)) return zeros;
     // In "N(t) = N⋅2^t" they are two.
-    return this.convertTokens(letters.includes(name) ? tokens : equation);
+    return this.convertTokens(letters.includes(this.readName(name)) ? tokens : equation);
+  }
+
+  private readName(name: CasTokens): string {
+    return symbolUtils.symbolText(this.t2a.toAst(name).symbols[0] as VariableNode);
   }
 
   private convertOperation(request: CasRequest, expr: ConvertedField): Operation {

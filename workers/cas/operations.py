@@ -211,7 +211,8 @@ def _solve(expr, *variables):
     functions = expr.atoms(AppliedUndef) if isinstance(expr, Equality) else ()
     for part in functions:
         if part.free_symbols.intersection(flatten(variables)):
-            raise ValueError(f"Unknown function:{part.func}")
+            name, *_ = str(part.func).split("|")
+            raise ValueError(f"Unknown function:{name}")
     if len(unknowns) == 1 and ___tvHasOddRoot(expr, *unknowns):
         solution = ___tvSolveOddRoots(expr, *unknowns)
     else:

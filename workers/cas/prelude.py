@@ -77,6 +77,17 @@ def ___tvRequireValue(result):
         raise ValueError("This has no value, as 1/0 has none")
 
 
+def ___tvEq(left, right):
+    """SymPy would call a matrix and its name different, as in "AB = …"."""
+    matrices = [side for side in (left, right) if isinstance(side, MatrixBase)]
+    return matrices[0] if len(matrices) == 1 else Eq(left, right)
+
+
+def __det(matrix):
+    """Nothing is known of the A in "det A = 3", where it only has a name."""
+    return Function("det")(matrix) if isinstance(matrix, Symbol) else det(matrix)
+
+
 def __bars(matrix):
     """Between bars a vector stands for its length, and any other matrix for its determinant."""
     return matrix.norm() if 1 in matrix.shape and matrix.shape != (1, 1) else det(matrix)

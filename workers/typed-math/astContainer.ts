@@ -179,9 +179,23 @@ function splitCase([first, second]: readonly TokenCell[]): readonly [CasTokens, 
   const tokens = first?.tokens ?? [];
   const comma = tokens.findIndex(({ type }) => type === "coma-token");
   const value = comma < 0 ? tokens : tokens.slice(0, comma);
-  const condition = [...(comma < 0 ? [] : tokens.slice(comma + 1)), ...(second?.tokens ?? [])];
-  return [value, condition.filter((token) => !isText(token, /^(if|for|when|otherwise|else)$/))];
+  const condition = [
+    ...(comma < 0 ? [] : tokens.slice(comma + 1)),
+    ...(second?.tokens ?? []),
+  ].filter((token) => !isText(token, /^(if|for|when|otherwise|else)$/));
+  const start = condition.findIndex((token) => token.type !== "space-token" && !isWords(token));
+  const end = condition.findLastIndex(
+    ({ type }) => type !== "space-token" && type !== "coma-token",
+  );
+  return [value, start < 0 ? [] : condition.slice(start, end + 1)];
 }
+
+/** What people write before a condition in any language, unless it turns the condition round. A unit
+ * stands behind a number. */
+const isWords = (token: CasToken): boolean =>
+  token.type === "encoded-var-token" &&
+  /^"\p{L}{2}/u.test(token.name) &&
+  !/unless|except|außer|salvo|sauf|tranne|\bno[nt]?\b|nicht/.test(token.name);
 
 // Sums, products, limits
 
@@ -283,7 +297,7 @@ function parseDerivative(
   return func("derivative", [parseTerm(stream, builder), ...trees]);
 }
 
-function splitAt(tokens: CasTokens, isSeparator: (token: CasToken) => boolean): CasTokens[] {
+export function splitAt(tokens: CasTokens, isSeparator: (token: CasToken) => boolean): CasTokens[] {
   const parts: CasToken[][] = [[]];
   for (const token of tokens) {
     if (isSeparator(token)) parts.push([]);

@@ -7,18 +7,22 @@ const unknownFunctions = ["dim", "inf", "deg", "ker", "hom", "Pr"];
 
 const capitalize = (name: string): string => name.charAt(0).toUpperCase() + name.slice(1);
 
+const inverses = (spelling: string, name: string): readonly (readonly [string, string])[] => [
+  [`arc${spelling}`, `a${name}`],
+  [`arc${spelling}h`, `a${name}h`],
+  [`ar${spelling}h`, `a${name}h`],
+];
+
+const foreignNames = { sen: "sin", tg: "tan", ctg: "cot", cotg: "cot", cosec: "csc" };
+
 /** What other countries and other keyboards call the usual functions. */
 export const otherSpellings: ReadonlyMap<string, string> = new Map([
-  ...["sin", "cos", "tan", "cot", "sec", "csc"].flatMap((name) => [
-    [`arc${name}`, `a${name}`] as const,
-    [`arc${name}h`, `a${name}h`] as const,
-    [`ar${name}h`, `a${name}h`] as const,
+  ...["sin", "cos", "tan", "cot", "sec", "csc"].flatMap((name) => inverses(name, name)),
+  ...Object.entries(foreignNames).flatMap(([spelling, name]) => [
+    [spelling, name] as const,
+    [`${spelling}h`, `${name}h`] as const,
+    ...inverses(spelling, name),
   ]),
-  ["sen", "sin"],
-  ["tg", "tan"],
-  ["ctg", "cot"],
-  ["arctg", "atan"],
-  ["arcctg", "acot"],
   ...["sin", "cos", "tan", "cot", "ln", "log", "exp", "sqrt", "max", "min", "abs"].map(
     (name) => [capitalize(name), name] as const,
   ),

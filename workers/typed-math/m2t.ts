@@ -331,9 +331,9 @@ const struckSigns: ReadonlyMap<string, string> = new Map([
   ["≡", "≢"],
 ]);
 
-/** A word in a formula is one name, unless it says how the formula is meant. */
+/** A word in a formula is one name, unless it says how the formula is meant. It may end a sentence. */
 function readWords(text: string): CasTokens | undefined {
-  const words = text.trim();
+  const words = text.trim().replace(/[.,;]$/, "");
   if (!/^\p{L}[\p{L}\s-]*\p{L}$/u.test(words)) return undefined;
   const operator = wordOperators.get(words);
   if (operator) return [{ type: "infix-func-token", op: operator }];

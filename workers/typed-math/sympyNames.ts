@@ -54,7 +54,7 @@ const plainFunctions = `
   Shi Chi stieltjes catalan bernoulli euler bell expint chebyshevt chebyshevu legendre laguerre
   hermite elliptic_k elliptic_f elliptic_e elliptic_pi dirichlet_eta lerchphi jacobi gegenbauer
   assoc_legendre assoc_laguerre divisor_sigma udivisor_sigma polar_lift mathieuc mathieus
-  mathieucprime mathieusprime airyai airybi meijerg hyper factorial factorial2 subfactorial det
+  mathieucprime mathieusprime airyai airybi meijerg hyper factorial factorial2 subfactorial
   DiracDelta Heaviside KroneckerDelta LeviCivita LambertW SingularityFunction FallingFactorial
   RisingFactorial TensorProduct KroneckerProduct HadamardProduct HadamardPower Trace And Or Not
   Implies Equivalent Xor Union Intersection SymmetricDifference Complement ProductSet Contains Range
@@ -84,8 +84,8 @@ export const sympyFunctionPaths: ReadonlyMap<string, string> = new Map([
   ["ynm", "Ynm"],
   ["znm", "Znm"],
   ["tr", "Trace"],
+  ["det", "__det"],
   // Commands of the editor that SymPy calls otherwise
-  ["cosec", "trigonometric.csc"],
   ["ceil-fun", "ceiling"],
   ["gcd", "gcd"],
   ["lcm", "lcm"],

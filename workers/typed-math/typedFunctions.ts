@@ -34,7 +34,7 @@ const toTokens = (text: string): readonly CasToken[] =>
   text ? [{ type: "text-token", text }] : [];
 
 const names =
-  "cosec|ar(?:sin|cos|tan|cot)h|(?:arc)?(?:sin|cos|tan|cot|sec|csc)h?|log|ln|exp|sqrt|cbrt";
+  "cosec|ar(?:sin|sen|cos|tan|cot)h|(?:arc)?(?:sin|sen|cos|tan|cot|sec|csc)h?|log|ln|exp|sqrt|cbrt";
 const elementaryFunction = new RegExp(`^(.*?)(${names})(.*)$`, "s");
 const functionAtEnd = new RegExp(`^(.+?)(${names})$`, "s");
 

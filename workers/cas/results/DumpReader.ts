@@ -125,12 +125,19 @@ function readPiece({ args = [] }: DumpNode, reader: DumpReader): PrNode {
   ]);
 }
 
+/** What formulas have in one sign, for `joinDegreeSigns`. */
+const degrees: ReadonlyMap<string, string> = new Map([
+  ["℃", "°C"],
+  ["℉", "°F"],
+]);
+
 /** Every other kind is read as a function of its own name. */
 const readers: Readonly<Record<string, Read>> = {
   Symbol: ({ name = "" }, { nameParser, ops }) => {
     const { constants, units } = ops.upright;
-    const sign = prKit.var(name.replaceAll('"', ""), { bold: "upright" });
-    if (units.has(name)) return prKit.quantity(sign);
+    const degree = degrees.get(name);
+    const sign = prKit.var(degree ?? name.replaceAll('"', ""), { bold: "upright" });
+    if (degree || units.has(name)) return prKit.quantity(sign);
     return constants.has(name) ? sign : nameParser.parseSymbol(name);
   },
   MatrixSymbol: ({ name = "" }, { nameParser, ops }) =>

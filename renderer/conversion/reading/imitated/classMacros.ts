@@ -191,6 +191,14 @@ const lists: readonly (readonly [condition: RegExp | undefined, entries: Entries
       No: "N\\textsuperscript{o}",
     },
   ],
+  [
+    /spanish|polski|russian|ukrainian/,
+    Object.fromEntries(
+      "sen tg ctg cotg senh tgh arcsen arctg arcctg"
+        .split(" ")
+        .map((name) => [name, `\\operatorname{${name}}`]),
+    ),
+  ],
 ];
 
 function derive(sign: string, order: string, of: string, by: readonly string[]): string {
