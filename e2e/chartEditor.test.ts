@@ -1,5 +1,4 @@
 // A chart is edited by the page in its frame, and comes back into the document.
-import { setTimeout as delay } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Application } from "../main/application.ts";
 import { createUserFolder, startBuilt, waitUntil } from "./builtApplication.ts";
@@ -84,12 +83,8 @@ test("what is changed in the chart editor is in the document's chart", async () 
 test("data that were typed into a chart survive a crash", async () => {
   await click(application, "[title='Chart settings']");
   await waitFor(`!!document.querySelector(".chart-settings-dialog button.ok:enabled")`);
-  // On a busy machine the sheet may still move when it is clicked.
-  const isKept = () => evaluate(`backupDocStore.listUnsaved().then((ids) => /dialog/.test(ids))`);
-  for (let count = 0; count < 10 && !(await isKept()); count++) {
-    await writeFirstCell("4711");
-    await delay(4000);
-  }
+  await writeFirstCell("4711");
+  await waitFor(`backupDocStore.listUnsaved().then((ids) => /dialog/.test(ids))`);
   // Its answer never comes.
   application.shell.window.command("Page.crash").catch(() => {});
   await waitFor(`document.querySelector("[role=dialog]")?.innerText.includes("Use changed text")`);
