@@ -160,9 +160,7 @@ function writeInstead(
   const model = modelFactory.createTextBlock("", { style: Object.fromEntries(given) });
   const isTextMode = blockKinds.holdsWords(table);
   const lines = like.lines.map((line) =>
-    emptyLineFormat.restyle(line, (block) =>
-      blockUtils.copyFormatByMode(block, model, isTextMode),
-    ),
+    emptyLineFormat.restyle(line, (block) => blockUtils.copyFormatByMode(block, model, isTextMode)),
   );
   return { ...like, lines };
 }
