@@ -4,8 +4,6 @@ import { type ChartChanges, ChartPlotArea } from "../renderer/plot/charts/ChartP
 import { notebookOrigin, readMessage } from "../renderer/plot/charts/chartEditorMessages.ts";
 import { chartFigure } from "../renderer/plot/charts/chartFigure.ts";
 import { loadChartEngine } from "../renderer/plot/charts/loadChartEngine.ts";
-import { isSampleData } from "../renderer/plot/charts/sampleCharts.ts";
-import { spreadsheetSourceConverter } from "../renderer/plot/charts/spreadsheetSourceConverter.ts";
 import { traceSourceMerger } from "../renderer/plot/charts/traceSourceMerger.ts";
 import type {
   ChartLayout,
@@ -67,6 +65,8 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
   private readonly grid = createRef<SpreadsheetGrid>();
   /** What the state says, as long as it says the same. */
   private derived: DerivedTraces = { cause: [], named: [], merged: [] };
+  /** Whether the chart that was drawn last has names for a legend. */
+  private hadNames = false;
 
   override componentDidMount(): void {
     window.addEventListener("message", this.handleMessage);
@@ -81,6 +81,10 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     const isSame =
       layout === previous.layout && sources === previous.sources && traces === previous.traces;
     if (previous.isReady && !isSame) this.send({ action: "plotly_changed" });
+    const { merged } = this.deriveTraces();
+    const withLegend = this.followNames(merged);
+    this.hadNames = haveNames(merged);
+    if (previous.isReady && withLegend !== layout) this.changeLayout(withLegend);
   }
 
   override componentWillUnmount(): void {
@@ -131,14 +135,14 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
 
   /** Also with what was typed a moment ago. */
   private getChart(): EditedChart {
-    const { layout } = this.state;
     const grid = this.grid.current as SpreadsheetGrid;
     const traces = columnReferences.toNames(this.state.traces, grid.getColumnIds());
     const jexcelSource = grid.getData();
-    const { calculatedMap } = chartSpreadsheetConverter.spreadsheetToDataSources(
+    const { calculatedMap, dataSources } = chartSpreadsheetConverter.spreadsheetToDataSources(
       jexcelSource,
       grid,
     );
+    const layout = this.followNames(traceSourceMerger.mergeTraces(traces, dataSources));
     return { traces: chartTraces.extractTracesInfo(traces), layout, jexcelSource, calculatedMap };
   }
 
@@ -157,20 +161,19 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     this.setState(({ columnIds }) => ({ traces: columnReferences.toIds(named, columnIds) }));
   private readonly changeLayout = (layout: ChartLayout): void => this.setState({ layout });
 
-  /** The sample needs no legend, but several columns with names do. */
   private readonly followPaste = (before: Rows, after: Rows): void => {
     const { named } = this.deriveTraces();
     const traces = chartTraces.followData(named, before, after);
     if (traces !== named) this.changeTraces(traces);
-    const { dataSources } = spreadsheetSourceConverter.spreadsheetToDataSources({
-      data: after,
-      columns: [],
-    });
-    const hasNames = traceSourceMerger.mergeTraces(traces, dataSources).some(({ name }) => name);
-    if (isSampleData(before) && traces.length > 1 && hasNames) {
-      this.setState(({ layout }) => ({ layout: { ...layout, showlegend: true } }));
-    }
   };
+
+  /** A legend comes and goes with the names in it. As long as these are there it is the user's, so that a
+   * chart that was stored without one gets none. */
+  private followNames(merged: readonly ChartTrace[]): ChartLayout {
+    const { layout } = this.state;
+    const showlegend = haveNames(merged);
+    return showlegend === this.hadNames ? layout : { ...layout, showlegend };
+  }
 
   /** The chart writes its numbers as the user does. */
   private readonly writeCommas = (): void =>
@@ -236,6 +239,9 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     );
   }
 }
+
+const haveNames = (traces: readonly ChartTrace[]): boolean =>
+  traces.length > 1 && traces.some(({ name }) => name);
 
 const dialogActions: readonly DialogMessage["action"][] = [
   "plotly_set_data",

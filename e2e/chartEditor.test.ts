@@ -1,5 +1,4 @@
 // A chart is edited by the page in its frame, and comes back into the document.
-import { setTimeout as delay } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Application } from "../main/application.ts";
 import { createUserFolder, startBuilt, waitUntil } from "./builtApplication.ts";
@@ -81,19 +80,19 @@ test("what is changed in the chart editor is in the document's chart", async () 
   expect(await evaluate(`document.querySelectorAll(".plotly-render-container").length`)).toBe(1);
 });
 
-test("data that were typed into a chart survive a crash", async () => {
+test("data that were typed into a chart survive a crash, their names in its legend", async () => {
   await click(application, "[title='Chart settings']");
   await waitFor(`!!document.querySelector(".chart-settings-dialog button.ok:enabled")`);
-  // On a busy machine the sheet may still move when it is clicked.
-  const isKept = () => evaluate(`backupDocStore.listUnsaved().then((ids) => /dialog/.test(ids))`);
-  for (let count = 0; count < 10 && !(await isKept()); count++) {
-    await writeFirstCell("4711");
-    await delay(4000);
-  }
+  await writeFirstCell("Year\tCats\tDogs");
+  // An earlier copy may lack the last words.
+  await waitFor(`backupDocStore.listUnsaved().then(async (ids) => {
+    const id = ids.find((name) => name.startsWith("dialog/"));
+    return !!id && (await backupDocStore.findUnsaved(id))?.data.includes("Dogs");
+  })`);
   // Its answer never comes.
   application.shell.window.command("Page.crash").catch(() => {});
   await waitFor(`document.querySelector("[role=dialog]")?.innerText.includes("Use changed text")`);
   await click(application, "[role=dialog] button.ok");
   const picture = `document.querySelector(".plotly-render-container > img")?.src ?? ""`;
-  await waitFor(`decodeURIComponent(${picture}).includes(">4711</text>")`);
+  await waitFor(`decodeURIComponent(${picture}).includes(">Dogs</text>")`);
 });

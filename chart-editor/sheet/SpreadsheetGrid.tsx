@@ -6,7 +6,7 @@ import {
   type ReactNode,
 } from "react";
 import { scheduler } from "../../renderer/model/environment/scheduler.ts";
-import { isSampleData } from "../../renderer/plot/charts/sampleCharts.ts";
+import { findSample } from "../../renderer/plot/charts/sampleCharts.ts";
 import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumns.ts";
 import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
 import { type CellPosition, type CellRange, type Cells, cells } from "./cells.ts";
@@ -332,7 +332,8 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     // Data of one's own take the place of the whole sample, which may be longer.
     const isFirst = !own && row === 0 && column === 0 && block.flat().length > 1;
     const before = this.getData().data;
-    const sheet = isFirst && isSampleData(before) ? cells.fill([]) : this.state.sheet.cells;
+    const sample = isFirst ? findSample(before, block) : undefined;
+    const sheet = sample ? cells.fill([]) : this.state.sheet.cells;
     const written = cells.write(sheet, { row, column }, block);
     const hasFormulas = own?.block.some((texts) => texts.some(spreadsheetColumns.isFormula));
     const texts =
@@ -341,7 +342,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
         : written;
     const active = { row: row + block.length - 1, column: column + (block[0]?.length ?? 1) - 1 };
     this.change({ cells: texts }, { anchor: { row, column }, active });
-    if (!own) this.props.onPaste?.(before, cells.cut(texts));
+    if (!own) this.props.onPaste?.(sample ?? before, cells.cut(texts));
   };
 
   private readonly input = {

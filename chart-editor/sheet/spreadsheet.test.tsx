@@ -157,7 +157,7 @@ test("copies of formulas name the cells beside them; other programs get values",
   await vi.waitFor(() => expect(grid.getData().data[2]).toEqual(["3", "y", "8.5"]));
 });
 
-test("data of one's own take the place of the whole sample, but not of what was typed", async () => {
+test("data of one's own take the place of the whole sample, but not of others that were typed", async () => {
   const sample = createSampleChart("scatter").jexcelSource;
   const paste = async () => {
     await select("A1");
@@ -168,17 +168,23 @@ test("data of one's own take the place of the whole sample, but not of what was 
     await vi.waitFor(() => expect(grid.getData().data[0]?.[0]).toBe("day"));
   };
   await fill(...sample.data.map((row) => row.map(String)));
+  for (const stray of ["", "A1", "B7", "E1"]) {
+    if (stray) {
+      await select(stray);
+      await userEvent.keyboard("0{Enter}");
+    }
+    await paste();
+    expect(grid.getData().data).toEqual([
+      ["day", "5"],
+      ["night", "6"],
+    ]);
+    await userEvent.keyboard(`{Control>}z${stray && "z"}{/Control}`);
+    expect(grid.getData().data).toEqual(sample.data);
+  }
+  await select("B8");
+  await userEvent.keyboard("9{Tab}7{Enter}");
   await paste();
-  expect(grid.getData().data).toEqual([
-    ["day", "5"],
-    ["night", "6"],
-  ]);
-  await userEvent.keyboard("{Control>}z{/Control}");
-  expect(grid.getData().data).toEqual(sample.data);
-  await select("C8");
-  await userEvent.keyboard("7{Enter}");
-  await paste();
-  expect(grid.getData().data.at(-1)).toEqual(["8", "9.8", "7"]);
+  expect(grid.getData().data.at(-1)).toEqual(["8", "9", "7"]);
 });
 
 test.each([

@@ -76,6 +76,7 @@ export class TableSettingsDialog extends Component<
                 max={50}
                 step={0.1}
                 decimals={2}
+                style={{ width: 36 }}
                 disableSlider
                 onValueChanged={(value) => value !== undefined && this.change({ padding: value })}
               />

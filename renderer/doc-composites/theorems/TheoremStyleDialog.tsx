@@ -94,6 +94,7 @@ export class TheoremStyleDialog extends Component<TheoremStyleDialogProps, Look>
             max={50}
             step={0.1}
             decimals={2}
+            style={{ width: 36 }}
             value={countPaddings[side]}
             onValueChanged={(value) =>
               this.setState({ countPaddings: { ...countPaddings, [side]: value } })

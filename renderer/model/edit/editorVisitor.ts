@@ -181,8 +181,7 @@ function handleSelection(level: Level, selection: SelectionRange, walk: Walk): V
       selected: { lineIndex: 0, charIndex: 0 },
     };
     const [table] = range.getBlocks(editor.lines) as readonly [TabularBlock];
-    const { lines = [] } = table.elements[selected.key] ?? {};
-    const firstRemoved = lines[0]?.blocks[0] ?? emptyLineFormat.findLetter(lines);
+    const firstRemoved = emptyLineFormat.findFirst(table.elements[selected.key]?.lines ?? []);
     const emptied = { editor: editorModel, selected, ancestors, key };
     return handleChildEditor({ ...emptied, hasEmptiedCells: true, firstRemoved }, walk);
   }

@@ -16,6 +16,10 @@ export const emptyLineFormat = {
   findLetter: (lines: readonly LineModel[]): Block | undefined =>
     lines.map(({ blocks }) => waiting.get(blocks)).find((waits) => waits !== undefined),
 
+  /** What gives its format to that which comes in place of the lines. */
+  findFirst: (lines: readonly LineModel[]): Block | undefined =>
+    lines[0]?.blocks[0] ?? emptyLineFormat.findLetter(lines),
+
   /** Restyles the blocks of the line, or else the letter that it waits for. */
   restyle(line: LineModel, change: (block: Block) => Block): LineModel {
     if (line.blocks.length > 0) {

@@ -1,6 +1,12 @@
 import { describe, expect, test } from "vitest";
 import { modelFactory } from "../records/modelFactory.ts";
-import type { CellStyle, EditorModel, TableRuleLine, TabularBlock } from "../records/types.ts";
+import type {
+  BlockStyle,
+  CellStyle,
+  EditorModel,
+  TableRuleLine,
+  TabularBlock,
+} from "../records/types.ts";
 import { cellNeighbours } from "./cellNeighbours.ts";
 import { latexTableBehavior } from "./latexTableBehavior.ts";
 import { tableCells } from "./tableCells.ts";
@@ -259,6 +265,35 @@ test("cells of another program look like those that they replace, but for what t
     ["center", { backgroundColor: "blue" }],
     [undefined, undefined],
   ]);
+});
+
+test("new values look like the old ones, but for formats that they bring themselves", () => {
+  const write = (text: string, style?: BlockStyle): CellFields => ({
+    lines: [modelFactory.createLineFromBlock(modelFactory.createTextBlock(text, { style }))],
+  });
+  const table = createTable(1, 3, {
+    "0_0": write("Min", { isBold: true, hyperLink: "a.org" }),
+    "0_1": write("9", { isBold: true, color: "red" }),
+    "0_2": write("8", { color: "red" }),
+  });
+  const emptied = tableOps.clearCells(table, ["0_0", "0_1", "0_2"]);
+  const plain = createTable(1, 3);
+  const colored = createTable(1, 3, { "0_0": write("7", { color: "blue" }) });
+  const paste = (to: TabularBlock, source: TabularBlock, isForeign: boolean) => {
+    const { elements } = tableOps.replaceAtKey(to, "0_0", source, isForeign);
+    return ["0_0", "0_1", "0_2"].map((key) => elements[key]?.lines[0]?.blocks[0]?.style ?? {});
+  };
+  const old = [{ isBold: true }, { isBold: true, color: "red" }, { color: "red" }];
+  for (const to of [table, emptied]) {
+    expect(paste(to, plain, true)).toEqual(old);
+    expect(paste(to, plain, false)).toEqual(old);
+    expect(paste(to, colored, true)).toEqual([
+      { color: "blue", isBold: true },
+      { isBold: true },
+      {},
+    ]);
+    expect(paste(to, colored, false)).toEqual([{ color: "blue" }, {}, {}]);
+  }
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { blockKinds } from "../records/blockKinds.ts";
+import { blockUtils } from "../records/blockUtils.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelQueries } from "../records/modelQueries.ts";
 import { tagInfoVisibility } from "../records/tagInfoVisibility.ts";
@@ -9,6 +10,7 @@ import type {
   EditorModel,
   TabularBlock,
 } from "../records/types.ts";
+import { emptyLineFormat } from "../styles/emptyLineFormat.ts";
 import { hiddenColumnWidths } from "./hiddenColumnWidths.ts";
 import { tableBehaviors } from "./tableBehaviors.ts";
 import { crossAxes, spanFields, type TableAxis, tableCells } from "./tableCells.ts";
@@ -50,13 +52,12 @@ export const tableOps = {
     );
   },
 
-  /** Empties cells; they keep their place, alignment, style and spans. An empty one stays as it is, with
-   * the format that it waits in. */
+  /** Empties cells; they keep their place, spans and format, also for what is written there next. */
   clearCells: (table: TabularBlock, keys: readonly string[]): TabularBlock =>
     tableOps.modifyEditors(table, keys, (cell) =>
       modelQueries.isEditorEmpty(cell) && !cell.lines[0]?.style?.listType
         ? cell
-        : { ...cell, lines: formatLike(cell, modelFactory.createEmptyEditor()).lines },
+        : { ...cell, lines: writeInstead(table, cell, modelFactory.createEmptyEditor()).lines },
     ),
 
   recalculateColumnWidth,
@@ -141,6 +142,27 @@ function formatLike(other: EditorModel | undefined, cell: EditorModel): EditorMo
     lines,
     style: cell.style ? { ...other?.style, ...cell.style } : other?.style,
   });
+}
+
+/** The same for what comes in place of the other one, whose first sign gives the text its format, too.
+ * @param brought formats of text that the new cells have where they want them */
+function writeInstead(
+  table: TabularBlock,
+  replaced: EditorModel | undefined,
+  cell: EditorModel,
+  brought?: ReadonlySet<string>,
+): EditorModel {
+  const like = formatLike(replaced, cell);
+  const first = emptyLineFormat.findFirst(replaced?.lines ?? []);
+  if (!first || !blockKinds.isPartOfText(first)) return like;
+  const { style = {} } = blockUtils.formatAtEdge(first, undefined);
+  const given = Object.entries(style).filter(([name]) => !brought?.has(name));
+  const model = modelFactory.createTextBlock("", { style: Object.fromEntries(given) });
+  const isTextMode = blockKinds.holdsWords(table);
+  const lines = like.lines.map((line) =>
+    emptyLineFormat.restyle(line, (block) => blockUtils.copyFormatByMode(block, model, isTextMode)),
+  );
+  return { ...like, lines };
 }
 
 /** Inserts an empty row or column whose cells take the styles of another one. */
@@ -301,7 +323,7 @@ function recalculateColumnWidth(table: TabularBlock, totalWidth: number): Tabula
 /**
  * Puts the cells of another table over those from the key on; the table grows as needed.
  * @param keepsFormat what the new cells have no format for looks as before, and beyond the edge as the
- *   cells there do
+ *   cells there do. It is so for plain ones, wherever they come from.
  */
 function replaceAtKey(
   table: TabularBlock,
@@ -310,6 +332,10 @@ function replaceAtKey(
   keepsFormat = false,
 ): TabularBlock {
   const start = tabularKeys.getTabularCellIndexFromKey(key);
+  const added = Object.values(source.elements);
+  const blocks = added.flatMap((cell) => cell?.lines.flatMap((line) => line.blocks) ?? []);
+  const brought = new Set(blocks.flatMap(({ style }) => Object.keys(style ?? {})));
+  const takesFormat = keepsFormat || (brought.size === 0 && !added.some((cell) => cell?.style));
   const replaced: Cells = {};
   tableCells.cellLoop(source, ({ rIndex, cIndex, editor }) => {
     const [row, column] = [start.row + rIndex, start.column + cIndex];
@@ -318,11 +344,13 @@ function replaceAtKey(
       Math.min(column, table.column - 1),
     );
     const target = tabularKeys.getKeyFromRowCol(row, column);
-    const added = editor ?? modelFactory.createEmptyEditor();
+    const given = editor ?? modelFactory.createEmptyEditor();
     // References know an equation by its number.
     const { tagInfo } = table.elements[target] ?? {};
-    const cell = tagInfo && !added.tagInfo ? { ...added, tagInfo } : added;
-    replaced[target] = keepsFormat ? formatLike(table.elements[nearest], cell) : cell;
+    const cell = tagInfo && !given.tagInfo ? { ...given, tagInfo } : given;
+    replaced[target] = takesFormat
+      ? writeInstead(table, table.elements[nearest], cell, brought)
+      : cell;
   });
   // A merged cell that reaches into the new cells from outside would hide their content.
   const covering = tableCells.findCoveringAnchors(table);

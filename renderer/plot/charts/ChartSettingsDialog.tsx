@@ -8,6 +8,7 @@ import { ProgressBar } from "../../ui/controls/ProgressBar.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
 import { chartEditorAddress, chartEditorOrigin, readMessage } from "./chartEditorMessages.ts";
 import "./ChartSettingsDialog.css";
 import type { ChartPageMessage, ChartShape, DataChart, DialogMessage } from "./types.ts";
@@ -170,7 +171,7 @@ export class ChartSettingsDialog extends Component<
     }
     if (!okDisabled) return null;
     return (
-      <div className="chart-editor-cover" style={{ opacity: isHiding ? 0 : 1 }}>
+      <div className={classNames("chart-editor-cover", isHiding && "hiding")}>
         {!isHiding && <ProgressBar />}
       </div>
     );

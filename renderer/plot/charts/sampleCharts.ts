@@ -22,6 +22,8 @@ export const chartTraceForms: { readonly [Kind in DataChartKind]: ChartTrace } =
   scatter3d: { type: "scatter3d", mode: "markers" },
 };
 
+type Rows = SpreadsheetSource["data"];
+
 interface SampleChart {
   readonly rows: readonly (readonly (number | string)[])[];
   /** What each trace adds to its form: the columns, most of all. */
@@ -42,10 +44,23 @@ export function createSampleChart(type: DataChartKind): DataChart {
   };
 }
 
-/** Whether the user hasn't written anything into the spreadsheet of a new chart yet. */
-export function isSampleData(data: SpreadsheetSource["data"]): boolean {
-  const text = JSON.stringify(data);
-  return Object.values(sampleCharts).some(({ rows }) => JSON.stringify(toTexts(rows)) === text);
+/** The data of a new chart, if they are what new ones leave uncovered. An entry by mistake makes them no
+ * data of one's own. */
+export function findSample(data: Rows, written: Rows): Rows | undefined {
+  const samples = Object.values(sampleCharts).map(({ rows }) => toTexts(rows));
+  return samples.find((sample) => {
+    let [same, changed] = [0, 0];
+    for (const row of Array(Math.max(data.length, sample.length)).keys()) {
+      const [texts = [], given = []] = [data[row], sample[row]];
+      for (const column of Array(Math.max(texts.length, given.length)).keys()) {
+        if (written[row]?.[column] !== undefined) continue;
+        const [text = "", before = ""] = [texts[column], given[column]];
+        if (text !== before) changed += 1;
+        else if (text) same += 1;
+      }
+    }
+    return changed <= 1 && same > changed;
+  });
 }
 
 const toTexts = (rows: SampleChart["rows"]) => rows.map((row) => row.map(String));
