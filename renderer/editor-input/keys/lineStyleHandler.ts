@@ -317,10 +317,8 @@ function beginOwnLine(cm: ContainerModel, change: LineChange): EditResult | unde
     const { editorModel, editorSelected } = context;
     const { lines } = editorModel;
     const line = lines[editorSelected.lineIndex];
-    if (line && isHeading(change(line, lines.slice(0, editorSelected.lineIndex)))) {
-      const edit = proofEnds.leaveAbove(context);
-      if (edit) return edit;
-    }
+    const ended = line && proofEnds.leaveAbove(context);
+    if (ended && isHeading(change(line, lines.slice(0, editorSelected.lineIndex)))) return ended;
     if (!line || !isAlone(line)) return undefined;
     const lineIndex = editorSelected.lineIndex + editorSelected.charIndex;
     const begun = modelFactory.createEmptyLine();
