@@ -113,9 +113,9 @@ describe("typed as in LaTeX", () => {
 
   test.each(
     rows(raw`
-      \left|x\right\rangle\left\langle y\right|  \left|x\right>\left<y\right|
-      \frac{\left(x\right\}}2+1          \frac{\left(x\right\}}{2}+1
-      \left[0,1\right[+\left(x\right \|_0  [0,1[+\left(x\right\Vert_{0}
+      \left|x\right\rangle\left\langle y\right|+1  |x\rangle\langle y|+1
+      \frac{\left(x\right\}}2+1          \frac{(x\}}{2}+1
+      \left[0,1\right[+\left(x\right \|_0  [0,1[+(x\Vert_{0}
     `),
   )("a bracket is closed by any other: %s", check);
 
