@@ -779,6 +779,20 @@ test.each([
   expect(lines.map((text, index) => marks[index] + text).join("\n")).toBe(expected);
 });
 
+test.each(["", "{Enter}"])(
+  "a chapter that comes behind a proof is no part of it%s",
+  async (keys) => {
+    const heading = { ...line("Head"), style: { listType: "section" as const } };
+    const editor = await mount([heading, line("One"), line("So", composite("\\qed"))]);
+    await select(editor, at(0), at(3, 1));
+    await press(editor, "{Control>}c{/Control}");
+    await select(editor, at(2, 2));
+    await press(editor, `${keys}{Control>}v{/Control}`);
+    expect(textOf(editor)).toBe("Head\nOne\nSo\\qed\nHead\nOne");
+    expect(editor.getModel().lines[3]?.style).toEqual(heading.style);
+  },
+);
+
 test.each([
   ["start", 0, "\\theorem{Two}\n\\theorem{One}\n"],
   ["end", 3, "\\theorem{One}\n\\theorem{Two}\n"],

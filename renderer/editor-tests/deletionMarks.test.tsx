@@ -69,6 +69,19 @@ test("a held Backspace that comes from the words below a theorem only marks it",
 });
 
 test.each([
+  ["Backspace", "below it", { lineIndex: 1, charIndex: 0 }, 2],
+  ["Backspace", "behind it", { lineIndex: 0, charIndex: 1 }, 1],
+  ["Delete", "before it", { lineIndex: 0, charIndex: 0 }, 1],
+])("%s %s marks a table with words before it goes", async (key, _place, selected, count) => {
+  const table = composite("\\table", { "0_0": "ab" }, { row: 1, column: 1 });
+  const editor = await mountLines([line(table), line()], { selected });
+  for (let stroke = 0; stroke < count; stroke++) await userEvent.keyboard(`{${key}}`);
+  expect([readText(editor.getModel()).trim(), readMarks()]).toEqual(["\\table{ab}", "ab"]);
+  await userEvent.keyboard(`{${key}}`);
+  expect(readText(editor.getModel())).not.toContain("ab");
+});
+
+test.each([
   ["\\code-section", "rawCode", 2],
   ["\\theorem", "theorem", 2],
   ["\\align", "0_0", 4],

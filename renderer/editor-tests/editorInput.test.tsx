@@ -26,6 +26,7 @@ const fractionInCell = () =>
   composite("\\table", {
     "0_1": composite("\\inline-math", { mathValue: composite("\\frac") }),
   });
+const makeHeading = "{Control>}{Alt>}1{/Alt}{/Control}";
 const numerator = enter(["0_1", "mathValue", "value"]);
 
 describe("typing", () => {
@@ -317,6 +318,8 @@ describe("in text", () => {
     ["Right leads behind it, to the next line", "{End}{ArrowRight}Next", "So\\qed\nNext"],
     ["Enter in an empty line, too", "{End}{Enter}{Enter}Next", "So\\qed\nNext"],
     ["a line joins before it", "{End}{ArrowRight}Next{Home}{Backspace}, ", "So, Next\\qed"],
+    ["a heading comes below it", `{End}{Enter}${makeHeading}Next`, "So\\qed\nNext"],
+    ["also with the words that it has", `{End}{Enter}Next${makeHeading}`, "So\\qed\nNext"],
   ])("the sign that ends a proof stays last: %s", async (_name, keys, expected) => {
     const editor = await mountLines([line("So", composite("\\qed"))]);
     await userEvent.keyboard(keys);

@@ -113,6 +113,14 @@ describe("typed as in LaTeX", () => {
 
   test.each(
     rows(raw`
+      \left|x\right\rangle\left\langle y\right|+1  |x\rangle\langle y|+1
+      \frac{\left(x\right\}}2+1          \frac{(x\}}{2}+1
+      \left[0,1\right[+\left(x\right \|_0  [0,1[+(x\Vert_{0}
+    `),
+  )("a bracket is closed by any other: %s", check);
+
+  test.each(
+    rows(raw`
       f(0^-)                           f\left(0^{-}\right)
       (v^+-v^-,x^-=1                   (v^{+}-v^{-},x^{-}=1
       |x^-|+e^-|x|+1                   \vert x^{-}\vert+e^{-\vert x\vert}+1
@@ -189,6 +197,7 @@ describe("typed with Enter, Tab and →", () => {
       x^\frac⏎1⇥2→→+1                  x^{\frac{1}{2}}+1
       \frac1⇥23→+x^{ab→+1              \frac{1}{23}+x^{ab}+1
       \lim⏎x->0→f+\lim⏎\Delta x->2\pi g  \lim_{x\rightarrow0}f+\lim_{\Delta x\rightarrow2\pi}g
+      A\xrightarrow⏎f→B                A\xrightarrow{f}B
       \lim⏎n->\infty a_n               \lim_{n\rightarrow\infty}a_{n}
       \sum_n⏎a+\lim⏎x->0⏎f+\max_x⏎f  \sum_{n}a+\lim_{x\rightarrow0}f+\max_{x}f
       \sum_{n=1}⏎^N⏎a                 \sum_{n=1}^{N}a

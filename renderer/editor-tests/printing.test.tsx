@@ -158,6 +158,10 @@ const documents: Readonly<Record<string, readonly LineModel[]>> = {
       }),
     ),
   ),
+  "theorems that begin with a list": Array.from({ length: 6 }, (_, index) => {
+    const item = styled({ listType: "order" }, numbers(20, 20 * index));
+    return lineOf(composite("\\theorem", { theorem: editorOf(item, item) }));
+  }),
   "justified theorems with room behind their paragraphs": Array.from({ length: 4 }, (_, index) => {
     const style = { align: "justify", pSpacing: { before: 0, after: 1 } } as const;
     const content = editorOf(styled(style, numbers(30, 100 * index)));

@@ -66,6 +66,8 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["\\proof{Enter}x", "Proof. x\\qed"],
     ["\\proof{Enter}x\\qed{Enter}y", "Proof. x\\qed\ny"],
     ["\\proof{Enter}x\\section{Enter}y", "Proof. x\\qed\ny"],
+    ["\\proof{Enter}x{Enter}\\lemma{Enter}y", "Proof. x\\qed\n\\theorem{y}\n"],
+    ["\\proof{Enter}x\\proof{Enter}y", "Proof. x\\qed\nProof. y\\qed"],
     ["\\theorem{Enter}a{Enter}b{Enter}{Enter}c", "\\theorem{a\nb}\nc"],
     ["a\\proof{Escape}b", "ab"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],

@@ -276,6 +276,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{proof}⏎So:⏎\begin{enumerate}⏎a⏎⏎b⏎\end{proof}⏎so  Proof. So:⏎order: a⏎b\qed⏎so
       \begin{proof}⏎a⏎⏎b\end{proof}⏎so    Proof. a⏎⏎b\qed⏎so
       \begin{proof}⏎a⏎\section{H}⏎so       Proof. a\qed⏎section: H⏎so
+      \begin{proof}⏎a⏎\begin{lemma}⏎b⏎\end{lemma}⏎c⏎\end{proof}⏎so  Proof. a⏎\theorem{b}⏎c\qed⏎so
       \begin{proof}⏎a\end{proof}⏎c←←⏎⏎b  Proof. a\qed⏎b⏎c
       \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
       \begin{enumerate}⏎ \item a⏎⏎ \item b⏎⏎⏎ \item c⏎⏎\end{enumerate}⏎so  order: a⏎order: b⏎order: c⏎so

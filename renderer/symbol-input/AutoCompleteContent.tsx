@@ -237,9 +237,8 @@ export class AutoCompleteContent extends Component<
     if (cursorInsertionState.insideZSpec) zNotation.sort(info);
     if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
     const isDoubled = isBehindBackslash && this.getSearchField()?.value.startsWith("\\");
-    // "\xrightarrow" is \rightarrow with labels: one of them takes the selection, but typing goes over it.
-    const isAround = cursorInsertionState.isInSelection && endedBy === undefined;
-    const isLabelled = isAround && info.hasExpanded && this.getTyped().startsWith("x");
+    // "\xrightarrow" is \rightarrow with labels. Who types on behind the name wants none.
+    const isLabelled = endedBy === undefined && info.hasExpanded && this.getTyped().startsWith("x");
     // The record belongs to the whole page; what was asked for this time goes on a copy.
     onSelect({
       ...info,

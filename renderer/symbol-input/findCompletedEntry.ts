@@ -40,9 +40,9 @@ export function findCompletedEntry(
 }
 
 /** What ends the formula, or a group around the command, ends also what would go on: "\sqrt[3$". A text
- * may have formulas in it. */
+ * may have formulas in it, and the brace of "\right\}" is a sign. */
 const endsGroup = (typed: string, sign: string): boolean =>
-  typed !== "" && (sign === "$" ? !isInText(typed) : sign === "}" && !typed.includes("{"));
+  typed !== "" && (sign === "$" ? !isInText(typed) : sign === "}" && !/\{|[^\\]\\$/.test(typed));
 
 /** Whether the innermost group that is still open is a text in the formula, or its tag. */
 function isInText(typed: string): boolean {

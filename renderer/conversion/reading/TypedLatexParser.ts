@@ -5,9 +5,15 @@ import { inlineCode, shownLetters } from "./programCode.ts";
 /** Reads what people write in a document. Nobody comments there: "5%" is a rate. */
 export class TypedLatexParser extends LatexParser {
   override parseWithReport(
-    ...[text, ...others]: Parameters<LatexParser["parseWithReport"]>
+    ...[text, startRule, surroundings]: Parameters<LatexParser["parseWithReport"]>
   ): ParsedLatex {
-    return super.parseWithReport(escapePercents(text), ...others);
+    const latex = escapePercents(text);
+    // What "\right" closes was typed before, and stands in the formula already.
+    const isClosing = startRule === "MathExpression" && /^\\right(?![a-zA-Z])/.test(latex);
+    if (!isClosing) return super.parseWithReport(latex, startRule, surroundings);
+    const { lines, ...report } = super.parseWithReport(`\\left.${latex}`, startRule, surroundings);
+    const [line, ...below] = lines;
+    return { ...report, lines: line ? [{ ...line, blocks: line.blocks.slice(1) }, ...below] : [] };
   }
 
   /** The formula that a plain text means: one with a command, or with powers and indices on its one

@@ -7,6 +7,7 @@ import { placeRules } from "../../model/records/placeRules.ts";
 import type { ClipboardEnvelope, EditResult, LineModel } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
+import { proofEnds } from "../keys/proofEnds.ts";
 
 /** Where blocks go that the caret's place may not take. */
 export const blockPlaces = {
@@ -66,7 +67,8 @@ function insertLines(
   cm: ContainerModel,
   envelope?: ClipboardEnvelope,
 ): EditResult | undefined {
-  const insertAt = (place: ContainerModel) => insertRemoveOps.insertLines(lines, place, envelope);
+  const insertAt = (place: ContainerModel) =>
+    insertRemoveOps.insertLines(lines, proofEnds.findPlace(place, lines), envelope);
   if (!cm.isBlockSelected()) return insertAt(cm);
   return (cm.isDiagramSelected ? insertAt(cm) : undefined) ?? insertAt(besideBlock(cm));
 }

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
@@ -37,7 +38,7 @@ export class BackspaceDeleteController {
       removeListMarker(cm) ??
       leaveEmptyFormula(cm) ??
       leaveCell(cm, keyInfo) ??
-      markWhenHeld(cm, 1, keyInfo) ??
+      markBeside(cm, 1, keyInfo) ??
       toResult(insertRemoveOps.removeCurrent(cm), keyInfo)
     );
   }
@@ -48,7 +49,7 @@ export class BackspaceDeleteController {
     const cm = beside ?? pressedAt;
     return (
       removeMarked(cm, keyInfo, false) ??
-      markWhenHeld(cm, 0, keyInfo) ??
+      markBeside(cm, 0, keyInfo) ??
       toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo)
     );
   }
@@ -109,18 +110,22 @@ function leaveCell(cm: ContainerModel, keyInfo: KeyInfo | undefined) {
   return edit && keyHandledResults.toKeyHandledResult(edit, keyInfo);
 }
 
-/** A key that was held for letters and comes to a theorem, a table or the like only marks it. */
-function markWhenHeld(
+/** A theorem, a table or the like with something written in it is only marked, and any by a key that
+ * was held for letters. */
+function markBeside(
   cm: ContainerModel,
   side: 0 | 1,
   keyInfo: KeyInfo | undefined,
 ): KeyHandledResult | undefined {
   const { cursorSelected: caret } = cm;
-  if (!keyInfo?.isRepeated || !caret || cm.isInSelection()) return undefined;
+  const line = cm.getSelectedLine();
+  if (!caret || !line || cm.isInSelection()) return undefined;
   const isBeside =
-    modelQueries.isSingeLineBlockInLine(cm.getSelectedLine()) &&
+    modelQueries.isSingeLineBlockInLine(line) &&
     modelQueries.findLeafSelected(caret).charIndex === side;
-  return isBeside
+  // Equations come with their "=".
+  const isWritten = () => /[^\s=]/.test(blockContents.readLetters({ lines: [line] }));
+  return isBeside && (keyInfo?.isRepeated || isWritten())
     ? keyHandledResults.confirmDelete(modelQueries.changeLeafSelected(caret, { charIndex: 0 }))
     : undefined;
 }

@@ -1,10 +1,9 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
-import { canJoin } from "../../model/edit/blockJoining.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
 import { lineOps, splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { beginLineBelow, goBelowBlock } from "../../model/edit/writingLine.ts";
-import { endsProof, writtenEnd } from "../../model/edit/writtenEnd.ts";
+import { writtenEnd } from "../../model/edit/writtenEnd.ts";
 import { documentLabels } from "../../model/numbering/documentLabels.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
@@ -360,43 +359,7 @@ export const environmentSteps = {
         context.editorSelected,
       ),
     ),
-
-  /** Behind the sign at its end, which moves up from a line that has nothing else. */
-  endProof: (cm: ContainerModel): EditResult | undefined =>
-    editorVisitor.handleEditor(cm, endProof),
-
-  /** Enter in such a line, as behind a list. */
-  endEmptyProof: (cm: ContainerModel): EditResult | undefined =>
-    editorVisitor.handleEditor(cm, (context) =>
-      findLineForSign(context) ? endProof(context) : undefined,
-    ),
 };
-
-function endProof(context: VisitContext): EditResult | undefined {
-  const { editorModel, editorSelected } = context;
-  const { lineIndex } = editorSelected;
-  const end = editorModel.lines[lineIndex];
-  if (!end || !endsProof(end)) return undefined;
-  const above = findLineForSign(context);
-  const last = above ? { ...above, blocks: [...above.blocks, ...end.blocks] } : end;
-  const start = above ? lineIndex - 1 : lineIndex;
-  const rest = [last, modelFactory.createEmptyLine()];
-  return {
-    editorModel: {
-      ...editorModel,
-      lines: editorModel.lines.toSpliced(start, lineIndex - start + 1, ...rest),
-    },
-    editorSelected: { lineIndex: start + 1, charIndex: 0 },
-  };
-}
-
-/** The one above the sign that ends a proof, when that stands alone. */
-function findLineForSign({ editorModel, editorSelected }: VisitContext): LineModel | undefined {
-  const { lineIndex } = editorSelected;
-  const [above, end] = [editorModel.lines[lineIndex - 1], editorModel.lines[lineIndex]];
-  const isAlone = end?.blocks.length === 1 && endsProof(end);
-  return above && isAlone && canJoin(above.blocks, end.blocks) ? above : undefined;
-}
 
 // Lines
 

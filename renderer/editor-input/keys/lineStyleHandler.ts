@@ -26,6 +26,7 @@ import { listBullets } from "../../model/styles/listBullets.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
+import { proofEnds } from "./proofEnds.ts";
 import { relatedListLines } from "./relatedListLines.ts";
 
 const { mapItems, merge } = immutableUpdate;
@@ -278,7 +279,7 @@ function callSetStyleForLines(
   change: LineChange,
   extent: Extent = "selected",
 ): KeyHandledResult {
-  const begun = beginBesideBlock(cm, change);
+  const begun = beginOwnLine(cm, change);
   const edit = editorVisitor.handleEditor(
     begun ? cm.withCaret(begun.editorSelected, begun.editorModel) : cm,
     ({ editorModel, editorSelected, selection }) => {
@@ -308,12 +309,16 @@ function expandSelectedLines(
 const isAlone = ({ blocks: [block, ...others] }: LineModel): boolean =>
   !!block && others.length === 0 && !blockKinds.isPartOfText(block);
 
-/** The caret on a line to write on, for a heading or an item that is asked for beside a block. */
-function beginBesideBlock(cm: ContainerModel, change: LineChange): EditResult | undefined {
+/** The caret on a line to write on, for a heading or an item that is asked for beside a block, and for a
+ * heading at the end of a proof. */
+function beginOwnLine(cm: ContainerModel, change: LineChange): EditResult | undefined {
   if (cm.isInSelection() || cm.isBlockSelected()) return undefined;
-  return editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+  return editorVisitor.handleEditor(cm, (context) => {
+    const { editorModel, editorSelected } = context;
     const { lines } = editorModel;
     const line = lines[editorSelected.lineIndex];
+    const ended = line && proofEnds.leaveAbove(context);
+    if (ended && isHeading(change(line, lines.slice(0, editorSelected.lineIndex)))) return ended;
     if (!line || !isAlone(line)) return undefined;
     const lineIndex = editorSelected.lineIndex + editorSelected.charIndex;
     const begun = modelFactory.createEmptyLine();

@@ -12,7 +12,6 @@ import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
-import { placeOf } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
 
 /** Inserts ready pieces of mathematics: the user's own templates and those of the registry. */
@@ -54,16 +53,13 @@ function encloseLines(
  * it takes in what is selected. */
 export function insertLinesWithMarker(
   lines: readonly LineModel[],
-  caret: ContainerModel,
+  cm: ContainerModel,
 ): EditResult | undefined {
   // As with its own command, a theorem may stand in another one.
   const isTheorem = blockKinds.isTheorem(lines[0]?.blocks[0]);
-  const isAccepted = isTheorem && blockPlaces.accepts(caret, "\\theorem");
-  const fitting = isAccepted ? lines : pasteAdapter.fit(lines, caret).lines;
+  const isAccepted = isTheorem && blockPlaces.accepts(cm, "\\theorem");
+  const fitting = isAccepted ? lines : pasteAdapter.fit(lines, cm).lines;
   const [line] = fitting;
-  // No proof goes on in a heading.
-  const ended = line?.style?.listType === "section" ? environmentSteps.endProof(caret) : undefined;
-  const cm = ended ? placeOf(caret, ended) : caret;
   const isBegun = fitting.length === 1 && line?.blocks.every(blockKinds.isCursorPlacement);
   if (isBegun && line?.style) return environmentSteps.beginLine(line.style, cm);
   // Behind words a heading or an item would be one of them.

@@ -155,7 +155,9 @@ export class TermTyping {
         ? toEdit(cm)
         : this.insert(input, this.goOnWithWords(cm), insertAt, lead);
     }
-    const step = this.takeBrace(input, cm, caret) ?? this.skipSign(input, cm, caret);
+    // That of "\right\}" is a sign.
+    const brace = Array.isArray(input) ? undefined : this.takeBrace(input, cm, caret);
+    const step = brace ?? this.skipSign(input, cm, caret);
     if (step) return step;
     if (input === " " && placeRules.placeKind(cm) === "math") {
       return this.insertBlank(cm, caret, insertAt, blank);

@@ -9,7 +9,13 @@ import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
-import type { Block, BlockStyle, CursorRoute, EditResult } from "../../model/records/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  CursorRoute,
+  EditResult,
+  LineModel,
+} from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../../symbols/types.ts";
 import { blockPlaces } from "../clipboard/blockPlaces.ts";
@@ -25,6 +31,7 @@ import { keyHandledResults } from "./keyHandledResults.ts";
 import { findSignInWords } from "./latexInWords.ts";
 import { placeLimits } from "./limitPlacement.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
+import { proofEnds } from "./proofEnds.ts";
 import { scriptContent } from "./scriptContent.ts";
 import { type Lead, TermTyping } from "./termTyping.ts";
 import { typeDollarOverSelection } from "./typeDollarOverSelection.ts";
@@ -191,7 +198,8 @@ export class TextInputHandler {
     const insertAt = (place: ContainerModel) => {
       const isStyled = this.blockStyleCapture.holdsFor(typed, place.cursorSelected);
       const styled = isStyled ? this.withPendingStyle(input, place) : input;
-      return insertRemoveOps.insertInput(styled, place, info);
+      const begun = typeof styled === "string" ? [] : [modelFactory.createLineFromBlock(styled)];
+      return insertRemoveOps.insertInput(styled, this.findPlace(place, begun), info);
     };
     const apart = this.terms.keepBlankBefore(this.withPendingStyle(input, cm), cm);
     const place = isRefused ? apart.withoutShortcuts() : apart;
@@ -209,6 +217,9 @@ export class TextInputHandler {
     const style = typedFormat.afterRemoval(cm.model, editorModel, caret);
     this.blockStyleCapture.waitAt(caret, style);
   }
+
+  private findPlace = (cm: ContainerModel, begun: readonly LineModel[]): ContainerModel =>
+    proofEnds.findPlace(cm, begun, this.terms.environments.isInProof(cm));
 
   private keepTyped(
     { editorSelected: caret }: EditResult,
@@ -350,7 +361,7 @@ export class TextInputHandler {
       case "end-lines":
         return environmentSteps.endLines(cm);
       case "end-proof":
-        return environmentSteps.endProof(cm) ?? environmentSteps.endLines(cm);
+        return proofEnds.end(cm) ?? environmentSteps.endLines(cm);
       case "limits":
       case "nolimits":
         return placeLimits(cm, info.step === "limits");
@@ -387,7 +398,12 @@ export class TextInputHandler {
         ? this.terms.environments.findPlaceOfBlock(cm)
         : this.terms.keepBlankBefore(blocks, cm),
       (place) =>
-        mtTemplateController.handle(info, place.withChosenStyle(this.findPendingStyle(place))),
+        mtTemplateController.handle(
+          info,
+          this.findPlace(place, info.insertedLines ?? []).withChosenStyle(
+            this.findPendingStyle(place),
+          ),
+        ),
       lead,
     );
     if (edit && lead) this.terms.environments.beginLines(placeOf(cm, edit));
@@ -411,8 +427,7 @@ export class TextInputHandler {
       return keyHandledResults.requestImageLibrary(command === "\\inline-image");
     }
     // A proof has one sign, and who types another ends it.
-    const ended =
-      command === "\\qed" && cm.isTextModeSelected() ? environmentSteps.endProof(cm) : undefined;
+    const ended = command === "\\qed" && cm.isTextModeSelected() ? proofEnds.end(cm) : undefined;
     if (ended) return toKeyHandledResult(ended, { clearHiddenIputText: true });
     const place = blockPlaces.find(cm, command);
     if (!place) return { message: "This can't be inserted here." };

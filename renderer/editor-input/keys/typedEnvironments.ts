@@ -7,6 +7,7 @@ import type { CursorRoute, EditResult, LineAlign, LineModel } from "../../model/
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { depthOf, pathOf, placeOf, stepOut, toEdit } from "./caretSteps.ts";
 import { environmentSteps } from "./environmentSteps.ts";
+import { proofEnds } from "./proofEnds.ts";
 
 /** Has become a block, or lines of one. */
 interface Environment {
@@ -97,16 +98,19 @@ export class TypedEnvironments {
    * boxes and exercises have empty lines to write on. */
   endByEnter(cm: ContainerModel): EditResult | undefined {
     const { cursorSelected: caret } = cm;
-    const sign = cm.getSelectedLine()?.blocks.at(-1);
-    if (sign) {
-      const isOpen = this.proofs.has(sign.id) && this.proofs.get(sign.id) === findLine(cm, 1);
-      return isOpen ? undefined : environmentSteps.endEmptyProof(cm);
-    }
+    if (cm.getSelectedLine()?.blocks.length)
+      return this.isInProof(cm) ? undefined : proofEnds.endEmpty(cm);
     const isTheorem = blockKinds.isTheorem(cm.getStyleCascadeContext().at(-1));
     const rest = caret && isTheorem ? environmentSteps.removeEmptyEnd(cm) : undefined;
     if (!caret || !rest) return undefined;
     const isBegun = this.isIn(caret) && this.begun.at(-1)?.depth === depthOf(caret);
     return isBegun ? undefined : environmentSteps.writeBelow(placeOf(cm, stepOut(rest)));
+  }
+
+  /** Whether the proof at the caret waits for its "\end". */
+  isInProof(cm: ContainerModel): boolean {
+    const sign = cm.getSelectedLine()?.blocks.at(-1);
+    return !!sign && this.proofs.has(sign.id) && this.proofs.get(sign.id) === findLine(cm, 1);
   }
 
   /** Drops those that the caret has left. */

@@ -8,6 +8,7 @@ import type {
 } from "../../model/records/types.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { insertLinesWithMarker } from "./mtTemplateController.ts";
+import { proofEnds } from "./proofEnds.ts";
 
 interface HotkeyRequest {
   readonly e: HotkeyEvent;
@@ -37,6 +38,7 @@ export class UserHotkeyMatcher {
     const isMath = placeRules.placeKind(containerModel) === "math";
     const line = isMath ? mathModeLine : textModeLine;
     if (!line) return undefined;
-    return { type: "matched", visitResult: insertLinesWithMarker([line], containerModel) };
+    const place = proofEnds.findPlace(containerModel, [line]);
+    return { type: "matched", visitResult: insertLinesWithMarker([line], place) };
   }
 }

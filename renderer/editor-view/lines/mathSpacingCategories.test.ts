@@ -31,6 +31,8 @@ describe("a text of mathematics is cut by the kind of its signs", () => {
     ["-", "- Binary", fraction],
     ["-", "- Binary", closing],
     ["=-x", "= Relation, - Unary, x Normal", fraction],
+    ["|+⟩", "| Normal, + Unary, ⟩ Closing"],
+    ["|a|-|-1|", "|a| Normal, - Binary, | Normal, - Unary, 1| Normal"],
     ["a:=b", "a Normal, := Relation, b Normal"],
     ["a:b", "a Normal, : Binary, b Normal"],
     ["::", ":: Binary"],

@@ -64,7 +64,8 @@ export const mathSpacingCategories = {
         runs.push({ text: cluster, category, key: `${block.id}${index}` });
       }
       previousCluster = cluster;
-      if (!isSpace(cluster)) lastCategory = category;
+      if (isOpeningBar(cluster, lastCategory, previous)) lastCategory = "Opening";
+      else if (!isSpace(cluster)) lastCategory = category;
     }
     return runs;
   },
@@ -140,6 +141,14 @@ function resolveVaryCategory(
   const opensTerm = previous.category === "Relation" || previous.category === "OpOrFn";
   return opensTerm ? "Unary" : "Binary";
 }
+
+/** Where a minus would be a sign, and behind an operator: |+⟩, a + |−1|. */
+const isOpeningBar = (
+  cluster: string,
+  last: SpacingCategory | undefined,
+  previous: Partial<PreviousBlockInfo> | undefined,
+): boolean =>
+  /^[|‖]$/.test(cluster) && (last === "Binary" || resolveVaryCategory(last, previous) === "Unary");
 
 /** A colon and a relation behind it are one sign, as in ":="; otherwise a colon stands alone. */
 function isRelatedCategory(

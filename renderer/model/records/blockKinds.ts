@@ -49,6 +49,7 @@ export const blockKinds = {
 
   /** Composites that stand alone on their line. */
   isSingeLineBlock,
+  beginsPart: (block: AnyBlock): boolean => !!specOf(block)?.beginsPart,
   /** Letters, and what stands among them as a word does. */
   isPartOfText: (block: Block): boolean => !isSingeLineBlock(block) && !isLatexTable(block),
   /** Its areas are lines of words, and no code or formulas. */

@@ -6,6 +6,8 @@ import type { CompositeBlock } from "./types.ts";
 interface BlockSpec {
   /** What its areas take, but for captions; mathematics where nothing is said. */
   readonly inside?: PlaceKind;
+  /** It is no part of what is written above it. */
+  readonly beginsPart?: boolean;
   /** It stands alone on its line. */
   readonly fillsLine?: boolean | ((block: CompositeBlock) => boolean);
   /** It stands among letters and is styled like one. */
@@ -25,6 +27,7 @@ interface BlockSpec {
 }
 
 const group: BlockSpec = { inside: "text", fillsLine: true };
+const part: BlockSpec = { ...group, beginsPart: true, isReferenceTarget: true };
 const line: BlockSpec = { inside: "inline-only" };
 const grid: BlockSpec = { parts: "rows", hasLinesAsCells: true };
 const picture: BlockSpec = { ...line, isReferenceTarget: true, countsAs: "image" };
@@ -39,15 +42,15 @@ const anchor: BlockSpec = { isLikeLetter: true, offeredIn: ["inline-only", "math
  */
 export const blockSpecs: Readonly<Record<string, BlockSpec | undefined>> = {
   // Parts of the document
-  "\\theorem": { ...group, isReferenceTarget: true, countsAs: "theorem" },
-  "\\exercise": { ...group, isReferenceTarget: true, countsAs: "exercise" },
+  "\\theorem": { ...part, countsAs: "theorem" },
+  "\\exercise": { ...part, countsAs: "exercise" },
   "\\text-mode-group": { ...group, parts: "sides" },
   "\\boxed-container": group,
   "\\underline-section": group,
   "\\code-section": { inside: "plain", fillsLine: true },
   "\\z-schema": { fillsLine: true, parts: "boxes" },
   "\\z-syntax": { fillsLine: true },
-  "\\bibliography": { fillsLine: true },
+  "\\bibliography": { fillsLine: true, beginsPart: true },
   "\\table-of-content": { fillsLine: true },
   "\\table-of-content-item": { inside: "text" },
   "\\horizontal-line": { fillsLine: true },
