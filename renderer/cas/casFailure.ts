@@ -114,7 +114,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     "A comparison is no number: it can't be added or multiplied.",
   ],
   [
-    /^unsupported operand type.*Set.*$/,
+    /^(unsupported operand type.*Set.*|'(Tuple|\w*Set)' object has no attribute .*)$/,
     "Braces make a set, which can't be calculated with. Write round brackets.",
   ],
   [/^Don't know how to calculate the mrv.*$/, "No exact limit can be found."],

@@ -149,6 +149,7 @@ describe("typed as in LaTeX", () => {
       {}_tp_x=a+{}^{14}_6C             \prescript{}{t}{}p_{x}=a+\prescript{14}{6}{}C
       \int_0^1{}_t\hat V\to {}^4\text{He}  \int_{0}^{1}\prescript{}{t}{}\hat{V}\rightarrow\prescript{4}{}{}\text{He}
       25{}^\circ C+T^1{}_1T+(x){}^2y    25^{\circ}C+T^{1}{}_{1}T+(x)^{2}y
+      {x}^{2}+{10}^3+{\alpha}_1+\{1\}^n  x^{2}+10^{3}+\alpha_{1}+\{1\}^{n}
       \SI{5}{m}+\SI{2}{\meter}=x        5\,\mathrm{m}+2\,\mathrm{m}=x
       \frac{\prescript{14}{6}{C_{2}}}2x   \frac{\prescript{14}{6}{}C_{2}}{2}x
       e^-0{,}2x+x_1{,}x_2              e^{-0{,}2}x+x_{1}{,}x_{2}
@@ -184,7 +185,7 @@ describe("blanks as in LaTeX", () => {
       a␣␣=b                            a\ \ =b
       x=5.␣y                           x=5.\ y
       10^6␣\unit⏎N+x_1␣\text{if}       10^{6}\ \mathrm{N}+x_{1}\ \text{if}
-      \frac12␣\mathrm{m}+5^{\circ}␣\mathrm{C}=x  \frac{1}{2}\ \mathrm{m}+5^{\circ}\mathrm{C}=x
+      5^3␣\mathrm{m}+5^{\circ}␣\mathrm{C}+x^T␣\mathrm{A}=x  5^{3}\ \mathrm{m}+5^{\circ}\mathrm{C}+x^{T}\mathrm{A}=x
     `),
   )("are room between ordinary signs, before units and words, and two in a row: %s", check);
 });

@@ -84,6 +84,8 @@ describe("what stands complete is read at once", () => {
       $x_{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}$ so  \inline-math{x\index{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}} so
       $\text{a if $x^10>2$ so}$ on       \inline-math{\text{a if }x\power{10}>2\text{ so}} on
       $5\text⏎ kN$ or $x\text⏎US$ 5      \inline-math{5\text{ kN}} or \inline-math{x\text{US$ 5}}
+      $V_\text⏎RMS$, $x_\text⏎phase 2$ so  \inline-math{V\index{\text{RMS}}}, \inline-math{x\index{\text{phase 2}}} so
+      $x_1 \text{ if }y \text{ or }z$ so  \inline-math{x\index{1} \text{if }y \text{or }z} so
       $$x\text{ if $0\le x<1$}$$so      \math-container{x\text{ if }0≤x<1}⏎so
       $$f=\begin{cases}1&\text{if $x>0$,}\\0&\text{else}\end{cases}$$ on  \math-container{f=\cases{1}{\text{if }x>0\text{,}}{0}{\text{else}}}⏎on
       b \eps⏎We show⏎it                b \eps⏎We show⏎it
@@ -353,6 +355,32 @@ test("pasted rows go on in the cells of an environment", async () => {
     .poll(() => readText(editor.getModel()))
     .toMatch(/^\\align\{a\}\{=b\}\{c\}\{=\\frac\{1\}\{2\}\}/);
 });
+
+test.each([
+  ["behind the caret", "{End}{ArrowLeft}", raw`+x \\ y&=z`, raw`\align{a}{=+x}{y}{=zb}{c}{=d}`],
+  [
+    "above their row",
+    "{Home}{ArrowLeft}{Home}",
+    raw`x&=1 \\ y&=z\\`,
+    raw`\align{x}{=1}{y}{=z}{a}{=b}{c}{=d}`,
+  ],
+  [
+    "for what is selected",
+    "{End}{Shift>}{ArrowLeft}{/Shift}",
+    raw`x \\ y&=z`,
+    raw`\align{a}{=x}{y}{=z}{c}{=d}`,
+  ],
+])(
+  "pasted rows leave written equations as they are, and stand %s",
+  async (_place, keys, latex, shown) => {
+    const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+    await typeWithoutPause([..."\\begin{align}", "Enter", ...raw`a&=b\\c&=d`]);
+    await editor.rootBatchUpdater.waitFree();
+    await userEvent.keyboard(`{ArrowUp}${keys}`);
+    await paste(editor, latex);
+    await expect.poll(() => readText(editor.getModel())).toContain(shown);
+  },
+);
 
 test.each([
   ["before written ones", "{ArrowRight}{ArrowRight}"],

@@ -197,6 +197,11 @@ test.each([
     ["800", "50 150"],
   ],
   [
+    "keeps bold words below a table with their text",
+    stack([800, { type: "table-line" }], [50, { isBold: true }], [150, words]),
+    ["800", "50 150"],
+  ],
+  [
     "leaves a bold total below its sum",
     stack([800, { ...words, room: 10 }], [50, { isBold: true, room: 10 }], [150, words]),
     ["800 50", "150"],

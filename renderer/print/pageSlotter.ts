@@ -145,9 +145,10 @@ function isBold({ subLine: { blocks }, subLineCount }: TextLine): boolean {
   );
 }
 
-/** Bold words begin something there, as a heading. Close below other lines they may be their total. */
+/** Bold words begin something there, as a heading. Close below other words they may be their total. */
 const isApart = (line: TextLine, above: PrintLine | undefined): boolean =>
   isBlank(above) ||
+  isFigure(above) ||
   (above?.type === "text-mode-line" && isHeading(above)) ||
   getRoomAbove(line) > getRoomAbove(above);
 

@@ -30,6 +30,7 @@ import { handleKeyForControlledSelected } from "../keys/controlledBlockKeys.ts";
 import { diagramController } from "../keys/diagramController.ts";
 import { environmentSteps } from "../keys/environmentSteps.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
+import { scriptContent } from "../keys/scriptContent.ts";
 import { termEdits } from "../keys/termEdits.ts";
 import { blockPlaces } from "./blockPlaces.ts";
 
@@ -120,8 +121,8 @@ function pasteAction(
     : { ...outcome, status, message };
 }
 
-/** LaTeX with "&" and "\\\\" that comes into a grid goes on in its cells and rows, as if it was typed. Where
- * these are written already, it fills them as copied cells do. */
+/** LaTeX with "&" and "\\\\" that comes into a grid goes on in its cells and rows, as if it was typed. Only
+ * selected cells, and those from an empty one of a matrix on, are filled as with copied ones. */
 function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
   const isInGrid = cm.isAtTabularCell() || cm.isTabularCellsSelected();
   if (!cm.isMathModeSelected() || !isInGrid) return undefined;
@@ -131,7 +132,13 @@ function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
   if (!isGrid) return undefined;
   const { column, elements, row } = grid as TabularBlock;
   if (row * column < 2) return undefined;
-  if (cm.isInSelection() || !environmentSteps.isAtRowEnd(cm)) {
+  const removal =
+    cm.isInSelection() && !cm.isTabularCellsSelected()
+      ? insertRemoveOps.removeSelection(cm)
+      : undefined;
+  if (removal) return pasteRows(latex, placeOf(cm, removal));
+  const isAtRowEnd = environmentSteps.isAtRowEnd(cm);
+  if (cm.isTabularCellsSelected() || (!isAtRowEnd && isInEmptyCellOfMatrix(cm))) {
     const lines = [modelFactory.createLineFromBlock(grid)];
     return insertRemoveOps.insertLines(lines, cm, {
       lines,
@@ -141,9 +148,11 @@ function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
       keepsCellFormat: true,
     });
   }
-  let edit = toEdit(cm);
+  const above = isAtRowEnd ? undefined : environmentSteps.beginRowAbove(cm);
+  const takesRest = !isAtRowEnd && !above;
+  let edit = above ?? toEdit(cm);
   for (let at = 0; at < row; at += 1) {
-    if (at > 0) edit = environmentSteps.enterNextRow(placeOf(cm, edit), false) ?? edit;
+    if (at > 0) edit = environmentSteps.enterNextRow(placeOf(cm, edit), takesRest) ?? edit;
     const cells = Array.from(
       { length: column },
       (_, index) => elements[tabularKeys.getKeyFromRowCol(at, index)]?.lines ?? [],
@@ -157,6 +166,9 @@ function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
   }
   return edit;
 }
+
+const isInEmptyCellOfMatrix = (cm: ContainerModel): boolean =>
+  cm.getStyleCascadeContext().at(-1)?.text === "\\matrix" && scriptContent.isEmpty(cm);
 
 /** A step of aligned equations belongs under the "=", as one that is typed there. */
 function besideRelation([line, ...others]: Lines, cm: ContainerModel): ContainerModel {

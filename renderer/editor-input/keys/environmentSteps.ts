@@ -87,6 +87,14 @@ export const environmentSteps = {
       return { grid: takesRest ? breakRow(grown, from, caret) : grown, cell };
     }) ?? insertRemoveOps.insertNewLine(cm, true),
 
+  /** A new row above that of the caret, which stands before all that its row holds. */
+  beginRowAbove: (cm: ContainerModel): EditResult | undefined =>
+    changeGrid(cm, (grid, { column, row }, { charIndex, lineIndex }) => {
+      if (column + lineIndex + charIndex > 0) return undefined;
+      const key = tabularKeys.getKeyFromRowCol(row, 0);
+      return { grid: insertRowLike(grid, key, "above"), cell: { row, column } };
+    }),
+
   /** Whether nothing is written behind the caret in its row. */
   isAtRowEnd: (cm: ContainerModel): boolean =>
     changeGrid(cm, (grid, { column, row }, { charIndex, lineIndex }) => {

@@ -5,7 +5,7 @@ import { blockUtils } from "../../model/records/blockUtils.ts";
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
-import type { Block, EditorModel } from "../../model/records/types.ts";
+import type { Block, CompositeBlock, EditorModel } from "../../model/records/types.ts";
 import type { SpacingCategory } from "../../symbols/spacingCategories.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 
@@ -19,11 +19,22 @@ export type Input = string | Block | readonly Block[];
  */
 export const scriptContent = {
   isOpening: (input: Input): boolean => /^[(|]/.test(plainText(input)),
-  /** Units and words */
-  isUpright(input: Input): boolean {
+  /** What a text in a formula holds; nothing for other input. */
+  findWords(input: Input): string | undefined {
     const [first] = [input].flat();
-    if (typeof first !== "object") return false;
-    return first.style?.mathType === "\\mathrm" || blockKinds.isTextSymbol(first);
+    if (typeof first !== "object" || !blockKinds.isTextSymbol(first)) return undefined;
+    const [text] = Object.values((first as CompositeBlock).elements);
+    return plainText(text?.lines[0]?.blocks ?? []);
+  },
+  /** Whether it is words without a blank of their own, or a unit: upright letters behind a number with a
+   * power, as in "10^3 kg", but not in "x^T A". */
+  needsRoomBefore(input: Input, cm: ContainerModel): boolean {
+    const [first] = [input].flat();
+    const isUpright = typeof first === "object" && first.style?.mathType === "\\mathrm";
+    const words = scriptContent.findWords(input);
+    return words === undefined
+      ? isUpright && /\d#$/.test(textToCaret(cm, "#"))
+      : !words.startsWith(" ");
   },
   isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
@@ -58,10 +69,12 @@ export const scriptContent = {
   /** What a "$" behind the words would end. */
   findFormulaInWords: (cm: ContainerModel): string | undefined =>
     formulaInWords.exec(textToCaret(cm))?.[1],
-  /** Whether a "$" there wouldn't be one of money: "m/s", but "5", "costs " and "US". */
+  /** Whether a "$" there wouldn't be one of money: "m/s" and "phase 2", but "costs " and "US". */
   endsWords(cm: ContainerModel): boolean {
     const text = textBefore(cm) ?? "";
-    return text !== "" && !text.includes("$") && !/(?:[\s\d(/–-]|\p{Lu}{2})$/u.test(text);
+    return (
+      text !== "" && !text.includes("$") && !/(?:[\s(/–-]|\b(?:AU|CA|HK|NZ|SG|US))$/.test(text)
+    );
   },
   isBehindBlank: (cm: ContainerModel): boolean => textToCaret(cm).endsWith(" "),
   hasOpenBracket: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\(/g, /\)/g) > 0,
@@ -101,20 +114,24 @@ export const scriptContent = {
   },
 
   /**
-   * The length of the braces before a script that only say where it stands: "{}", or "{T^a}" around a
-   * letter with the other one.
+   * The length of the braces before a script that only say where it stands: "{}", "{x}" around one sign
+   * or number where they were typed as a group, or "{T^a}" around a letter with the other script.
    */
-  findGroupOfScript(input: Input, cm: ContainerModel): number | undefined {
+  findGroupOfScript(input: Input, cm: ContainerModel, isTyped: boolean): number | undefined {
     if (!isScript(input)) return undefined;
     const blocks = blocksToCaret(cm);
     const start = blocks.findLastIndex(({ text }) => text === "{");
     const inner = blocks.slice(start + 1, -1);
     const [letter, script] = inner;
     const isLetter = blockUtils.isTextBlock(letter) && graphemeText.length(letter.text) === 1;
+    const isNumber = blockUtils.isTextBlock(letter) && /^\d+$/.test(letter.text);
     const hasOther = script && isScript(script) && script.text !== input.text;
     const isGroup = start >= 0 && blocks.length > start + 1 && blocks.at(-1)?.text === "}";
-    const isPlace = inner.length === 0 || (inner.length === 2 && isLetter && hasOther);
-    return isGroup && isPlace ? inner.length + 2 : undefined;
+    const isPlace =
+      inner.length === 0 ||
+      (inner.length === 1 && isTyped && (isLetter || isNumber)) ||
+      (inner.length === 2 && isLetter && hasOther);
+    return isGroup && isPlace ? modelQueries.getTotalChar(inner) + 2 : undefined;
   },
 
   /** How far before the caret the brace is open that stands right behind a "\prescript". */
@@ -143,6 +160,7 @@ export const scriptContent = {
     return (
       isSpaced(first, 0, "Closing") ||
       categoryOf(plainText(input), 0) === "Space" ||
+      Boolean(scriptContent.findWords(input)?.startsWith(" ")) ||
       closesBar(plainText(input), textToCaret(cm).trimEnd())
     );
   },

@@ -77,10 +77,15 @@ export class TermTyping {
   /** The innermost last. */
   private open: readonly Open[] = [];
   private closed: Closed | undefined;
-  /** The caret behind a single blank, which may have been left out. */
+  /** The caret behind a single blank, which may have been left out. One that has ended a script is room
+   * before words and units. */
   private blank:
-    | { readonly caret: CursorRoute; readonly isKept: boolean; readonly isClosing?: boolean }
+    | { readonly caret: CursorRoute; readonly isKept: boolean; readonly isRoom?: boolean }
     | undefined;
+  /** In new words that stand behind a blank, and need none of their own. */
+  private wordsBehindBlank: CursorRoute | undefined;
+  /** Behind the "}" of a group. */
+  private behindGroup: CursorRoute | undefined;
   /** Words before "$" has made a formula of their end, until typing goes on behind that. */
   private typedWords: { readonly edit: EditResult; readonly open: readonly Open[] } | undefined;
   /** The caret behind the "{}" of "\to{}^{14}C", which the suggestion box has taken. */
@@ -99,6 +104,11 @@ export class TermTyping {
   /** The name of the last symbol was ended by a blank. */
   typeBlank(caret: CursorRoute | undefined): void {
     if (caret) this.blank = { caret, isKept: false };
+  }
+
+  /** The last sign was chosen, or typed as a command: "\\}" ends a set, and no group. */
+  endSign(): void {
+    this.behindGroup = undefined;
   }
 
   /** The last command came with "{}" behind it. */
@@ -128,7 +138,8 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
-    if (input === " " && this.environments.startsAt(caret)) return toEdit(cm);
+    const isAtStart = this.environments.startsAt(caret) || this.wordsBehindBlank === caret;
+    if (input === " " && isAtStart) return toEdit(cm);
     const isInEnvironment = this.environments.isIn(caret);
     const code = input === "}" && isInEnvironment ? environmentSteps.takeCodeEnd(cm) : undefined;
     if (code) return this.endEnvironment(placeOf(cm, code), true);
@@ -187,13 +198,17 @@ export class TermTyping {
       ? termEdits.insertBeforeIndex(place, insertAt)
       : insertAt(place);
     if (!inserted) return undefined;
-    const group = scriptContent.findGroupOfScript(input, place);
+    const group = scriptContent.findGroupOfScript(input, place, this.behindGroup === caret);
     const edit = group ? termEdits.removeBraces(inserted, place, group) : inserted;
     const isLoose = group === 2 || this.emptyGroup === caret;
     if (isLoose) {
       this.looseScript = placeOf(place, edit).getStyleCascadeContext().at(-1)?.id;
     }
     const { editorSelected } = edit;
+    if (!lead && scriptContent.isBrace(input, "}")) this.behindGroup = editorSelected;
+    if (blank?.isKept && scriptContent.findWords(input) === "") {
+      this.wordsBehindBlank = editorSelected;
+    }
     if (this.closed) this.closed = { ...this.closed, behind: editorSelected };
     if (isClosing) {
       this.open = this.open.slice(0, -1);
@@ -455,7 +470,8 @@ export class TermTyping {
     const isIdle =
       isClosing || scriptContent.needsNoBlankBehind(cm) || scriptContent.isBeforeGivenRelation(cm);
     if (!last && isIdle) {
-      this.blank = { caret, isKept: false, isClosing };
+      const isRoom = isClosing && !scriptContent.isDegree(cm.withCaret(closed.inside));
+      this.blank = { caret, isKept: false, isRoom };
       if (isClosing) this.closed = { ...closed, goesOn: false };
       return toEdit(cm);
     }
@@ -466,14 +482,14 @@ export class TermTyping {
     return edit;
   }
 
-  /** Before words and units, the blank that has ended a power is room as well: "10^3 \\text{kN}". Only the
-   * sign of a degree belongs to its unit. */
+  /** Before words and units, the blank that has ended a script is room as well: "10^3 \\text{kN}". */
   keepBlankBefore(input: Input, cm: ContainerModel): ContainerModel {
-    const { blank, closed } = this;
-    const isClosing = closed && blank?.isClosing && blank.caret === cm.cursorSelected;
-    if (!isClosing || !scriptContent.isUpright(input)) return cm;
-    if (scriptContent.isDegree(cm.withCaret(closed.inside))) return cm;
-    const edit = insertRemoveOps.insertInput(" ", cm);
+    const { blank } = this;
+    const isRoom = blank?.isRoom && blank.caret === cm.cursorSelected;
+    const edit =
+      isRoom && scriptContent.needsRoomBefore(input, cm)
+        ? insertRemoveOps.insertInput(" ", cm)
+        : undefined;
     if (!edit) return cm;
     this.closed = undefined;
     this.blank = { caret: edit.editorSelected, isKept: true };

@@ -293,6 +293,7 @@ export class TextInputHandler {
     const result = isTyped
       ? this.handleTextInput(info.symbol ?? "", cm)
       : this.insertSymbolInfo(info, cm);
+    this.terms.endSign();
     if (info.endedBy?.startsWith(" ") && result && "editorChangeInfo" in result) {
       this.terms.typeBlank(result.editorChangeInfo?.selected);
     }

@@ -59,11 +59,14 @@ export function insertModelAt(
     startList(line, index, block, options) ?? continueSign(line, index, block, options);
   if (replaced) return replaced;
   const inserted = insertBlock(line, index, block, options);
-  const endsWord = options.hasWords && /^[ ']$/.test(block.text) && !inserted.notes;
-  const printed = endsWord ? printPunctuation(inserted.line, index + 1) : undefined;
-  return printed
-    ? { line: printed.line, selected: { charIndex: printed.caret }, notes: { isReplaced: true } }
-    : inserted;
+  const printed =
+    options.hasWords && !inserted.notes ? printPunctuation(inserted.line, index + 1) : undefined;
+  if (!printed) return inserted;
+  const { lineIndex: _, ...selected } = modelQueries.buildSelectedForInsertedNewModel(block, {
+    lineIndex: 0,
+    charIndex: printed.caret - 1,
+  });
+  return { line: printed.line, selected, notes: { isReplaced: true } };
 }
 
 function insertBlock(

@@ -436,8 +436,9 @@ describe("typed shortcuts", () => {
   test.each([
     ["``Yes, ``no'''' on pages 3--5, (1--2) ", "“Yes, “no”” on pages 3–5, (1–2) "],
     ["a---b, (c)---“d” --- e.\n", "a—b, (c)—“d” — e.⏎"],
-    ["http://a.b/3--4 a---b@c.de f_3--5.txt 2--3.txt ", undefined],
-    ["git --help a--b i-- ----- 5--3=8 ", undefined],
+    ["§3--4, p.1--2~5--10kg\nWell--- so 3--5", "§3–4, p.1–2~5–10kg⏎Well— so 3–5"],
+    ["http://a.b/3--4 a.org/2021---report f_3--5.txt x2--3 ", undefined],
+    ["git --help a--b i-- ----- 5-- ", undefined],
     ["| a | --- | --- | ", undefined],
     ["``code`` ```js 5'' f''(x) “x'' ", undefined],
   ])("quotes and dashes of LaTeX are printed once it is sure that they are: %s", (keys, shown) => {
@@ -462,6 +463,15 @@ describe("typed shortcuts", () => {
     expect(describeResult(edit)).toBe("“if ·[\\inline-math mathValue:x]· is”, b @ 0/9");
     expect(describeResult(edit.customData?.asTyped)).toBe(
       "``if ·[\\inline-math mathValue:x]· is'', b @ 0/11",
+    );
+  });
+
+  test("a dash between formulas is printed when the second one begins", () => {
+    const formula = (value: string) => composite("\\inline-math", { mathValue: value });
+    const state = stateOf(editorOf(lineOf(formula("x"), "--")), "0/3");
+    const edit = insertRemoveOps.insertInput(formula(""), state) as EditResult;
+    expect(describeResult(edit)).toBe(
+      "[\\inline-math mathValue:x]·–·[\\inline-math mathValue:] @ 0/2/mathValue/0/0",
     );
   });
 

@@ -18,18 +18,15 @@ import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
-import { getInsertOptions, withTyped } from "./inputInsertion.ts";
 import { withoutHeading } from "./lawfulLines.ts";
 import { lineOps } from "./lineOps.ts";
 import { beginLineBelow } from "./writingLine.ts";
-import { printPunctuation } from "./writtenPunctuation.ts";
 
 const maxRows = 100;
 
 /** Enter. In a cell of a math grid it adds a row, unless `splitsOnly`. */
 export function insertNewLine(state: EditingContext, splitsOnly = false): EditResult | undefined {
-  const { hasWords } = getInsertOptions(state);
-  const edit = editorVisitor.handleEditor(state, (context): VisitResult => {
+  return editorVisitor.handleEditor(state, (context): VisitResult => {
     const { compositeParent, compositeKey = "" } = context;
     const isGrid =
       blockKinds.isTabularNotBinomAndTableAndLatexTable(compositeParent) &&
@@ -39,9 +36,8 @@ export function insertNewLine(state: EditingContext, splitsOnly = false): EditRe
     const { lineIndex, charIndex } = editorSelected;
     const isAlone = modelQueries.isSingeLineBlockInLine(editorModel.lines[lineIndex]);
     if (isAlone && charIndex > 0) return beginLineBelow(editorModel, lineIndex);
-    return endChecklist(context) ?? breakLine(context, splitsOnly, hasWords);
+    return endChecklist(context) ?? breakLine(context, splitsOnly);
   });
-  return withTyped(edit, () => insertNewLine(state.withoutShortcuts(), splitsOnly));
 }
 
 function addRowBelow(grid: TabularBlock, key: string): UplevelRequest | undefined {
@@ -83,11 +79,10 @@ function endChecklist(context: VisitContext): EditResult | undefined {
   );
 }
 
-function breakLine(context: VisitContext, splitsOnly: boolean, hasWords = false): EditResult {
+function breakLine(context: VisitContext, splitsOnly: boolean): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
-  const printed = hasWords ? printPunctuation(line, charIndex, "\n") : undefined;
-  const [before, after] = lineOps.splitLineAt(printed?.line ?? line, printed?.caret ?? charIndex);
+  const [before, after] = lineOps.splitLineAt(line, charIndex);
   const begin = getNextLineBegin(context, before, after);
   // Behind a heading people write text.
   const rest = after.blocks.length === 0 && !splitsOnly ? withoutHeading(after) : after;
@@ -97,7 +92,7 @@ function breakLine(context: VisitContext, splitsOnly: boolean, hasWords = false)
     context,
     [before, next],
     { lineIndex: lineIndex + 1, charIndex: modelQueries.getTotalChar(begin) },
-    { isOneLineChanged: !!context.compositeParent, isReplaced: !!printed },
+    { isOneLineChanged: !!context.compositeParent },
   );
 }
 

@@ -4,57 +4,51 @@ import type { LineModel } from "../records/types.ts";
 import { joinBlocks } from "./blockJoining.ts";
 
 // Quotes and dashes that people type as LaTeX has them become the signs that it prints. In addresses,
-// names of files, commands and formulas the same characters mean others, so they stay until a whole
-// quotation, or a whole word with its blank, tells what they are.
+// names of files, commands and formulas the same characters mean others, so quotes change in whole
+// quotations, and a dash where a plain word stands before it and something behind.
 
 const notText = "\ufffc";
 /** Fills a sign up to the length of what was typed, so that every block finds its text again. */
 const filler = "\0";
 
-const number = String.raw`(?:\d+(?:[.,:]\d+)*|${notText})`;
-const letters = String.raw`[\p{L}\p{M}\p{N}${notText}]+`;
-/** With marks around it, but none within, as addresses and names of files have them. */
-const word = String.raw`["“\x60(\[]*${letters}(?:['’-]${letters})*["”'’)\].,:;!?]*`;
-
 const punctuation: readonly (readonly [written: RegExp, printed: string])[] = [
   [/(?<![^\s([—-])``(?=[^\s`])((?:(?!``|'').)+)''$/u, `“${filler}$1”${filler}`],
   [
-    findHyphens(String.raw`(?<![^\s([])${number}`, "--", String.raw`${number}\p{P}*\s$`),
+    findHyphens(
+      String.raw`(?<![^\s~])(?:[(["“\x60§\p{Sc}]|\p{L}{1,2}\.)*(?:\d+(?:[.,:]\d+)*|${notText})`,
+      "--",
+      String.raw`[\d${notText}]`,
+    ),
     `–${filler}`,
   ],
   [
     findHyphens(
-      String.raw`(?<!\S)(?:${word}---)*${word}`,
+      String.raw`(?<!\S)[^\s./@_\\]*[^\s./@_\\|-][.]?`,
       "---",
-      String.raw`${word}(?:---${word})*\s$`,
+      String.raw`[\p{L}\p{N}\s(“\x60${notText}]`,
     ),
     `—${filler}${filler}`,
   ],
-  [findHyphens(String.raw`[^\s|-] `, "---", " $"), `—${filler}${filler}`],
+  [findHyphens(String.raw`[^\s|-] `, "---", " "), `—${filler}${filler}`],
 ];
 
 /** Looks for the hyphens first: some scripts have no blanks, and the word before may be a long text. */
-function findHyphens(before: string, hyphens: string, behind: string): RegExp {
-  return new RegExp(`${hyphens}(?<=${before}${hyphens})(?=${behind})`, "gu");
+function findHyphens(before: string, hyphens: string, next: string): RegExp {
+  return new RegExp(`${hyphens}(?=${next}$)(?<=${before}${hyphens})`, "u");
 }
 
-/**
- * The line and the caret with the signs for what ends there; nothing when there are none.
- *
- * @param next what comes at the caret, if it isn't in the line
- */
+/** The line and the caret with the signs that the character before it has ended; nothing without any. */
 export function printPunctuation(
   line: LineModel,
   caret: number,
-  next = "",
 ): { readonly line: LineModel; readonly caret: number } | undefined {
   const texts = line.blocks.map((block) => (blockUtils.isTextBlock(block) ? block.text : notText));
   const text = texts.join("");
   const end = modelQueries.toRawIndex(line, caret);
-  const written = text.slice(0, end) + next;
+  const written = text.slice(0, end);
   const printed = punctuation.reduce((found, [from, to]) => found.replace(from, to), written);
   if (printed === written) return undefined;
-  const shown = printed.slice(0, end) + text.slice(end);
+  const shown = printed + text.slice(end);
   let start = 0;
   const blocks = line.blocks.map((block, index) => {
     const before = start;
