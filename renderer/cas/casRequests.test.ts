@@ -126,6 +126,7 @@ test.each([
   [math("(", { ...matrix(["1", "2"]), text: "\\array" }, ")"), true],
   [math({ ...matrix(["x+y=1"], ["x=2"]), text: "\\array" }), false],
   [math(matrix(["2"]), matrix(["x"]), "=", matrix(["4"])), false],
+  [math("0=", matrix(["x"])), false],
 ])("operations for matrices are offered: %#", (blocks, isOffered) => {
   const types = suggestCasRuns(blocks, casFieldModels.createDefaults()).map(({ type }) => type);
   expect([types.includes("matrix-inverse"), types.includes("solve")]).toEqual([

@@ -59,6 +59,12 @@ test.each([
   expect(evaluate(parser.parse(latex, "MathExpression")[0]?.blocks ?? [], x)).toBeCloseTo(expected);
 });
 
+test("a condition in words isn't passed over", () => {
+  const latex = "\\begin{cases}x&\\text{if x is even}\\\\2x&\\text{if x is odd}\\end{cases}";
+  const blocks = parser.parse(latex, "MathExpression")[0]?.blocks ?? [];
+  expect(() => evaluate(blocks, 3)).toThrow();
+});
+
 test("a function in pieces has no value where none applies", () => {
   const info = symbolRegistry.getByName("\\plot-cases");
   const cases = info && symbolRegistry.getModelByInfo(info);

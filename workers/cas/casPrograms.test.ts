@@ -151,6 +151,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "matrix-determinant", expr: math("|A|=", determinant, "=-2≠0") }, "-2"],
   [{ type: "matrix-transpose", expr: math("A", power("-1"), "=", column) }, "Matrix([[1, 2]])"],
   [{ type: "simplify", expr: math("AB=2", column) }, "Matrix([[2], [4]])"],
+  [{ type: "simplify", expr: math("2", column, "=0") }, "False"],
   [{ type: "simplify", expr: math("|x|=|2", column, "|") }, "Eq(Abs(x), 2*sqrt(5))"],
   [{ type: "simplify", expr: math(composite("\\det"), "A=", determinant) }, "Eq(det(A), -2)"],
   [{ type: "simplify", expr: math("2+3=") }, "5"],

@@ -43,8 +43,8 @@ export function readDefinition(tokens: CasTokens): Definition | undefined {
 export function findMatrixSide(tokens: CasTokens): CasTokens | undefined {
   const sides = splitAt(dropOpenEnd(tokens), ({ type }) => type === "relation-token");
   const [side, ...others] = sides.filter((part) => part.some(isTable));
-  const isName = sides.length === 1 || side !== sides[0];
-  return isName && others.length === 0 ? side : undefined;
+  const isNamed = sides.length === 1 || (side !== sides[0] && !sides[0]?.every(isNumber));
+  return isNamed && others.length === 0 ? side : undefined;
 }
 
 /** "2 + 3 =" asks for the result, and so does "M = 2 + 3 =". */
@@ -52,6 +52,8 @@ export function dropOpenEnd(tokens: CasTokens): CasTokens {
   const end = tokens.findLastIndex(({ type }) => type !== "space-token");
   return end > 0 && isEquals(tokens[end]) ? tokens.slice(0, end) : tokens;
 }
+
+const isNumber = ({ type }: CasToken): boolean => type === "space-token" || type === "number-token";
 
 const isTable = (token: CasToken): boolean =>
   token.type === "container-token" && token.groupType === "matrix";

@@ -79,8 +79,9 @@ def ___tvRequireValue(result):
 
 def ___tvEq(left, right):
     """SymPy would call a matrix and its name different, as in "AB = …"."""
-    matrices = [side for side in (left, right) if isinstance(side, MatrixBase)]
-    return matrices[0] if len(matrices) == 1 else Eq(left, right)
+    sides = sorted((left, right), key=lambda side: not isinstance(side, MatrixBase))
+    isNamed = isinstance(sides[0], MatrixBase) and getattr(sides[1], "is_number", None) is False
+    return sides[0] if isNamed else Eq(left, right)
 
 
 def __det(matrix):

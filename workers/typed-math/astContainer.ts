@@ -182,20 +182,24 @@ function splitCase([first, second]: readonly TokenCell[]): readonly [CasTokens, 
   const condition = [
     ...(comma < 0 ? [] : tokens.slice(comma + 1)),
     ...(second?.tokens ?? []),
-  ].filter((token) => !isText(token, /^(if|for|when|otherwise|else)$/));
-  const start = condition.findIndex((token) => token.type !== "space-token" && !isWords(token));
+  ].filter((token) => !isCaseWord(token));
   const end = condition.findLastIndex(
     ({ type }) => type !== "space-token" && type !== "coma-token",
   );
-  return [value, start < 0 ? [] : condition.slice(start, end + 1)];
+  return [value, condition.slice(0, end + 1)];
 }
 
-/** What people write before a condition in any language, unless it turns the condition round. A unit
- * stands behind a number. */
-const isWords = (token: CasToken): boolean =>
-  token.type === "encoded-var-token" &&
-  /^"\p{L}{2}/u.test(token.name) &&
-  !/unless|except|außer|salvo|sauf|tranne|\bno[nt]?\b|nicht/.test(token.name);
+/** What stands before a condition, or in place of one. Other words may be quantities. */
+const isCaseWord = (token: CasToken): boolean =>
+  isText(token, /^(if|for|when|otherwise|else)$/) ||
+  (token.type === "encoded-var-token" && foreignCaseWords.has(token.name.slice(1, -1)));
+
+const foreignCaseWords: ReadonlySet<string> = new Set([
+  ...["wenn", "falls", "für", "sonst", "andernfalls"],
+  ...["si", "cuando", "para", "en otro caso", "en caso contrario"],
+  ...["pour", "quand", "sinon", "autrement"],
+  ...["se", "quando", "per", "altrimenti", "caso contrário"],
+]);
 
 // Sums, products, limits
 

@@ -19,7 +19,9 @@ export function findRuledRuns(
   blocks: readonly Block[],
   inherited: string | undefined,
 ): readonly RuledRun[] {
-  const mayBeRuled = (inherited ?? "none") !== "none" || blocks.some(({ style }) => style);
+  const mayBeRuled =
+    (inherited ?? "none") !== "none" ||
+    blocks.some(({ style }) => style?.textDecoration || style?.hyperLink);
   if (!mayBeRuled) return noRuns;
   const runs: { decoration: string; blocks: Map<number, Block> }[] = [];
   let before = "none";
