@@ -19,9 +19,8 @@ const angles = [
     key: "rotation",
     title: "Rotation in degree",
     icon: "M13 3A6.5 6.5 0 1 0 15 10M13 0V3.5H9.5",
-    // Kept as 0 to 359; who types -43 means 317.
-    min: -360,
-    max: 360,
+    min: 0,
+    max: 359,
   },
   { key: "skewX", title: "Skew X in degree", icon: "M5 2.5H16L12.5 13.5H1.5Z", min: -85, max: 85 },
 ] as const;
@@ -30,8 +29,7 @@ const angles = [
 export function TurnFields({ change, entity, host }: TurnFieldsProps): ReactNode {
   const shown = angles.filter(({ key }) => canTurn(entity, key));
   if (shown.length === 0) return null;
-  const set = (key: "rotation" | "skewX", typed: number, mode: ChangeMode) => {
-    const angle = key === "rotation" ? (typed + 360) % 360 : typed;
+  const set = (key: "rotation" | "skewX", angle: number, mode: ChangeMode) => {
     if (!entityClassifier.isGroupedEntity(entity)) change("data", { [key]: angle }, mode);
     else if (key === "skewX") host.transform((group) => skewFramed(group, angle), mode);
     else host.transform((group) => rotateFramed(group, angle - group.rotation), mode);
