@@ -552,7 +552,9 @@ $\overset{(\ref{e})}{=}(\ref{x})$`)[1] as LineModel;
     );
     const options = { documents: [modelFactory.createEditorWith(lines)] };
     const latex = fullLatexConverter.toLatex(lines, options);
-    expect(latex).toMatch(/\\tag\{1a\} \\label\{a\}[\s\S]*By \(1\), \\eqref\{a\}/);
+    expect(latex).toMatch(
+      /\\tag\{1a\}\\stepcounter\{equation\} \\label\{a\}[\s\S]*\\tag\{1b\} \\label\{b\}[\s\S]*By \(1\), \\eqref\{a\}/,
+    );
   });
 
   test("braces without the command that they belonged to are signs", () => {

@@ -1,10 +1,12 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { CopyPasteHandler } from "../editor-input/clipboard/copyPasteHandler.ts";
+import { insertRowLike } from "../editor-input/keys/insertRowLike.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { countTemplate } from "../model/numbering/countTemplate.ts";
 import { keepNumbers, numberDocument } from "../model/numbering/documentNumbers.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
+import { renewIds } from "../model/records/idRenewal.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
   Block,
@@ -80,6 +82,7 @@ const mountWith = (lines: readonly LineModel[], more: Partial<EditorModel>) =>
 
 // biome-ignore lint/suspicious/noTemplateCurlyInString: the placeholder as documents store it
 const template = "A${count}";
+const inGroup = (group: string): TagInfo => ({ ...auto, group });
 
 test.each<[name: string, tags: readonly TagInfo[], shown: readonly string[]]>([
   [
@@ -92,6 +95,11 @@ test.each<[name: string, tags: readonly TagInfo[], shown: readonly string[]]>([
     "counting goes on from a reset",
     [auto, { type: "reset", resetNumber: 5 }, auto],
     ["(1)", "(5)", "(6)"],
+  ],
+  [
+    "those of a group share one",
+    [inGroup("a"), inGroup("a"), auto, inGroup("a"), inGroup("b"), auto],
+    ["(1a)", "(1b)", "(2)", "(1c)", "(3a)", "(4)"],
   ],
   ["no tag, no number", [auto, { type: "none" }, auto], ["(1)", "(2)"]],
 ])("equations: %s", async (_name, infos, shown) => {
@@ -133,6 +141,20 @@ test("the equations of an alignment count by rows or by columns", async () => {
   expect(tags()).toEqual(["(1)", "(2)", "(3)", "(4)", "(5)", "(6)"]);
   await setLines(editor, [line({ ...align, tagDirection: "vertical" } as CompositeBlock)]);
   expect(tags()).toEqual(["(1)", "(4)", "(2)", "(5)", "(3)", "(6)"]);
+});
+
+test("a new row joins the group of the one beside it, and a copy is a group of its own", () => {
+  const grouped = { ...inGroup("a"), tagId: idGenerator.nextTagId() };
+  const elements = {
+    "0_0": modelFactory.createEditorWith("a"),
+    "0_1": { ...modelFactory.createEditorWith("=b"), tagInfo: grouped },
+  };
+  const align = { ...composite("\\align"), row: 1, column: 2, elements };
+  const lines = [line(insertRowLike(align, "0_1"))];
+  const copy = structuredClone(lines);
+  renewIds(copy);
+  const { equations } = numberDocument(modelFactory.createEditorWith([...lines, ...copy]));
+  expect([...new Set(equations.values())]).toEqual(["(1a)", "(1b)", "(2a)", "(2b)"]);
 });
 
 test("beside remarks the numbers stand at the edge, and a row below has one, too", async () => {
@@ -241,6 +263,11 @@ test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([
     // biome-ignore lint/suspicious/noTemplateCurlyInString: the placeholder as documents store it
     [auto, { type: "custom-in", tagName: "${count}b" }, auto],
     ["", " \\tag{2b}\\stepcounter{equation}", " \\label{eq:3}"],
+  ],
+  [
+    "in groups",
+    [inGroup("a"), inGroup("a"), auto],
+    [" \\tag{1a}\\stepcounter{equation}", " \\tag{1b}", " \\label{eq:3}"],
   ],
   [
     "otherwise",

@@ -5,7 +5,7 @@ import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { Block, BlockStyle, CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { fontSizeCommands } from "../../model/styles/fontSizeResolver.ts";
 import { codeLanguages } from "../codeLanguages.ts";
-import { addLetters, equationGroup } from "./equationGroup.ts";
+import { equationGroup, groupEquations } from "./equationGroup.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";
@@ -255,7 +255,7 @@ export class TextEnvironmentReader {
       const level = output.listDepth - 1;
       output.changeLines(start, (items, before) => itemMarks.endList(items, level, before));
     }
-    if (name === equationGroup) output.changeLines(start, addLetters);
+    if (name === equationGroup) output.changeLines(start, groupEquations);
     output.set({ lineStyle, listDepth, ...(isAlign && { before: "float" }) });
   }
 

@@ -16,8 +16,8 @@ export type LatexStartRule = "Expression" | "MathExpression";
 /** What the document has that a text can mean. */
 export interface Surroundings {
   readonly theoremInfo?: TheoremInfo | undefined;
-  /** The document has theorems, which are counted as it says. */
-  readonly hasTheorems?: boolean | undefined;
+  /** Whether it has theorems of a kind, which are counted as it says. */
+  readonly usesTheorem?: ((key: string) => boolean) | undefined;
   /** A citation of the items with these keys, when the document has them all. */
   readonly findCitation?: ((keys: readonly string[]) => Block | undefined) | undefined;
   /** Its headings have numbers, so that one without is none. */

@@ -16,19 +16,19 @@ const ofClasses = {
 };
 
 const declaration =
-  /\\theoremstyle\s*\{(?<style>\w+)\}|\\new(?:tcb)?theorem(?<star>\*?)\s*(?:\[[^\]]{0,500}\]\s*)?\{(?<env>[^{}]*)\}\s*(?:\[(?<master>[^\]]{0,500})\]\s*)?\{(?<written>[^{}\\"$]+)\}(?:\s*\[(?<within>\w+)\])?/g;
+  /\\theoremstyle\s*\{(?<style>\w+)\}|\\new(?:tcb)?theorem(?<star>\*?)\s*(?:\[[^\]]{0,500}\]\s*)?\{(?<env>[^{}#]*)\}\s*(?:\[(?<master>[^\]]{0,500})\]\s*)?\{(?<written>[^{}\\"$#]+)\}(?:\s*\[(?<within>\w+)\])?/g;
 const levels = ["section", "subsection", "subsubsection"] as const;
 
 /**
- * The document's kinds by their environments, and those that the text declares and uses. As long as the
- * document has no theorems, they are counted as the text says.
+ * The document's kinds by their environments, and those that the text declares and uses. Kinds of
+ * which the document has no theorems are counted as the text says, also where it only declares them.
  *
  * @param text without comments and program code
  */
 export function findTheorems(
   text: string,
   printed: string,
-  { hasTheorems = false, theoremInfo: current }: Surroundings,
+  { theoremInfo: current, usesTheorem = () => false }: Surroundings,
 ): Theorems {
   const known = theoremRules.getTheorems(current);
   const declared = readDeclarations(text, known);
@@ -39,27 +39,20 @@ export function findTheorems(
     const isKnown = isOwn || known.some((theorem) => theorem.env === env);
     if (!isKnown && printed.includes(`\\begin{${env}}`)) declared.push({ key: env, env, name });
   }
-  const { info: merged, renamedKeys } = theoremRules.merge(
-    current,
-    { theorems: declared },
-    () => hasTheorems,
-  );
-  const kinds = theoremRules.getTheorems(merged ?? current);
-  const counted = hasTheorems ? kinds : kinds.map((kind) => countAs(kind, declared, renamedKeys));
-  const isChanged = JSON.stringify(counted) !== JSON.stringify(kinds);
-  const info = isChanged ? { ...(merged ?? current), theorems: counted } : merged;
+  const { info, renamedKeys } = theoremRules.merge(current, { theorems: declared }, usesTheorem);
+  const kinds = theoremRules.getTheorems(info ?? current);
   // In a whole file without a declaration, an environment such as "algorithm" is that of a package
   const isFile = text.includes("\\begin{document}");
   const given = isFile ? known.filter(({ env }) => !drawings.has(env)) : known;
   const byEnvironment = new Map(given.map((theorem) => [theorem.env, theorem]));
   for (const { env, key } of declared) {
-    const kind = counted.find((theorem) => theorem.key === (renamedKeys.get(key) ?? key));
+    const kind = kinds.find((theorem) => theorem.key === (renamedKeys.get(key) ?? key));
     if (kind) byEnvironment.set(env, kind);
   }
   return { byEnvironment, info };
 }
 
-/** Those that the text uses, and those that they are counted with. */
+/** Those that the text uses or the document has, and those that they are counted with. */
 function readDeclarations(text: string, known: readonly TheoremDefinition[]): TheoremDefinition[] {
   const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
   const hasChapters = /\\chapter(?![a-zA-Z])/.test(text);
@@ -81,18 +74,13 @@ function readDeclarations(text: string, known: readonly TheoremDefinition[]): Th
     const look = isUpright ? ({ italicContent: "false" } as const) : {};
     return [{ key: env, env, name: same?.name ?? name, ...counting, ...look }];
   }).flat();
-  const masters = new Set(all.map(({ env, shareWith }) => used.has(env) && shareWith));
-  return all.filter(({ env }) => used.has(env) || masters.has(env));
-}
-
-function countAs(
-  kind: TheoremDefinition,
-  declared: readonly TheoremDefinition[],
-  renamedKeys: ReadonlyMap<string, string>,
-): TheoremDefinition {
-  const own = declared.find(({ name }) => name === kind.name);
-  if (!own) return kind;
-  const { env: _env, key: _key, name: _name, ...counting } = own;
-  const master = own.shareWith && (renamedKeys.get(own.shareWith) ?? own.shareWith);
-  return { ...kind, ...counting, ...(master && { shareWith: master }) };
+  const withMasters = (kinds: readonly TheoremDefinition[]) => {
+    const masters = new Set(kinds.map(({ shareWith }) => shareWith));
+    return all.filter((kind) => kinds.includes(kind) || masters.has(kind.env));
+  };
+  const isKnown = ({ env, name }: TheoremDefinition) =>
+    known.some((theorem) => theorem.env === env || theorem.name === name);
+  // Several can have one name, and the document takes the first
+  const inUse = withMasters(all.filter(({ env }) => used.has(env)));
+  return [...new Set([...inUse, ...withMasters(all.filter(isKnown))])];
 }

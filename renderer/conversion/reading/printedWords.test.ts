@@ -47,7 +47,7 @@ test.each([
   expect(write(source)).toBe(expected);
 });
 
-test("theorems are counted as the text says, but not in a document that has some", () => {
+test("theorems are counted as the text says, but for those that the document has", () => {
   const source = String.raw`\theoremstyle{definition}\newtheorem{defn}{Definition}[section]
 \theoremstyle{plain}\newtheorem{satz}[defn]{Theorem}\newtheorem*{fact}{Fact}
 \begin{satz}a\end{satz}\begin{fact}b\end{fact}`;
@@ -56,15 +56,22 @@ test("theorems are counted as the text says, but not in a document that has some
 \theoremstyle{plain}
 \newtheorem{theorem}[definition]{Theorem}
 \newtheorem*{fact}{Fact}`);
-  const { theoremInfo } = parser.parseWithReport(source, "Expression", { hasTheorems: true });
-  const theorem = theoremInfo?.theorems?.find(({ key }) => key === "theorem");
-  expect(theorem).toEqual({ key: "theorem", env: "theorem", name: "Theorem" });
+  const declared = `${source}\\newtheorem{lem}[satz]{Lemma}\\newtheorem*{satz*}{Theorem}`;
+  const usesTheorem = (key: string) => key === "theorem";
+  const { theoremInfo } = parser.parseWithReport(declared, "Expression", { usesTheorem });
+  const shared = { numeringType: "share", shareWith: "theorem" };
+  expect(theoremInfo?.theorems?.slice(0, 2)).toEqual([
+    { key: "theorem", env: "theorem", name: "Theorem" },
+    // The text only declares it
+    { key: "lemma", env: "lemma", name: "Lemma", ...shared },
+  ]);
 });
 
 test("a theorem has the text's own word, but not in a document that has another one", () => {
   const source = String.raw`\newtheorem{theorem}{Satz}\begin{theorem}a\end{theorem}`;
-  const read = (hasTheorems: boolean) => {
-    const { lines, theoremInfo } = parser.parseWithReport(source, "Expression", { hasTheorems });
+  const read = (isUsed: boolean) => {
+    const surroundings = { usesTheorem: () => isUsed };
+    const { lines, theoremInfo } = parser.parseWithReport(source, "Expression", surroundings);
     const [block] = lines.flatMap(({ blocks }) => blocks);
     const theoremKey = block && "theoremKey" in block ? String(block.theoremKey) : undefined;
     return theoremRules.getTheorem(theoremKey, theoremInfo)?.name;

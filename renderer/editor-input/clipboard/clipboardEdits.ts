@@ -99,8 +99,10 @@ function pasteAction(
   if (lines.length === 0 || (cm.isOneLine() && lines.length > 1)) return undefined;
 
   const theorems = envelope.theoremInfo
-    ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo, (key) =>
-        theoremRules.countUsages(cm.model).has(key),
+    ? theoremRules.merge(
+        cm.model.theoremInfo,
+        envelope.theoremInfo,
+        theoremRules.findUsed(cm.model),
       )
     : undefined;
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;

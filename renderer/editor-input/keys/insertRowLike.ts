@@ -25,7 +25,8 @@ export function insertRowLike(
       const { column } = tabularKeys.getTabularCellIndexFromKey(name);
       const tag = grown.elements[tabularKeys.getKeyFromRowCol(other, column)]?.tagInfo;
       const isCounted = tag && !typedTags.has(tag.tagId);
-      const tagInfo = { type: "auto", tagId: idGenerator.nextTagId() };
+      const group = tag?.group && { group: tag.group };
+      const tagInfo = { type: "auto", tagId: idGenerator.nextTagId(), ...group };
       return isCounted ? { ...cell, tagInfo } : cell;
     },
   );

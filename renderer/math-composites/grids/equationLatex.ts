@@ -1,7 +1,7 @@
 // The numbers of equations in LaTeX. It counts them itself as long as the document counts in the
 // same way; otherwise each equation brings the number that the page shows.
 import { references } from "../../model/numbering/references.ts";
-import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
+import { getWrittenNumbers, type WrittenEquation } from "../../model/numbering/writtenNumbers.ts";
 import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import type { CompositeBlock, EditorModel, LineModel, TagInfo } from "../../model/records/types.ts";
@@ -46,9 +46,9 @@ export const equationLatex = {
       return ` \\tag*{${escapeLatexSigns(texts.join(", "))}}`;
     }
     const text = getText(tagInfo, options).replace(/^\((.*)\)$/s, "$1");
-    const isCounted = takesNumber(tagInfo) && countsAsLatex(options);
+    const isCounted = takesNumber({ tagInfo, text }) && countsAsLatex(options);
     const step = isCounted ? "\\stepcounter{equation}" : "";
-    const isPlain = isCounted && tagInfo.type === "auto";
+    const isPlain = isCounted && tagInfo.type === "auto" && !tagInfo.group;
     const tag = isPlain ? "" : ` \\tag{${escapeLatexSigns(text)}}${step}`;
     const isNamed = getWrittenNumbers(options.documents).needsLabel(tagInfo.tagId);
     const label = isNamed && getLabel(tagInfo.tagId, options);
@@ -67,7 +67,9 @@ export const equationLatex = {
 /** By the record of the conversion, since it asks for every equation. */
 const countsInConversion = new WeakMap<object, boolean>();
 
-const takesNumber = ({ type }: TagInfo): boolean => type === "auto" || type === "custom-in";
+/** Of a group, the first one does. */
+const takesNumber = ({ tagInfo: { group, type }, text }: WrittenEquation): boolean =>
+  type === "custom-in" || (type === "auto" && (!group || /a\)?$/.test(text)));
 
 /** LaTeX counts the equations that bring no tag of their own. Others can step its counter. */
 function countsAsLatex(options: ConvertOptions): boolean {
@@ -76,7 +78,7 @@ function countsAsLatex(options: ConvertOptions): boolean {
   if (known !== undefined) return known;
   const numbers = getWrittenNumbers(options.documents);
   const equations = numbers.listEquations();
-  const counted = equations.filter(({ tagInfo }) => takesNumber(tagInfo));
+  const counted = equations.filter(takesNumber);
   const counts =
     areCounted(
       counted.map(({ text }) => text),

@@ -13,13 +13,25 @@ export class EquationCounter {
   private readonly level: SectionPrefixLevel | undefined;
   private prefix = "";
   private following = 1;
+  private readonly groups = new Map<string, { readonly number: string; readonly size: number }>();
 
   constructor({ autoNumberingType = "normal" }: MathTagsSettings) {
     this.level = levels[autoNumberingType];
   }
 
   /** What the next tag shows. */
-  next({ resetNumber = 1, tagName = "", type }: TagInfo, getPrefix: GetPrefix): string {
+  next(tag: TagInfo, getPrefix: GetPrefix): string {
+    const { group, type } = tag;
+    if (!group || type !== "auto") return `(${this.count(tag, getPrefix)})`;
+    const { number, size } = this.groups.get(group) ?? {
+      number: this.count(tag, getPrefix),
+      size: 0,
+    };
+    this.groups.set(group, { number, size: size + 1 });
+    return `(${number}${String.fromCharCode(97 + size)})`;
+  }
+
+  private count({ resetNumber = 1, tagName = "", type }: TagInfo, getPrefix: GetPrefix): string {
     const prefix = this.level ? getPrefix(this.level) : "";
     if (prefix !== this.prefix) this.following = 1;
     this.prefix = prefix;
@@ -28,6 +40,6 @@ export class EquationCounter {
     if (type === "auto" || type === "reset" || type === "custom-in") this.following = shown + 1;
     const count = `${prefix}${shown}`;
     const isPlain = type === "auto" || type === "reset";
-    return `(${isPlain ? count : countTemplate.resolve(tagName, count)})`;
+    return isPlain ? count : countTemplate.resolve(tagName, count);
   }
 }

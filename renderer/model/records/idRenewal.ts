@@ -65,11 +65,16 @@ export function renewIds(value: unknown, isFree: (id: unknown) => boolean = () =
     }
     if (blockKinds.isDiagramBlock(item as unknown as Block)) renewDiagramIds(item);
     if (isRecord(item.tagInfo) && item.tagInfo.tagId) {
-      const { tagId: old } = item.tagInfo;
+      const { group, tagId: old } = item.tagInfo;
       const kept = typeof old === "string" && isFree(old) ? old : undefined;
       const tagId = newTagIds.get(old) ?? kept ?? idGenerator.nextTagId();
       newTagIds.set(old, tagId);
       item.tagInfo.tagId = tagId;
+      if (group && tagId !== old) {
+        const newGroup = newTagIds.get(group) ?? idGenerator.nextTagId();
+        newTagIds.set(group, newGroup);
+        item.tagInfo.group = newGroup;
+      }
     }
     if (item.refTagId || item.refBlockId) references.push(item);
     if (isRecord(item.refSettings)) references.push(item.refSettings);

@@ -2,7 +2,7 @@ import { describe, expect, test } from "vitest";
 import { modelFactory } from "./modelFactory.ts";
 import { modelSerializer } from "./modelSerializer.ts";
 import { parseFromSavedModel, stringifyForSave } from "./savedDocument.ts";
-import type { Block, CompositeBlock, EditorModel, LineModel } from "./types.ts";
+import type { Block, CompositeBlock, EditorModel, LineModel, TheoremDefinition } from "./types.ts";
 
 const marker = "/*!)-*&~n/";
 
@@ -138,14 +138,18 @@ describe("copied content", () => {
     readonly intersections: { readonly items: readonly object[] };
   }
 
-  test("brings the definitions of its theorems", () => {
-    const theorem = composite("\\theorem", { theoremKey: "lemma" });
+  test("brings the definitions of its theorems, and of what they are counted with", () => {
+    const theorem = composite("\\theorem", { theoremKey: "b" });
+    const define = (key: string): TheoremDefinition => ({ key, name: key, env: key });
+    const [a, c] = [define("a"), define("c")];
+    const b: TheoremDefinition = { ...define("b"), numeringType: "share", shareWith: "a" };
+    const model = { ...modelFactory.createEmptyEditor(), theoremInfo: { theorems: [c, b, a] } };
     const text = modelSerializer.toCopyText(
       [modelFactory.createLineFromBlocks([theorem, theorem])],
-      copyContext(),
+      copyContext({ model }),
     );
     const { theoremInfo } = modelSerializer.fromPasteText(text, true, false);
-    expect(theoremInfo?.theorems).toMatchObject([{ key: "lemma", name: "Lemma" }]);
+    expect(theoremInfo?.theorems).toEqual([b, a]);
   });
 
   test("is a text when its words stand in a formula", () => {

@@ -130,7 +130,7 @@ function toCopyText(
     inlineMathDisplayStyle: inlineMath?.style && inlineMath.style.mathModeType === "\\displaystyle",
     theoremInfo:
       theoremKeys.size > 0
-        ? { theorems: theoremRules.getTheoremsByKeys([...theoremKeys], theoremInfo) }
+        ? { theorems: theoremRules.findCounted(theoremInfo, (key) => theoremKeys.has(key)) }
         : undefined,
     citedSources: citedSources.collect(lines, context.model),
   });

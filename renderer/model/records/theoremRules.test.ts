@@ -56,6 +56,30 @@ describe("pasted theorems", () => {
     );
   });
 
+  test("say how kinds are counted that the document has no theorems of", () => {
+    const inSections = { numeringType: "section", section: "section" } as const;
+    const shared = { numeringType: "share", shareWith: "a" } as const;
+    const style = { isItalic: true };
+    const own = { theorems: [kind("a", inSections), kind("b", { style }), kind("c", shared)] };
+    const pasted = {
+      theorems: [
+        kind("a", { ignoreNumbering: true }),
+        kind("x", { name: "B", numeringType: "share", shareWith: "a" }),
+        kind("c"),
+      ],
+    };
+    const merge = (used: string) => theoremRules.merge(own, pasted, (key) => key === used).info;
+    const [a, b, c] = own.theorems;
+    expect(merge("")?.theorems).toEqual([
+      kind("a", { ignoreNumbering: true }),
+      { ...b, ...shared },
+      c,
+    ]);
+    // The numbers of "c" are those of "a"
+    expect(merge("c")?.theorems).toEqual([a, { ...b, ...shared }, c]);
+    expect(theoremRules.merge(own, pasted, (key) => key !== "c").info).toBeUndefined();
+  });
+
   test("bring new kinds along under keys and environments of their own", () => {
     const pasted = {
       theorems: [

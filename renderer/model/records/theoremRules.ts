@@ -32,6 +32,14 @@ const defaultTheorems: readonly TheoremDefinition[] = [
   { key: "remark", name: "Remark", env: "remark", italicContent: "false" },
 ];
 
+const uncounted: Partial<TheoremDefinition> = {
+  ignoreNumbering: undefined,
+  nestedWith: undefined,
+  numeringType: undefined,
+  section: undefined,
+  shareWith: undefined,
+};
+
 const defaultTheoremStyle: BlockStyle = { isBold: true };
 const defaultCountPaddings = { left: 0.3, right: 0.5 };
 
@@ -58,8 +66,10 @@ export const theoremRules = {
 
   /** How many theorems of each kind a document has, also where it is folded. */
   countUsages,
+  findUsed,
   findKind,
   setKind,
+  findCounted,
   merge,
   modifyLinesWithMergeMod,
   findMaster,
@@ -80,6 +90,15 @@ function countUsages(document: EditorModel): ReadonlyMap<string, number> {
     usages.set(key, (usages.get(key) ?? 0) + 1);
   });
   return usages;
+}
+
+/** Whether a document has theorems of a kind. It is read once, when the first question comes. */
+function findUsed(document: EditorModel): (key: string) => boolean {
+  let usages: ReadonlyMap<string, number> | undefined;
+  return (key) => {
+    usages ??= countUsages(document);
+    return usages.has(key);
+  };
 }
 
 /** The key of a theorem's kind; nothing when the document has no such theorem. */
@@ -104,36 +123,63 @@ function setKind(
   );
 }
 
+/** The kinds of theorems, and those that they are counted with. */
+function findCounted(info: Info, isUsed: (key: string) => boolean): readonly TheoremDefinition[] {
+  const theorems = getTheorems(info);
+  const counted = new Set<TheoremDefinition | undefined>();
+  for (const theorem of theorems) {
+    let next = isUsed(theorem.key) ? theorem : undefined;
+    while (next && !counted.has(next)) {
+      counted.add(next);
+      next = findRelated(next, info);
+    }
+  }
+  return theorems.filter((theorem) => counted.has(theorem));
+}
+
 /**
- * Brings pasted kinds into a document. Kinds of one name are the same kind, and so is one of the
- * usual kinds under two names, such as "Satz" and "Theorem"; the document's definition holds then, or
- * the pasted one where the document has no such theorem yet. A new kind gets a key and an environment
- * that the document lacks.
+ * Brings kinds of another document into this one. Kinds of one name are the same kind, and so is one of
+ * the usual kinds under two names, such as "Satz" and "Theorem". Those that count the document's own
+ * theorems stay as they are; its others become what the pasted ones say. A new kind gets a key and an
+ * environment that the document lacks.
  */
 function merge(current: Info, pasted: Info, isUsed: (key: string) => boolean): TheoremMergeResult {
-  const known = getTheorems(current);
-  const theorems = [...known];
   const renamedKeys = new Map<string, string>();
   const added = pasted?.theorems ?? [];
+  if (added.length === 0) return { renamedKeys };
+  const known = getTheorems(current);
+  const theorems = [...known];
+  /** By the keys that they have in the document. */
+  const coming = new Map<string, TheoremDefinition>();
   for (const theorem of added) {
-    const named = theorems.find(({ name }) => name === theorem.name);
-    const renamed = named ? undefined : findRenamed(theorem, theorems, added);
-    if (renamed && !isUsed(renamed.key)) {
-      theorems[theorems.indexOf(renamed)] = theorem;
-      continue;
-    }
-    const same = named ?? renamed;
+    const { name } = theorem;
+    const same =
+      theorems.find((other) => name === other.name || name === coming.get(other.key)?.name) ??
+      findRenamed(theorem, theorems, added);
     const key = same?.key ?? findFree(theorem.key, new Set(theorems.map((other) => other.key)));
     if (key !== theorem.key) renamedKeys.set(theorem.key, key);
+    if (!coming.has(key)) coming.set(key, theorem);
     if (same) continue;
     const env = findFree(theorem.env, new Set(theorems.map((other) => other.env)));
-    theorems.push({ ...theorem, key, env });
+    theorems.push({ key, name, env });
   }
-  if (theorems.every((theorem) => known.includes(theorem))) return { renamedKeys };
-  const merged = theorems.map((theorem) =>
-    known.includes(theorem) ? theorem : renameRelations(theorem, theorems, renamedKeys),
-  );
-  return { info: { ...current, theorems: merged }, renamedKeys };
+  const kept = findCounted(current, isUsed);
+  const merged = theorems.map((theorem) => {
+    const definition = kept.includes(theorem) ? undefined : coming.get(theorem.key);
+    return definition
+      ? redefine(theorem, renameRelations(definition, theorems, renamedKeys))
+      : theorem;
+  });
+  const isChanged = JSON.stringify(merged) !== JSON.stringify(known);
+  return { info: isChanged ? { ...current, theorems: merged } : undefined, renamedKeys };
+}
+
+/** What the new definition leaves open stays as it was. */
+function redefine(theorem: TheoremDefinition, definition: TheoremDefinition): TheoremDefinition {
+  const { ignoreNumbering, numeringType } = definition;
+  const isCounted = ignoreNumbering !== undefined || numeringType !== undefined;
+  const { env, key } = theorem;
+  return { ...theorem, ...(isCounted && uncounted), ...definition, key, env };
 }
 
 /** One of the usual kinds, whatever the document calls it, unless another pasted kind bears that name. */

@@ -136,6 +136,8 @@ export interface TagInfo {
   readonly label?: string | undefined;
   /** What a tag of the user's own shows; "${count}" in it stands for the number. */
   readonly tagName?: string | undefined;
+  /** Automatic tags of one group share a number and are told apart by letters. */
+  readonly group?: string | undefined;
   /** The number that the counting goes on from. */
   readonly resetNumber?: number | undefined;
   /** Lies over the style of all tags. */
