@@ -224,8 +224,11 @@ function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
 const isTextOfDocument = (block: Block): boolean =>
   blockKinds.isTheorem(block) || blockKinds.isExercise(block);
 
-const hasText = (block: Block): boolean =>
-  blockKinds.isTextBlockModel(block) ? block.text.trim() !== "" : isTextOfDocument(block);
+const hasText = (block: Block): boolean => {
+  if (blockKinds.isTextBlockModel(block)) return block.text.trim() !== "";
+  const isPicture = blockKinds.isImageContainerBlock(block) || blockKinds.isInlineImageBlock(block);
+  return blockKinds.holdsWords(block) && !isPicture && !blockKinds.isTabularCompositeBlock(block);
+};
 
 /** What is asked for below a list of its kind goes on with that, also past formulas and pictures. */
 function findListType(listType: ListType, line: LineModel, above: readonly LineModel[]): ListType {
