@@ -171,13 +171,30 @@ test("Enter in a long division opens the next step below the caret's", () => {
 
 test.each([
   ["\\theorem", "theorem", "justify"],
+  ["\\exercise", "question", "justify"],
   ["\\boxed-container", "value", undefined],
-])("Justify reaches into a selected theorem, not into a box: %s", (command, key, expected) => {
-  const cm = snapshot(composite(command, { [key]: "a" }));
-  const { data } = controller.setLineStyle(cm, "align", "justify");
-  const [line] = (data as EditorModel).lines;
-  const inner = (line?.blocks[0] as CompositeBlock | undefined)?.elements[key]?.lines[0];
-  expect([line?.style?.align, inner?.style?.align]).toEqual(["justify", expected]);
+])(
+  "Justify reaches into a selected theorem or exercise, not into a box: %s",
+  (command, key, expected) => {
+    const cm = snapshot(composite(command, { [key]: "a" }));
+    const { data } = controller.setLineStyle(cm, "align", "justify");
+    const [line] = (data as EditorModel).lines;
+    const inner = (line?.blocks[0] as CompositeBlock | undefined)?.elements[key]?.lines[0];
+    expect([line?.style?.align, inner?.style?.align]).toEqual(["justify", expected]);
+  },
+);
+
+test.each([
+  composite("\\latex-table", { "0_0": "a" }),
+  composite("\\image-container", {}),
+  composite("\\math-container", { mathValue: "a" }),
+])("Justify leaves a centred line without words where it is: $text", (block) => {
+  const centred = { ...modelFactory.createPureTextLine(""), style: { align: "center" } as const };
+  const cm = snapshot([{ ...centred, blocks: [block] }]);
+  const alignOf = ({ data }: KeyHandledResult) =>
+    ((data as EditorModel | undefined) ?? cm.model).lines[0]?.style?.align;
+  expect(alignOf(controller.setLineStyle(cm, "align", "justify"))).toBe("center");
+  expect(alignOf(controller.setLineStyle(cm, "align", "right"))).toBe("right");
 });
 
 describe("list lines", () => {

@@ -483,6 +483,24 @@ test("a press right below the formula that ends a solution goes on with the solu
   expect(editor.getSafeSelected()).toMatchObject({ key: "solution", selected: { charIndex: 1 } });
 });
 
+test.each([
+  ["\\diagram", {}, undefined],
+  ["\\latex-table", { "0_0": "cell" }, { row: 1, column: 1 }],
+])("a press right behind the caption of a %s goes on with it", async (command, cells, size) => {
+  const caption = { ...cells, caption: "A filter" };
+  const editor = await mountLines([line("One"), line(composite(command, caption, size))], {
+    style: { width: 600 },
+  });
+  const { right, top } = rectOf("A filter", 7);
+  await clickAt(editor, right + 6, top + 5);
+  const end = { lineIndex: 1, key: "caption", selected: { charIndex: 8 } };
+  expect(editor.getSafeSelected()).toMatchObject(end);
+  // Also from within the caption
+  await userEvent.keyboard("{Home}");
+  await clickAt(editor, right + 6, top + 5);
+  expect(editor.getSafeSelected()).toMatchObject(end);
+});
+
 test("caret and selection go along when the layout changes without an edit", async () => {
   const editor = await mountLines([line("one"), line("two")]);
   await select(editor, { lineIndex: 1, charIndex: 3 }, { lineIndex: 1, charIndex: 0 });

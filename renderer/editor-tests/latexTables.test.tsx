@@ -7,7 +7,7 @@ import {
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { CursorRoute } from "../model/records/types.ts";
 import "../ui/theme.css";
-import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 beforeEach(() => page.viewport(1100, 700));
 afterEach(() => {
@@ -93,4 +93,13 @@ test("a template comes between the halves of a line, with selected text in its f
   expect(readText({ lines: [lines[0], lines[2]] as typeof lines })).toBe("ab\nd");
   expect(readText(tableOf(editor).elements["0_0"])).toBe("xc");
   expect(tableOf(editor).hLines?.[0]).toEqual({ nOfLines: 1, booktabRule: true });
+});
+
+test("words behind a table with a caption begin below it", async () => {
+  const size = { row: 1, column: 1 };
+  const table = composite("\\latex-table", { "0_0": "a", caption: "b" }, size);
+  const selected = { lineIndex: 0, charIndex: 1 };
+  const editor = await mountLines([line(table)], { selected });
+  await userEvent.keyboard("So");
+  await expect.poll(() => readText(editor.getModel())).toBe("\\latex-table{a}{b}\nSo");
 });

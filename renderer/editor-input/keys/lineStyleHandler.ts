@@ -12,6 +12,7 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
+  Block,
   CursorRoute,
   EditorModel,
   EditResult,
@@ -205,10 +206,12 @@ function addCheckbox(line: LineModel): LineModel {
   return { ...line, blocks: [modelNeighbours.getModelByName("\\checkbox"), ...line.blocks] };
 }
 
-/** Theorems go with the text around them; other blocks are aligned by themselves. */
+/** The text of theorems and exercises goes with that around them; other blocks are aligned by
+ * themselves. Only words can be justified: a line of tables, pictures or formulas keeps its place. */
 function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
+  if (align === "justify" && line.blocks.length > 0 && !line.blocks.some(hasText)) return line;
   const blocks = mapItems(line.blocks, (block) =>
-    blockKinds.isTheorem(block)
+    isTextOfDocument(block)
       ? blockContents.map(block, (editor) => ({
           ...editor,
           lines: mapItems(editor.lines, (inner) => alignLine(inner, align)),
@@ -217,6 +220,15 @@ function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
   );
   return blockStyles.setLineStyle(merge(line, { blocks }), "align", align);
 }
+
+const isTextOfDocument = (block: Block): boolean =>
+  blockKinds.isTheorem(block) || blockKinds.isExercise(block);
+
+const hasText = (block: Block): boolean => {
+  if (blockKinds.isTextBlockModel(block)) return block.text.trim() !== "";
+  const isPicture = blockKinds.isImageContainerBlock(block) || blockKinds.isInlineImageBlock(block);
+  return blockKinds.holdsWords(block) && !isPicture && !blockKinds.isTabularCompositeBlock(block);
+};
 
 /** What is asked for below a list of its kind goes on with that, also past formulas and pictures. */
 function findListType(listType: ListType, line: LineModel, above: readonly LineModel[]): ListType {

@@ -20,8 +20,8 @@ export const cursorPositionResolver = {
     if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.buildForWriting(editor, pos);
     const hit = findHit(target);
     if (hit && editAreaDom.isBlock(hit)) {
-      if (hit.classList.contains("role-prevent-selection")) return null;
       const area = findTextBeside(hit, target, pos);
+      if (!area && hit.classList.contains("role-prevent-selection")) return null;
       const line = area
         ? cursorPositionResolver.findNearestLine(area, pos)
         : editAreaDom.closetEditLine(hit);
@@ -34,6 +34,8 @@ export const cursorPositionResolver = {
       const end = domCharIndex.getNumberOfCharsFromLine(line);
       return new CursorPositionBuilder().withLine(line).withCharIndex(end).build();
     }
+    const caption = findCaptionBeside(line, pos);
+    if (caption) return cursorPositionResolver.buildCursorPosition(caption, caption, pos);
     const side = findSideOfBlock(line, pos);
     return side
       ? linePointResolver.buildEdge(line, pos, side)
@@ -79,6 +81,14 @@ function findSideOfBlock(line: HTMLElement, pos: ZoomPos): "start" | "end" | und
   return pos.top > bottom ? "end" : undefined;
 }
 
+/** A LaTeX table may end where its caption does, so that who clicks behind that hits the line. */
+function findCaptionBeside(line: HTMLElement, pos: ZoomPos): HTMLElement | undefined {
+  const block = editAreaDom.findLastMathLineBlock(line);
+  return block && blockKinds.isLatexTable(editAreaDom.viewOf(block)?.getModel?.())
+    ? findAreaBeside(editAreaDom.findEditors(block).filter(editAreaDom.isCaption), pos)
+    : undefined;
+}
+
 /** Where nothing follows a proof, people click below it to go on after it. */
 function isBelowProof(line: HTMLElement, pos: ZoomPos): boolean {
   const sign = editAreaDom.findLastMathLineBlock(line);
@@ -89,30 +99,33 @@ function isBelowProof(line: HTMLElement, pos: ZoomPos): boolean {
   );
 }
 
-/** Beside the few letters of a cell, or the first line of a theorem that runs on behind its name, only
- * the block is hit. The text that has this room is meant. */
+/** Beside the few letters of a cell or a caption, or the first line of a theorem that runs on behind its
+ * name, only the block is hit. The text that has this room is meant. */
 function findTextBeside(
   block: HTMLElement,
   target: Element,
   pos: ZoomPos,
 ): HTMLElement | undefined {
   const areas = editAreaDom.findEditors(block);
+  const room = areas.filter((area) => target.contains(area));
+  if (room.length > 0 && room.every(editAreaDom.isCaption)) return room[0];
   const model = editAreaDom.viewOf(block)?.getModel?.();
   if (editAreaDom.isTabularComposite(block)) {
     const cell = areas.find((area) => area.parentElement?.contains(target));
-    return cell ?? (blockKinds.isSingleBlock(model) ? findEquationBeside(areas, pos) : undefined);
+    return cell ?? (blockKinds.isSingleBlock(model) ? findAreaBeside(areas, pos) : undefined);
   }
   // A heading stands for the whole block.
-  const isRoom = areas.some((area) => target.contains(area));
   const isOfText =
-    isRoom && blockKinds.isSingeLineBlock(model) && placeRules.kindInside(model, "") !== "math";
+    room.length > 0 &&
+    blockKinds.isSingeLineBlock(model) &&
+    placeRules.kindInside(model, "") !== "math";
   const rects = zoomRectGeometry.getWrappedRects(isOfText ? areas : [], pos.zc);
   return nearestRectSearch.findNearestVerticalStackOfRect(rects, pos)?.element;
 }
 
-/** Of displayed equations as far as about a letter from their ends. Farther away people click to write
- * on behind the block. */
-function findEquationBeside(
+/** Of displayed equations, and captions, as far as about a letter from their ends. Farther away people
+ * click to write on behind the block. */
+function findAreaBeside(
   areas: readonly HTMLElement[],
   { left, top, zc }: ZoomPos,
 ): HTMLElement | undefined {

@@ -11,8 +11,8 @@ type Lines = readonly LineModel[];
 
 const isAlone = modelQueries.isSingeLineBlockInLine;
 
-// Behind a block that fills its line, and behind the sign that ends a proof, people write on in the
-// line below: in the empty one that waits there, or in a new one.
+// Behind a block that fills its line, a table with a caption, or the sign that ends a proof, people
+// write on in the line below: in the empty one that waits there, or in a new one.
 
 /** The place for what is written at the caret. In a list that still belongs to the block's item, but
  * a page break has none. */
@@ -41,9 +41,15 @@ function isBehindEnd(context: VisitContext): boolean {
   const isText =
     !compositeParent || placeRules.kindInside(compositeParent, compositeKey) !== "math";
   return (
-    isAlone(line) || (isText && endsProof(line) && editorSelected.charIndex > writtenEnd(line))
+    isAlone(line) ||
+    isTableWithCaption(line) ||
+    (isText && endsProof(line) && editorSelected.charIndex > writtenEnd(line))
   );
 }
+
+/** Words beside it would look like the end of its caption. */
+const isTableWithCaption = ({ blocks: [block, ...others] }: LineModel): boolean =>
+  others.length === 0 && blockKinds.isLatexTable(block) && block.elements.caption !== undefined;
 
 /** The caret in the line below a block; in a list that is the next item. */
 export function beginLineBelow(editorModel: EditorModel, index: number): EditResult {
