@@ -40,12 +40,13 @@ function isInProof(lines: Lines, { charIndex, lineIndex }: Place): boolean {
   const line = lines[lineIndex];
   if (!line || (endsProof(line) && charIndex > writtenEnd(line))) return false;
   if (charIndex > 0 && beginsProof(line)) return true;
-  if (beginsAnew(line)) return false;
-  const above = lines.slice(0, lineIndex).findLast((each) => beginsAnew(each) || endsProof(each));
+  if (endsAbove(line)) return false;
+  const above = lines.slice(0, lineIndex).findLast((each) => endsAbove(each) || endsProof(each));
   return above !== undefined && beginsProof(above) && !endsProof(above);
 }
 
-const beginsAnew = (line: LineModel): boolean =>
+/** What stands above is no part of a proof that goes on here. */
+const endsAbove = (line: LineModel): boolean =>
   line.style?.listType === "section" || beginsProof(line);
 
 /** Nothing else marks it than its name, as "Proof." in italics. */
