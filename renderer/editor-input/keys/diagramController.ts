@@ -92,8 +92,10 @@ export const diagramController = {
     }
     const isRemoving = command === "backspace" || command === "delete";
     if (first === undefined && isRemoving) {
-      // A key that is held after it removed a shape must not take the whole diagram.
-      return info ? keyHandledResults.emptyResult() : deleteDiagram();
+      // Who has just removed a shape must not lose the others, and no frame to a key that is still held.
+      const isEmpty = services.getAllSelectableEntityIds(diagram).length === 0;
+      const isKept = info && (event?.repeat || !isEmpty);
+      return isKept ? keyHandledResults.emptyResult() : deleteDiagram();
     }
     if (!info || first === undefined) return undefined;
 

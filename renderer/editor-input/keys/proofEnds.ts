@@ -1,6 +1,7 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { canJoin } from "../../model/edit/blockJoining.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
+import { proofSign } from "../../model/edit/proofSign.ts";
 import { endsProof, writtenEnd } from "../../model/edit/writtenEnd.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -27,9 +28,10 @@ export const proofEnds = {
   findPlace(cm: ContainerModel, begun: readonly LineModel[], isOpen = false): ContainerModel {
     const line = cm.getSelectedLine();
     const isInProof = line && endsProof(line) && cm.isTextModeSelected() && !cm.isInSelection();
+    const isProof = begun.some(endsProof) && begun.some(proofSign.beginsProof);
     const endsIt = (each: LineModel) =>
-      isHeading(each) || endsProof(each) || (!isOpen && each.blocks.some(blockKinds.beginsPart));
-    if (!isInProof || !begun.some(endsIt)) return cm;
+      isHeading(each) || (!isOpen && each.blocks.some(blockKinds.beginsPart));
+    if (!isInProof || !(isProof || begun.some(endsIt))) return cm;
     const isAtEnd = cm.leafCursorSelected?.charIndex === writtenEnd(line);
     const edit = isAtEnd || isHeading(begun[0]) ? proofEnds.end(cm) : undefined;
     return edit ? placeOf(cm, edit) : cm;

@@ -114,8 +114,8 @@ export const scriptContent = {
   },
 
   /**
-   * The length of the braces before a script that only say where it stands: "{}", "{x}" around one sign
-   * or number where they were typed as a group, or "{T^a}" around a letter with the other script.
+   * The length of the braces before a script that only say where it stands: "{}", "{x}" around one sign,
+   * construct or number where they were typed as a group, or "{T^a}" around a letter with the other script.
    */
   findGroupOfScript(input: Input, cm: ContainerModel, isTyped: boolean): number | undefined {
     if (!isScript(input)) return undefined;
@@ -124,12 +124,13 @@ export const scriptContent = {
     const inner = blocks.slice(start + 1, -1);
     const [letter, script] = inner;
     const isLetter = blockUtils.isTextBlock(letter) && graphemeText.length(letter.text) === 1;
-    const isNumber = blockUtils.isTextBlock(letter) && /^\d+$/.test(letter.text);
+    const isOne =
+      !blockUtils.isTextBlock(letter) || /^(?:.[′']+|\d+(?:\.\d+)?)$/u.test(letter.text);
     const hasOther = script && isScript(script) && script.text !== input.text;
     const isGroup = start >= 0 && blocks.length > start + 1 && blocks.at(-1)?.text === "}";
     const isPlace =
       inner.length === 0 ||
-      (inner.length === 1 && isTyped && (isLetter || isNumber)) ||
+      (inner.length === 1 && isTyped && (isLetter || isOne)) ||
       (inner.length === 2 && isLetter && hasOther);
     return isGroup && isPlace ? modelQueries.getTotalChar(inner) + 2 : undefined;
   },

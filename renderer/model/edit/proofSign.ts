@@ -10,7 +10,7 @@ type Place = Pick<CursorRoute, "lineIndex" | "charIndex">;
 
 /** The sign that ends a proof goes with the proof's beginning. From a selection without that it stays,
  * at the end of what is left. */
-export const proofSign = { findStaying, keep, isInProof };
+export const proofSign = { findStaying, keep, isInProof, beginsProof };
 
 function findStaying(lines: Lines, range: SelectionRange): Block | undefined {
   const { fromCharIndex, fromLineIndex, toCharIndex, toLineIndex } = range;

@@ -15,7 +15,7 @@ const punctuation: readonly (readonly [written: RegExp, printed: string])[] = [
   [/(?<![^\s([—-])``(?=[^\s`])((?:(?!``|'').)+)''$/u, `“${filler}$1”${filler}`],
   [
     findHyphens(
-      String.raw`(?<![^\s~])(?:[(["“\x60§\p{Sc}]|\p{L}{1,2}\.)*(?:\d+(?:[.,:]\d+)*|${notText})`,
+      String.raw`(?<![^\s~])(?:[(["“\x60§\p{Sc}]|\p{L}{1,4}\.|\d+–\d+[,;])*(?:\d+(?:[.,:]\d+)*|${notText})`,
       "--",
       String.raw`[\d${notText}]`,
     ),
