@@ -755,7 +755,13 @@ test("failures are Python's own words, without its traceback", async () => {
     await expect(solving, equation).rejects.toThrow(new Error(message));
   }
   // Formulas are known for some of the solutions at most
-  for (const equation of ["xxxxx-x=a", "(x-a)(xxxxx-x-b)=0", "y=xxxxx,y=x+a", "xsin(x)=1"]) {
+  for (const equation of [
+    "xxxxx-x=a",
+    "(x-a)(xxxxx-x-b)=0",
+    "y=xxxxx,y=x+a",
+    "xsin(x)=1",
+    "gcd(x+3,6)=3",
+  ]) {
     const failure = await run({ type: "solve", expr: math(equation), variable: x }).catch(String);
     expect(describeCasFailure(failure).summary).toBe("No exact solution can be found.");
   }
