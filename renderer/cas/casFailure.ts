@@ -82,7 +82,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     "A bar over a calculation may mean the mean or the conjugate. Write a letter for the mean, or “conjugate(…)”.",
   ],
   [/^Unclear bars$/, "It isn't clear which bars belong together. Put a “⋅” between the factors."],
-  [/^Unexpected set-builder separator outside a set$/, "A bar isn't closed."],
+  [
+    /^Unexpected set-builder separator outside a set$/,
+    "A single bar can't be computed with. If it begins an absolute value, close it.",
+  ],
   [/^Unclear bounds$/, "It isn't clear which letter has these values. Write it, as in “x = 0”."],
   [/^Unsupported subscript$/, "Only a letter can have a subscript here."],
   [/^Unknown value:(.*)$/, "“$1” has no value here."],

@@ -47,6 +47,7 @@ ___tvChain(x, Str("="), 4*y, Str("≤"), 5)  ⟶  x=4y\leq5
 -3*5*Symbol('x_1')**2  ⟶  -15x_{1}^{2}
 Mul(2, 3, evaluate=False)  ⟶  2\times3
 3*2**x  ⟶  3\times2^{x}
+___tvOperations["factor"](S(360))  ⟶  2^{3}\times3^{2}\times5
 14375**(S(1)/5)*2**(S(3)/5)  ⟶  \sqrt[5]{14375}\times2^{\frac{3}{5}}
 a - 5*3**x*y  ⟶  a-5\times3^{x}y
 sqrt(2)*sqrt(x/y)  ⟶  \sqrt{\frac{2x}{y}}
@@ -80,6 +81,7 @@ solveset(sin(x), x)  ⟶  \{2\pi n\middle|n\in\mathbb{Z}\}\cup\{2\pi n+\pi\middl
 sin(x)**2  ⟶  \sin^{2}(x)
 log(x)**2  ⟶  \log(x)^{2}
 Max(x, y)**2  ⟶  \max(x,y)^{2}
+__gcd(n, 6) + __lcm(n, 6)  ⟶  \gcd(n,6)+\operatorname{lcm}(n,6)
 besselj(n, x)**2  ⟶  J_{n}^{2}(x)
 legendre(n, x)**2  ⟶  P_{n}(x)^{2}
 jacobi(n, a, b, x)**2  ⟶  P_{n}^{(a,b)}(x)^{2}

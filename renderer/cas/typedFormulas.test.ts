@@ -73,7 +73,7 @@ const values: Readonly<Record<string, number>> = {
   "sqrt(16)+cbrt(-8)": 2,
   "log10(1000)+log2(8)": 6,
   "ceil(2.1)+floor(2.1)": 5,
-  "lcm(4,6)+gcd(4,6)+max (x,y)": 19,
+  "lcm(4,6)+gcd(6x,12)+max (x,y)": 23,
   "sign(-x)+square(x)+cube(x)": 35,
   "atan2(1,1)+asinh(0)+sinc(0)+erf(0)": PI / 4 + 1,
   "arsinh(0)+arctg(0)+Sin(0)+ctg(π/4)": 1,

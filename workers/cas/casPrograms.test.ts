@@ -196,6 +196,13 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("4x≡4 (mod 8)"), variable: x }, "Mod(1, 2)"],
   [{ type: "factor", expr: math("-360") }, "-1*2**3*3**2*5"],
 
+  [{ type: "simplify", expr: math("gcd(6,10,15)+lcm(4,6,9)") }, "37"],
+  // Letters stand for numbers there, unless they make a polynomial with a common divisor
+  [{ type: "simplify", expr: math("gcd(a,b)=2") }, "Eq(gcd(a, b), 2)"],
+  [{ type: "simplify", expr: math("gcd(n,n+2)+lcm(a,b)") }, "gcd(n, n + 2) + lcm(a, b)"],
+  [{ type: "substitute", expr: math("gcd(x,6)"), from: x, to: math("9") }, "3"],
+  [{ type: "simplify", expr: math("gcd(x", power("2"), "-1,x-1)") }, "x - 1"],
+
   // Both sides of an equation
   [{ type: "simplify", expr: math("q=1.5a+2b+b") }, "Eq(q, 1.5*a + 3*b)"],
   [{ type: "simplify", expr: math("a+a+b=b+2a") }, "True"],
@@ -749,7 +756,13 @@ test("failures are Python's own words, without its traceback", async () => {
     await expect(solving, equation).rejects.toThrow(new Error(message));
   }
   // Formulas are known for some of the solutions at most
-  for (const equation of ["xxxxx-x=a", "(x-a)(xxxxx-x-b)=0", "y=xxxxx,y=x+a", "xsin(x)=1"]) {
+  for (const equation of [
+    "xxxxx-x=a",
+    "(x-a)(xxxxx-x-b)=0",
+    "y=xxxxx,y=x+a",
+    "xsin(x)=1",
+    "gcd(x+3,6)=3",
+  ]) {
     const failure = await run({ type: "solve", expr: math(equation), variable: x }).catch(String);
     expect(describeCasFailure(failure).summary).toBe("No exact solution can be found.");
   }

@@ -94,6 +94,23 @@ def __bars(matrix):
     return matrix.norm() if 1 in matrix.shape and matrix.shape != (1, 1) else det(matrix)
 
 
+def ___tvDivisorFunction(name, compute):
+    """The n of gcd(n, 6) is an unknown number, which SymPy takes for a polynomial that has no divisor in
+    common with 6. Only where it finds one with letters are polynomials meant."""
+
+    def evaluate(_, *args):
+        values = flatten(args, cls=FiniteSet)
+        isKnown = all(value.is_Rational for value in values) or gcd_list(values).free_symbols
+        return compute(values) if isKnown else None
+
+    # Without a slope, as SymPy would solve gcd(n + 3, 6) = 3 like a linear equation.
+    return type(name, (Function,), {"eval": classmethod(evaluate), "fdiff": lambda *_: S.NaN})
+
+
+__gcd = ___tvDivisorFunction("gcd", gcd_list)
+__lcm = ___tvDivisorFunction("lcm", lcm_list)
+
+
 def __cbrt(number):
     return __root(number, S(3))
 

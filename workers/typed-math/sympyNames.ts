@@ -87,8 +87,8 @@ export const sympyFunctionPaths: ReadonlyMap<string, string> = new Map([
   ["det", "__det"],
   // Commands of the editor that SymPy calls otherwise
   ["ceil-fun", "ceiling"],
-  ["gcd", "gcd"],
-  ["lcm", "lcm"],
+  ["gcd", "__gcd"],
+  ["lcm", "__lcm"],
   // Those of plots
   ["sqrt", "sqrt"],
   ["cbrt", "__cbrt"],

@@ -51,8 +51,10 @@ const thinSpace = "\u2009";
 
 function needsTimes(previous: PrNode | undefined, factor: PrNode): boolean {
   if (!previous || (previous.type === "Frac" && factor.type === "Frac")) return false;
-  // A number right behind a power would seem to belong to it.
-  if (previous.type === "Pow") return !!isConstant(factor);
+  // A number right behind a power would seem to belong to it, and so would the base of the next one.
+  if (previous.type === "Pow") {
+    return !!isConstant(factor.type === "Pow" ? factor.symbols[0] : factor);
+  }
   if (previous.type === "Sqrt") return factor.type !== "Frac" && beginsWithNumber(factor);
   return endsInNumber(previous) && beginsWithNumber(factor);
 }
