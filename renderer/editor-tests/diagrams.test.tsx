@@ -175,7 +175,8 @@ test("lines are moved, reshaped, given points and removed; each gesture is one s
   // A key that is held stops at what can't be taken from the line, and before the whole diagram.
   await pressKey(editor, 46, { repeat: true });
   expect(pointsOf(editor)).toEqual([[moved[0], last]]);
-  for (const _ of [1, 2]) await pressKey(editor, 46);
+  await pressKey(editor, 46);
+  await pressKey(editor, 46, { repeat: true });
   expect(shapesOf(editor)).toEqual([]);
 
   for (const count of [2, 3, 2]) {

@@ -150,7 +150,7 @@ describe("typed as in LaTeX", () => {
       \int_0^1{}_t\hat V\to {}^4\text{He}  \int_{0}^{1}\prescript{}{t}{}\hat{V}\rightarrow\prescript{4}{}{}\text{He}
       25{}^\circ C+T^1{}_1T+(x){}^2y    25^{\circ}C+T^{1}{}_{1}T+(x)^{2}y
       {x}^{2}+{10}^3+{\alpha}_1+\{1\}^n  x^{2}+10^{3}+\alpha_{1}+\{1\}^{n}
-      {\bar x}^2+{12.5}^2+{1,2}^2      \bar{x}^{2}+12.5^{2}+\{1,2\}^{2}
+      {\hat x}^2+{12.5}^2+{1,2}^2      \hat{x}^{2}+12.5^{2}+\{1,2\}^{2}
       \SI{5}{m}+\SI{2}{\meter}=x        5\,\mathrm{m}+2\,\mathrm{m}=x
       \frac{\prescript{14}{6}{C_{2}}}2x   \frac{\prescript{14}{6}{}C_{2}}{2}x
       e^-0{,}2x+x_1{,}x_2              e^{-0{,}2}x+x_{1}{,}x_{2}
