@@ -50,7 +50,8 @@ setModelNeighbours({
   writePlainText: (lines, inMathExpression) =>
     plainTextLatexConverter.toLatex(lines, { inMathExpression, documents: listOpenDocuments() }),
   readFormula: (latex) => new TypedLatexParser().parse(latex, "MathExpression"),
-  readTypedFormula: (text) => new TypedLatexParser().readTypedFormula(text),
+  readTypedFormula: (text, isDisplayed) =>
+    new TypedLatexParser().readTypedFormula(text, isDisplayed),
 });
 
 /** A pasted reference names only the id of what it is to, and any document may have that. */

@@ -31,7 +31,8 @@ const names: Readonly<Record<string, string>> = {
 
 setModelNeighbours({
   readFormula: (latex) => new TypedLatexParser().parse(latex, "MathExpression"),
-  readTypedFormula: (text) => new TypedLatexParser().readTypedFormula(text),
+  readTypedFormula: (text, isDisplayed) =>
+    new TypedLatexParser().readTypedFormula(text, isDisplayed),
 });
 
 /** Lines are parted by "⏎", those of a list or a heading begin with its kind, or with "+" without a mark
@@ -379,6 +380,25 @@ test.each([
     await userEvent.keyboard(`{ArrowUp}${keys}`);
     await paste(editor, latex);
     await expect.poll(() => readText(editor.getModel())).toContain(shown);
+  },
+);
+
+test.each([
+  ["align", raw`b\tag{*}\label{e} \\ &=c\nonumber \\ &=d`, ["(*)", "(1)"], "(*)"],
+  ["align*", raw`b \\ &=c\label{e} \\ &=d`, ["(1)"], "(1)"],
+  ["gather", raw`b\label{e}`, ["(1)"], "(1)"],
+])(
+  "pasted rows of %s have the numbers that they say, and references find them",
+  async (environment, latex, tags, reference) => {
+    const editor = await mountEditor({ model: modelFactory.createEditorWith() });
+    await typeWithoutPause([...raw`By \eqref{e} so`, "Enter"]);
+    await typeWithoutPause([...`\\begin{${environment}}`, "Enter", ..."a="]);
+    await paste(editor, latex);
+    await expect.poll(() => readText(editor.getModel())).toMatch(/^By \\tag-ref so/);
+    const { equations } = numberDocument(editor.getModel());
+    expect([...new Set(equations.values())]).toEqual(tags);
+    const named = [...equations].find(([tag]) => typeof tag !== "string" && tag.label === "e");
+    expect(named?.[1]).toBe(reference);
   },
 );
 

@@ -167,12 +167,17 @@ export class AutoCompleteHandler extends EditorHandler {
       target.insertBySymbolInfo(info);
       if (/^\\chapter(?![a-zA-Z])/.test(info.names[0] ?? "")) this.keepChapter();
       const [latex = ""] = info.names;
-      const names = waitingReferences.findNames(latex);
-      void this.joinReferences(names, latex.includes("\\bibitem"));
+      this.joinReferencesTo(latex);
     } else {
       this.warn("Cursor has been changed to different Context, could not insert current symbol");
     }
   };
+
+  /** The document has got what the LaTeX names. */
+  joinReferencesTo(latex: string): void {
+    const names = waitingReferences.findNames(latex);
+    void this.joinReferences(names, latex.includes("\\bibitem"));
+  }
 
   private keepChapter(): void {
     const { cursorSelected, model } = this.target.getContainerModel();

@@ -17,8 +17,9 @@ export class TypedLatexParser extends LatexParser {
   }
 
   /** The formula that a plain text means: one with a command, or with powers and indices on its one
-   * line, that can be read whole. */
-  readTypedFormula(text: string): readonly LineModel[] {
+   * line, that can be read whole.
+   * @param isDisplayed it stands in text, on lines of its own */
+  readTypedFormula(text: string, isDisplayed = false): readonly LineModel[] {
     // The last blank may be that of a command: "\ ".
     const written = text
       .trimStart()
@@ -28,7 +29,8 @@ export class TypedLatexParser extends LatexParser {
     const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
     const isLatex = latex !== written || latex.includes("\\");
     const formula = isLatex ? latex : keepBlanks(groupScripts(latex));
-    const { kept, lines } = this.parseWithReport(formula, "MathExpression");
+    const startRule = isDisplayed ? "Expression" : "MathExpression";
+    const { kept, lines } = this.parseWithReport(formula, startRule);
     return kept.length > 0 ? [] : lines;
   }
 }

@@ -22,6 +22,7 @@ import type {
   EditResult,
   LineModel,
   TabularBlock,
+  TagInfo,
   TheoremInfo,
 } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
@@ -133,7 +134,9 @@ function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
   const isGrid = grid && others.length === 0 && blockKinds.isTabularCompositeBlock(grid);
   if (!isGrid) return undefined;
   const { column, elements, row } = grid as TabularBlock;
-  if (row * column < 2) return undefined;
+  const tags = cm.isTabularCellsSelected() ? [] : readRowTags(latex);
+  const isPart = row * column < 2;
+  if (isPart && !tags.some(saysNumber)) return undefined;
   const removal =
     cm.isInSelection() && !cm.isTabularCellsSelected()
       ? insertRemoveOps.removeSelection(cm)
@@ -150,7 +153,7 @@ function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
       keepsCellFormat: true,
     });
   }
-  const above = isAtRowEnd ? undefined : environmentSteps.beginRowAbove(cm);
+  const above = isAtRowEnd || isPart ? undefined : environmentSteps.beginRowAbove(cm);
   const takesRest = !isAtRowEnd && !above;
   let edit = above ?? toEdit(cm);
   for (let at = 0; at < row; at += 1) {
@@ -165,8 +168,30 @@ function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
       const place = besideRelation(lines, placeOf(cm, edit));
       if (!isEmpty(lines)) edit = insertRemoveOps.insertLines(lines, place) ?? edit;
     }
+    if (at in tags) edit = numberRow(tags[at], placeOf(cm, edit)) ?? edit;
   }
   return edit;
+}
+
+/** The numbers that the rows would have as aligned equations; none where it says that there is none. */
+function readRowTags(latex: string): readonly (TagInfo | undefined)[] {
+  const [line] = modelNeighbours.readTypedFormula(`\\begin{align}${latex}\\end{align}`, true);
+  const [grid, ...others] = line?.blocks ?? [];
+  if (!blockKinds.isAlign(grid) || others.length > 0) return [];
+  const { column, elements, row } = grid as TabularBlock;
+  return Array.from(
+    { length: row },
+    (_, at) => elements[tabularKeys.getKeyFromRowCol(at, column - 1)]?.tagInfo,
+  );
+}
+
+/** Whether it is more than the next number. */
+const saysNumber = (tag: TagInfo | undefined): boolean => tag?.type !== "auto" || !!tag.label;
+
+/** The caret's row gets what was written of its number, as if it was typed. */
+function numberRow(tag: TagInfo | undefined, cm: ContainerModel): EditResult | undefined {
+  if (!saysNumber(tag)) return undefined;
+  return tag ? environmentSteps.setTag(tag, cm) : environmentSteps.removeNumber(cm);
 }
 
 const isInEmptyCellOfMatrix = (cm: ContainerModel): boolean =>

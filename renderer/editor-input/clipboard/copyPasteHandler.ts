@@ -93,9 +93,11 @@ export class CopyPasteHandler extends EditorHandler {
 
   private pasteRows(text: string): boolean {
     const edit = clipboardEdits.pasteRows(text, this.target.getContainerModel());
-    return (
-      edit !== undefined && this.change({ model: edit.editorModel, selected: edit.editorSelected })
-    );
+    if (!edit || !this.change({ model: edit.editorModel, selected: edit.editorSelected })) {
+      return false;
+    }
+    this.target.handlers.autoCompleteHandler?.joinReferencesTo(text);
+    return true;
   }
 
   /** LaTeX that comes into a formula becomes one. */

@@ -27,8 +27,9 @@ export interface ModelNeighbours {
   writePlainText(lines: readonly LineModel[], isMath: boolean): string;
   /** The content of a formula; no lines when its LaTeX can't be read. */
   readFormula(latex: string): readonly LineModel[];
-  /** The formula that a plain text means; no lines for one that is no LaTeX. */
-  readTypedFormula(text: string): readonly LineModel[];
+  /** The formula that a plain text means; no lines for one that is no LaTeX.
+   * @param isDisplayed an environment that stands in text, where its rows have numbers */
+  readTypedFormula(text: string, isDisplayed?: boolean): readonly LineModel[];
 
   /** Turns "->" and the like into signs inside a Z notation box. */
   createZSpecMatcher(): ShortcutMatcher | undefined;
