@@ -327,16 +327,6 @@ describe("in text", () => {
   });
 
   test.each([
-    ["with the beginning", "{Home}{Shift>}{End}{/Shift}{Delete}", ""],
-    ["not without it", "{End}{ArrowLeft}{Shift>}{End}{/Shift}{Delete}", "Proof. S\\qed"],
-  ])("a selection up to the end of a proof takes its sign %s", async (_name, keys, expected) => {
-    const name = modelFactory.createTextBlock("Proof.", { style: { isItalic: true } });
-    const editor = await mountLines([line(name, " So", composite("\\qed"))]);
-    await userEvent.keyboard(keys);
-    expect(textOf(editor)).toBe(expected);
-  });
-
-  test.each([
     ["Enter breaks the line behind a formula", "$x^{{2{Enter}b", "\\inline-math{x\\power{2}}\nb"],
     ["and before it", "$x{ArrowLeft}{Enter}b", "\nb\\inline-math{x}"],
     ["an empty one is gone then", "$x{Backspace}{Enter}b", "\nb"],

@@ -3,11 +3,9 @@ import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import type { KeyHandledResult } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
-import { proofSign } from "../../model/edit/proofSign.ts";
 import { writtenEnd } from "../../model/edit/writtenEnd.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
-import type { LineModel } from "../../model/records/types.ts";
 import { getEndsOfEditor, keyHandledResults } from "../keys/keyHandledResults.ts";
 import { selectionEnds } from "./selectionEnds.ts";
 import { stepOutMover } from "./stepOutMover.ts";
@@ -56,21 +54,10 @@ function moveToEdge(
   };
   const found = linePointResolver.buildEdge(line, point, edge);
   // What is selected and typed anew at the end of a proof leaves that its sign.
-  const isText = from.isTextModeSelected() && !(selection && isFromProofStart(cm));
-  const text = isText ? from.getSelectedLine() : undefined;
+  const text = from.isTextModeSelected() ? from.getSelectedLine() : undefined;
   const charIndex = Math.min(found.charIndex, text ? writtenEnd(text) : found.charIndex);
   const cursorPos = { ...found, charIndex, direction: selection ? undefined : edge };
   return { action: "CursorChagnedFromCharId", cursorPos, keyInfo };
-}
-
-/** Whether the selection holds the beginning of the proof that the caret is in. */
-function isFromProofStart({ cursorSelected, extendedCursorSelected, model }: ContainerModel) {
-  const lines = cursorSelected && modelQueries.getSelectedEditor(model, cursorSelected)?.lines;
-  if (!lines) return false;
-  const { lineIndex } = modelQueries.findLeafSelected(cursorSelected);
-  const anchor = modelQueries.findLeafSelected(extendedCursorSelected ?? cursorSelected);
-  const end = { lineIndex, charIndex: writtenEnd(lines[lineIndex] as LineModel) };
-  return !proofSign.isInProof(lines, anchor) && proofSign.isInProof(lines, end);
 }
 
 function isAtEdge(cm: ContainerModel, edge: "start" | "end"): boolean {

@@ -1,7 +1,6 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { canJoin } from "../../model/edit/blockJoining.ts";
 import { editorVisitor } from "../../model/edit/editorVisitor.ts";
-import { proofSign } from "../../model/edit/proofSign.ts";
 import { endsProof, writtenEnd } from "../../model/edit/writtenEnd.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
@@ -28,7 +27,7 @@ export const proofEnds = {
   findPlace(cm: ContainerModel, begun: readonly LineModel[], isOpen = false): ContainerModel {
     const line = cm.getSelectedLine();
     const isInProof = line && endsProof(line) && cm.isTextModeSelected() && !cm.isInSelection();
-    const isProof = begun.some(endsProof) && begun.some(proofSign.beginsProof);
+    const isProof = begun.some(endsProof) && begun.some(hasProofName);
     const endsIt = (each: LineModel) =>
       isHeading(each) || (!isOpen && each.blocks.some(blockKinds.beginsPart));
     if (!isInProof || !(isProof || begun.some(endsIt))) return cm;
@@ -63,6 +62,10 @@ export const proofEnds = {
     };
   },
 };
+
+/** "Proof." in italics, or what else a proof is called. Without it, pasted lines are the rest of one. */
+const hasProofName = ({ blocks: [name] }: LineModel): boolean =>
+  blockKinds.isTextBlockModel(name) && !!name.style?.isItalic && /\.\s*$/.test(name.text);
 
 const isHeading = (line: LineModel | undefined): boolean => line?.style?.listType === "section";
 

@@ -46,40 +46,6 @@ test.each<[string, Place, Place, string[], string[]]>([
   );
 });
 
-test.each<[string, Place, Place, string[], string[]]>([
-  ["its last words", [3, 0], [3, 4], ["four"], ["one", "*Proof.* two", "three", "□", "five"]],
-  ["its last line", [3, 0], [4, 0], ["four", ""], ["one", "*Proof.* two", "three □", "five"]],
-  ["words on both sides", [2, 2], [4, 2], ["ree", "four", "fi"], ["one", "*Proof.* two", "thve □"]],
-  ["all but its name", [1, 6], [3, 5], [" two", "three", "four"], ["one", "*Proof.* □", "five"]],
-  ["all of it", [1, 0], [4, 0], ["*Proof.* two", "three", "four □", ""], ["one", "five"]],
-  ["only the sign", [3, 4], [3, 5], ["□"], ["one", "*Proof.* two", "three", "four", "five"]],
-])(
-  "the sign that ends a proof stays unless the beginning goes: %s",
-  (_name, from, to, taken, left) => {
-    const { createComposite, createLineFromBlocks, createTextBlock } = modelFactory;
-    const name = createTextBlock("Proof.", { style: { isItalic: true } });
-    const lines = [
-      line("one"),
-      createLineFromBlocks([name, createTextBlock(" two")]),
-      line("three"),
-      createLineFromBlocks([createTextBlock("four"), createComposite("\\qed")]),
-      line("five"),
-    ];
-    const read = (shown: readonly LineModel[]) =>
-      shown.map(({ blocks }) =>
-        blocks
-          .map(({ style, text }) => (style?.isItalic ? `*${text}*` : text.replace("\\qed", " □")))
-          .join("")
-          .trim(),
-      );
-    const range = select(from, to);
-    expect(read(selectionOps.getSelectionData(lines, range))).toEqual(
-      taken.map((text) => text.trim()),
-    );
-    expect(read(selectionOps.removeSelection(lines, range))).toEqual(left);
-  },
-);
-
 test("only a whole line is copied with its list type", () => {
   const copy = (from: Place, to: Place) =>
     selectionOps.getSelectionData(document, select(from, to))[0];

@@ -17,7 +17,6 @@ import {
 } from "./blockJoining.ts";
 import { splitBlocksAt } from "./lineOps.ts";
 import { listStart } from "./listStart.ts";
-import { proofSign } from "./proofSign.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
 type Lines = readonly LineModel[];
@@ -39,14 +38,6 @@ function getSelectionData(lines: Lines, range: SelectionRange): Lines {
     const cells = extractCells(table, range.getTabularSelectedKeys());
     return [modelFactory.createLineFromBlock(cells)];
   }
-  const sign = proofSign.findStaying(lines, range);
-  const selected = getSelectedLines(lines, range);
-  return sign
-    ? selected.map((line) => ({ ...line, blocks: line.blocks.filter((block) => block !== sign) }))
-    : selected;
-}
-
-function getSelectedLines(lines: Lines, range: SelectionRange): Lines {
   const { fromLineIndex, toLineIndex, fromCharIndex, toCharIndex } = range;
   const first = lines[fromLineIndex] as LineModel;
   if (fromLineIndex === toLineIndex) {
@@ -111,12 +102,6 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
       tableOps.clearCells(table, range.getTabularSelectedKeys()),
     );
   }
-  const sign = proofSign.findStaying(lines, range);
-  const left = removeSelectedLines(lines, range);
-  return sign ? proofSign.keep(left, sign, range.fromSelected) : left;
-}
-
-function removeSelectedLines(lines: Lines, range: SelectionRange): Lines {
   const { fromLineIndex, toLineIndex, fromCharIndex, toCharIndex } = range;
   const first = lines[fromLineIndex] as LineModel;
   const last = lines[toLineIndex] as LineModel;
