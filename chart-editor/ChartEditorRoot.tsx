@@ -65,8 +65,6 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
   private readonly grid = createRef<SpreadsheetGrid>();
   /** What the state says, as long as it says the same. */
   private derived: DerivedTraces = { cause: [], named: [], merged: [] };
-  /** Whether the chart that was drawn last has names for a legend. */
-  private hadNames = false;
 
   override componentDidMount(): void {
     window.addEventListener("message", this.handleMessage);
@@ -81,10 +79,6 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     const isSame =
       layout === previous.layout && sources === previous.sources && traces === previous.traces;
     if (previous.isReady && !isSame) this.send({ action: "plotly_changed" });
-    const { merged } = this.deriveTraces();
-    const withLegend = this.followNames(merged);
-    this.hadNames = haveNames(merged);
-    if (previous.isReady && withLegend !== layout) this.changeLayout(withLegend);
   }
 
   override componentWillUnmount(): void {
@@ -135,14 +129,14 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
 
   /** Also with what was typed a moment ago. */
   private getChart(): EditedChart {
+    const { layout } = this.state;
     const grid = this.grid.current as SpreadsheetGrid;
     const traces = columnReferences.toNames(this.state.traces, grid.getColumnIds());
     const jexcelSource = grid.getData();
-    const { calculatedMap, dataSources } = chartSpreadsheetConverter.spreadsheetToDataSources(
+    const { calculatedMap } = chartSpreadsheetConverter.spreadsheetToDataSources(
       jexcelSource,
       grid,
     );
-    const layout = this.followNames(traceSourceMerger.mergeTraces(traces, dataSources));
     return { traces: chartTraces.extractTracesInfo(traces), layout, jexcelSource, calculatedMap };
   }
 
@@ -166,14 +160,6 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     const traces = chartTraces.followData(named, before, after);
     if (traces !== named) this.changeTraces(traces);
   };
-
-  /** A legend comes and goes with the names in it. As long as these are there it is the user's, so that a
-   * chart that was stored without one gets none. */
-  private followNames(merged: readonly ChartTrace[]): ChartLayout {
-    const { layout } = this.state;
-    const showlegend = haveNames(merged);
-    return showlegend === this.hadNames ? layout : { ...layout, showlegend };
-  }
 
   /** The chart writes its numbers as the user does. */
   private readonly writeCommas = (): void =>
@@ -239,9 +225,6 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     );
   }
 }
-
-const haveNames = (traces: readonly ChartTrace[]): boolean =>
-  traces.length > 1 && traces.some(({ name }) => name);
 
 const dialogActions: readonly DialogMessage["action"][] = [
   "plotly_set_data",

@@ -248,17 +248,18 @@ test("cells of another program look like those that they replace, but for what t
     "0_1": { lines: center, style: { backgroundColor: "blue" } },
   });
   const table = createTable(1, 2, { "0_0": old, "0_1": old });
-  const looks = (keepsFormat: boolean) => {
-    const { elements } = tableOps.replaceAtKey(table, "0_0", source, keepsFormat);
+  const looks = (isForeign: boolean) => {
+    const { elements } = tableOps.replaceAtKey(table, "0_0", source, isForeign);
     return ["0_0", "0_1", "1_0"].map((key) => [
       elements[key]?.lines[0]?.style?.align,
       elements[key]?.style,
     ]);
   };
+  // Where some are coloured, the others are not.
   expect(looks(true)).toEqual([
-    ["right", old.style],
+    ["right", { padding: 2 }],
     ["center", { padding: 2, backgroundColor: "blue" }],
-    ["right", old.style],
+    ["right", { padding: 2 }],
   ]);
   expect(looks(false)).toEqual([
     [undefined, undefined],
@@ -267,7 +268,7 @@ test("cells of another program look like those that they replace, but for what t
   ]);
 });
 
-test("new values look like the old ones, but for formats that they bring themselves", () => {
+test("values without any format from another program are written like the old ones, all others as they were", () => {
   const write = (text: string, style?: BlockStyle): CellFields => ({
     lines: [modelFactory.createLineFromBlock(modelFactory.createTextBlock(text, { style }))],
   });
@@ -286,13 +287,10 @@ test("new values look like the old ones, but for formats that they bring themsel
   const old = [{ isBold: true }, { isBold: true, color: "red" }, { color: "red" }];
   for (const to of [table, emptied]) {
     expect(paste(to, plain, true)).toEqual(old);
-    expect(paste(to, plain, false)).toEqual(old);
-    expect(paste(to, colored, true)).toEqual([
-      { color: "blue", isBold: true },
-      { isBold: true },
-      {},
-    ]);
-    expect(paste(to, colored, false)).toEqual([{ color: "blue" }, {}, {}]);
+    expect(paste(to, plain, false)).toEqual([{}, {}, {}]);
+    for (const isForeign of [true, false]) {
+      expect(paste(to, colored, isForeign)).toEqual([{ color: "blue" }, {}, {}]);
+    }
   }
 });
 

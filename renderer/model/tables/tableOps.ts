@@ -144,20 +144,17 @@ function formatLike(other: EditorModel | undefined, cell: EditorModel): EditorMo
   });
 }
 
-/** The same for what comes in place of the other one, whose first sign gives the text its format, too.
- * @param brought formats of text that the new cells have where they want them */
+/** The same for what comes in place of the other one, whose first sign gives the text its format, too. */
 function writeInstead(
   table: TabularBlock,
   replaced: EditorModel | undefined,
   cell: EditorModel,
-  brought?: ReadonlySet<string>,
 ): EditorModel {
   const like = formatLike(replaced, cell);
   const first = emptyLineFormat.findFirst(replaced?.lines ?? []);
   if (!first || !blockKinds.isPartOfText(first)) return like;
-  const { style = {} } = blockUtils.formatAtEdge(first, undefined);
-  const given = Object.entries(style).filter(([name]) => !brought?.has(name));
-  const model = modelFactory.createTextBlock("", { style: Object.fromEntries(given) });
+  const { style } = blockUtils.formatAtEdge(first, undefined);
+  const model = modelFactory.createTextBlock("", { style });
   const isTextMode = blockKinds.holdsWords(table);
   const lines = like.lines.map((line) =>
     emptyLineFormat.restyle(line, (block) => blockUtils.copyFormatByMode(block, model, isTextMode)),
@@ -321,21 +318,19 @@ function recalculateColumnWidth(table: TabularBlock, totalWidth: number): Tabula
 }
 
 /**
- * Puts the cells of another table over those from the key on; the table grows as needed.
- * @param keepsFormat what the new cells have no format for looks as before, and beyond the edge as the
- *   cells there do. It is so for plain ones, wherever they come from.
+ * Puts the cells of another table over those from the key on; the table grows as needed. They bring their
+ * format, also a plain one.
+ * @param isForeign from another program. Where none of them has a format, they look like those that they
+ *   replace, or beyond the edge like the nearest. Borders and sides stay in any case.
  */
 function replaceAtKey(
   table: TabularBlock,
   key: string,
   source: TabularBlock,
-  keepsFormat = false,
+  isForeign = false,
 ): TabularBlock {
   const start = tabularKeys.getTabularCellIndexFromKey(key);
-  const added = Object.values(source.elements);
-  const blocks = added.flatMap((cell) => cell?.lines.flatMap((line) => line.blocks) ?? []);
-  const brought = new Set(blocks.flatMap(({ style }) => Object.keys(style ?? {})));
-  const takesFormat = keepsFormat || (brought.size === 0 && !added.some((cell) => cell?.style));
+  const isPlain = isForeign && !hasFormat(source);
   const replaced: Cells = {};
   tableCells.cellLoop(source, ({ rIndex, cIndex, editor }) => {
     const [row, column] = [start.row + rIndex, start.column + cIndex];
@@ -348,9 +343,12 @@ function replaceAtKey(
     // References know an equation by its number.
     const { tagInfo } = table.elements[target] ?? {};
     const cell = tagInfo && !given.tagInfo ? { ...given, tagInfo } : given;
-    replaced[target] = takesFormat
-      ? writeInstead(table, table.elements[nearest], cell, brought)
-      : cell;
+    const place = table.elements[nearest];
+    if (isPlain) replaced[target] = writeInstead(table, place, cell);
+    else if (isForeign) {
+      const style = { backgroundColor: undefined, ...cell.style };
+      replaced[target] = formatLike(place, { ...cell, style });
+    } else replaced[target] = cell;
   });
   // A merged cell that reaches into the new cells from outside would hide their content.
   const covering = tableCells.findCoveringAnchors(table);
@@ -367,6 +365,12 @@ function replaceAtKey(
     elements: arrangeElements({ ...split.elements, ...replaced }),
   });
 }
+
+/** Whether one of its cells is coloured, or a part of its text looks otherwise than usual. */
+const hasFormat = ({ elements }: TabularBlock): boolean =>
+  Object.values(elements).some(
+    (cell) => cell?.style || cell?.lines.some(({ blocks }) => blocks.some(({ style }) => style)),
+  );
 
 /** Sizes a grid. Content outside stays in the record and shows again when the grid grows. */
 function adjustModelByRowCollumn(block: CompositeBlock, row: number, column: number): TabularBlock {

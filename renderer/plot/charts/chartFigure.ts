@@ -29,10 +29,19 @@ export const chartFigure = {
     const traces = dated.map((trace) => leaveOutErrors(trace, layout));
     return {
       data: traces.map((trace) => showLonePoints(leaveOutGaps(readShares(liftTexts(trace))))),
-      layout: { template: isDark ? darkLook : lightLook, ...keepClasses(layout, traces) },
+      layout: {
+        template: isDark ? darkLook : lightLook,
+        ...keepClasses(decideLegend(layout, traces), traces),
+      },
     };
   },
 };
+
+/** Until somebody switches it, new charts say `null`: a legend is for the names of several traces. */
+function decideLegend(layout: ChartLayout, traces: readonly ChartTrace[]): ChartLayout {
+  if (layout.showlegend !== null) return layout;
+  return { ...layout, showlegend: traces.length > 1 && traces.some(({ name }) => name) };
+}
 
 /** On its point a text can't be read. Where the texts come later, the engine must not have drawn any
  * before, or it goes on without them. */

@@ -1,3 +1,4 @@
+import { areTimes, readDates } from "./readDates.ts";
 import { spreadsheetColumns } from "./spreadsheetColumns.ts";
 import type { ColumnValues } from "./types.ts";
 
@@ -5,8 +6,7 @@ type Values = readonly unknown[];
 
 /** Data from elsewhere mostly begin with a row of names. These may be years or ages. */
 export const columnNames = {
-  /** What stands above the numbers of a column, unless it is one of them, or "n.d." in place of one, which
-   * other rows have as well. "< 18" is rather a group of ages than a value.
+  /** What stands above the numbers of a column, if the first row is one of names.
    * @param data what is drawn with it
    * @param sheet with the names beside this one */
   find(
@@ -18,8 +18,8 @@ export const columnNames = {
     if (!isGiven(name) || !columnNames.areNumeric(values)) return undefined;
     const isName = isNumber(name)
       ? isWithoutPlace(data) || isInRowOfNames(data, column, sheet)
-      : !values.includes(name) &&
-        Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string");
+      : Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string") &&
+        Object.values(sheet).some(isNamed);
     return isName ? `${columnNames.clean(name)}` : undefined;
   },
 
@@ -50,6 +50,24 @@ export const columnNames = {
     return isRun && isOfYears && step > 0 && step <= (numbers.length > 2 ? 10 : 1);
   },
 };
+
+/** In place of a number that is missing. */
+const missing = /^\s*(?:[-–—?*…]+|n[./]?\s?[abdn]\.?|k\.\s?A\.|#?N\/?A|N\/?D|NaN)\s*$/;
+/** In place of one that is too small or large to be measured. Above numbers it is rather a group of ages. */
+const limit = /^\s*[<>≤≥]/;
+
+/** Whether its first text can't be a value, as nothing but measured ones follow. Where "sick" is among
+ * them, "absent" may be one, too. */
+function isNamed(column: Values): boolean {
+  const [name, ...values] = column;
+  if (isOfMoments(values)) return !isOfMoments(column);
+  const texts = values.filter((value) => !isNumber(value));
+  const isSign = (text: unknown) => missing.test(`${text}`) || limit.test(`${text}`);
+  const mayBeValue = texts.length > 0 ? isSign(name) : missing.test(`${name}`);
+  return !isNumber(name) && !mayBeValue && texts.every(isSign) && columnNames.areNumeric(values);
+}
+
+const isOfMoments = (values: Values): boolean => areTimes(values) || readDates(values).size > 0;
 
 /** Along an axis a value without one isn't drawn. */
 const isWithoutPlace = ({ x, y }: Readonly<Record<string, Values>>): boolean =>

@@ -8,7 +8,7 @@ export function areTimes(values: readonly unknown[]): boolean {
 
 /**
  * The clock times of a series as the engine knows them: of some day. One that was logged overnight,
- * with 8:00 behind 18:00, goes on in the next one.
+ * with 0:10 behind 23:50, goes on in the next one.
  */
 export function readTimes(
   values: readonly unknown[],
@@ -22,16 +22,19 @@ export function readTimes(
   return times.map((time, index) => time && `2000-01-0${index < midnight ? 1 : 2} ${time}`);
 }
 
-/** Where the only step back is, when it leads from an afternoon or evening to a morning. All others are
- * times of day in any order. */
+/** Where the only step back is, unless the way on over midnight would be longer. All others are times of
+ * day in any order. */
 function findMidnight(times: readonly (string | undefined)[]): number {
-  const told = times.flatMap((time, index) => (time ? [{ time, index }] : []));
-  const [step, other] = told.flatMap(({ time, index }, at) => {
-    const before = told[at - 1]?.time ?? "";
-    return time < before ? [{ index, isOverNight: time < "12" && before >= "12" }] : [];
-  });
-  return step?.isOverNight && !other ? step.index : times.length;
+  const told = times.flatMap((time, index) =>
+    time ? [{ index, moment: Date.parse(`2000-01-01T${time}`) }] : [],
+  );
+  const [step, other] = told
+    .map(({ index, moment }, at) => ({ index, back: (told[at - 1]?.moment ?? 0) - moment }))
+    .filter(({ back }) => back > 0);
+  return step && !other && step.back >= halfDay ? step.index : times.length;
 }
+
+const halfDay = 12 * 60 * 60 * 1000;
 
 /**
  * The dates among the texts along an axis, as the engine knows them: 2026-03-14. None unless one way to

@@ -71,7 +71,7 @@ const plane: ChartLayout = {
   title: { automargin: true, yref: "container" },
   xaxis: { automargin: true },
   yaxis: { automargin: true },
-  showlegend: false,
+  showlegend: null,
 };
 const space: ChartLayout = {
   margin: { l: 0, r: 0, t: 0, b: 0 },
