@@ -3,6 +3,7 @@ import { chartFigure } from "./chartFigure.ts";
 import { spreadsheetColumns } from "./spreadsheetColumns.ts";
 import { spreadsheetSourceConverter } from "./spreadsheetSourceConverter.ts";
 import { traceSourceMerger } from "./traceSourceMerger.ts";
+import type { ChartLayout, ChartTrace } from "./types.ts";
 
 test("columns are named as in every spreadsheet", () => {
   const names = [0, 25, 26, 51, 52, 701, 702, 1352, 18277].map(spreadsheetColumns.getColumnName);
@@ -92,8 +93,8 @@ test.each([
     { name: "Level", x: ["9:00", "9:05", "9:20"], y: ["12.5", "broken", "9.2"] },
   ],
   [
-    { A: ["9:00", "9:05", "9:20"], B: ["broken", "12.5", "off"] },
-    { x: ["9:00", "9:05", "9:20"], y: ["broken", "12.5", "off"] },
+    { A: ["9:00", "9:05", "9:20"], B: ["broken", "12.5", "9.2"] },
+    { x: ["9:00", "9:05", "9:20"], y: ["broken", "12.5", "9.2"] },
   ],
   [
     { A: ["Time", "9:00", "9:05", "9:20"], B: ["State", "on", "off", "?", "3"] },
@@ -179,6 +180,19 @@ test("a value between two gaps of a line is a point", () => {
   expect(draw(1, 2, 3, 4, 5, 6)?.mode).toBe("lines");
   expect(draw("low", undefined, "high", "low", "high", "low")?.mode).toBe("lines+markers");
   expect(draw("low", "high", "low", "high", "low", "high")?.mode).toBe("lines");
+});
+
+test("a legend follows the names until somebody switches it", () => {
+  const [named, unnamed] = [{ type: "bar", name: "Cats" }, { type: "bar" }];
+  const show = (showlegend: unknown, ...traces: readonly ChartTrace[]) => {
+    const { layout } = chartFigure.forEngine({ traces, layout: { showlegend } }, false);
+    return (layout as ChartLayout).showlegend;
+  };
+  expect(show(null, named, unnamed)).toBe(true);
+  expect(show(null, unnamed, unnamed)).toBe(false);
+  expect(show(null, named)).toBe(false);
+  expect(show(false, named, named)).toBe(false);
+  expect(show(true, unnamed)).toBe(true);
 });
 
 test("texts stand above their points, once there are some", () => {

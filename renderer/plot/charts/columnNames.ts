@@ -6,7 +6,8 @@ type Values = readonly unknown[];
 
 /** Data from elsewhere mostly begin with a row of names. These may be years or ages. */
 export const columnNames = {
-  /** What stands above the numbers of a column, if the first row is one of names.
+  /** What stands above the numbers of a column, if the first row is one of names: where one of its texts
+   * stands above nothing but measured values.
    * @param data what is drawn with it
    * @param sheet with the names beside this one */
   find(
@@ -18,8 +19,7 @@ export const columnNames = {
     if (!isGiven(name) || !columnNames.areNumeric(values)) return undefined;
     const isName = isNumber(name)
       ? isWithoutPlace(data) || isInRowOfNames(data, column, sheet)
-      : Object.values(data).every(([first]) => !isGiven(first) || typeof first === "string") &&
-        Object.values(sheet).some(isNamed);
+      : Object.values(data).every(mayHaveName) && Object.values(sheet).some(isNamed);
     return isName ? `${columnNames.clean(name)}` : undefined;
   },
 
@@ -51,23 +51,27 @@ export const columnNames = {
   },
 };
 
-/** In place of a number that is missing. */
-const missing = /^\s*(?:[-–—?*…]+|n[./]?\s?[abdn]\.?|k\.\s?A\.|#?N\/?A|N\/?D|NaN)\s*$/;
-/** In place of one that is too small or large to be measured. Above numbers it is rather a group of ages. */
-const limit = /^\s*[<>≤≥]/;
+/** Not where a number, a date or a time begins others. */
+const mayHaveName = (column: Values): boolean =>
+  !isGiven(column[0]) || (typeof column[0] === "string" && !areMoments(column));
 
-/** Whether its first text can't be a value, as nothing but measured ones follow. Where "sick" is among
- * them, "absent" may be one, too. */
+/** Whether its first text can't be a value. Where "sick" stands among numbers, "absent" may be one, too. */
 function isNamed(column: Values): boolean {
   const [name, ...values] = column;
-  if (isOfMoments(values)) return !isOfMoments(column);
+  if (!isGiven(name) || isNumber(name)) return false;
+  if (areMoments(values)) return !areMoments(column);
   const texts = values.filter((value) => !isNumber(value));
   const isSign = (text: unknown) => missing.test(`${text}`) || limit.test(`${text}`);
   const mayBeValue = texts.length > 0 ? isSign(name) : missing.test(`${name}`);
-  return !isNumber(name) && !mayBeValue && texts.every(isSign) && columnNames.areNumeric(values);
+  return !mayBeValue && texts.every(isSign) && columnNames.areNumeric(values);
 }
 
-const isOfMoments = (values: Values): boolean => areTimes(values) || readDates(values).size > 0;
+/** In place of a number that is missing. */
+const missing = /^\s*(?:[-–—?*…]+|n[./]?\s?[abdn]\.?|k\.\s?A\.|#?N\/?A|N\/?D|NaN)\s*$/;
+/** In place of one that can't be measured. Above nothing but numbers it is rather a group of ages. */
+const limit = /^\s*[<>≤≥]/;
+
+const areMoments = (values: Values): boolean => areTimes(values) || readDates(values).size > 0;
 
 /** Along an axis a value without one isn't drawn. */
 const isWithoutPlace = ({ x, y }: Readonly<Record<string, Values>>): boolean =>
