@@ -112,7 +112,11 @@ export class CasItemView extends CompositeBlockView<CasItemBlock, CasItemState> 
         onMouseEnter={() => this.setState({ isHovered: true })}
         onMouseLeave={() => this.setState({ isHovered: false })}
       >
-        <div className="cas-item-math" style={{ width: this.getMathColumnWidth() }}>
+        <div
+          className="cas-item-math role-scrolled-formula"
+          style={{ width: this.getMathColumnWidth() }}
+          onScroll={this.getMtFuncs().notifyLinesDrawn}
+        >
           {this.renderEditArea("value")}
         </div>
         <div
