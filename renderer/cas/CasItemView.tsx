@@ -117,7 +117,9 @@ export class CasItemView extends CompositeBlockView<CasItemBlock, CasItemState> 
           style={{ width: this.getMathColumnWidth() }}
           onScroll={this.getMtFuncs().notifyLinesDrawn}
         >
-          {this.renderEditArea("value")}
+          <div className="cas-item-formula" data-editor-id="value">
+            {this.renderEditArea("value")}
+          </div>
         </div>
         <div
           className="cas-item-resizer no-print"

@@ -28,7 +28,7 @@ export function fitDrawing(diagram: HTMLElement, drawnRatio = 1): void {
 
 type Extent = Pick<DOMRect, "left" | "right">;
 
-/** The rectangle of an element counts what a plot in it cuts off, so such a one is looked through. */
+/** The browser counts what a plot cuts off, so the parts around one are measured without it. */
 function findShown(part: Element): readonly Extent[] {
   if (part instanceof SVGSVGElement) return [findShownInFrame(part)];
   if (!(part instanceof SVGElement) || !part.querySelector("svg")) {

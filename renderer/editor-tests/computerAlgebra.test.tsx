@@ -3,8 +3,10 @@ import { page, userEvent } from "vitest/browser";
 import { casEngine } from "../cas/casEngine.ts";
 import { casHandlers } from "../cas/casHandler.tsx";
 import type { CasBlocks } from "../cas/types.ts";
+import { renderedEditorFinder } from "../editor-input/selection/renderedEditorFinder.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { findMathAreaBounds } from "../image-export/mathAreaBounds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block } from "../model/records/types.ts";
 import { fitToColumn } from "../print/fitToColumn.ts";
@@ -200,7 +202,7 @@ test("a row of the document computes its expression, and shows one result below 
   await expectRow("xy", "x\\power{2}", "2x");
 });
 
-test("a long result scrolls with the caret in its row, and is whole on paper", async () => {
+test("a long result scrolls with the caret in its row, and is whole in a picture and on paper", async () => {
   const value = modelFactory.createEditorWith([line("x"), line("x+".repeat(60))]);
   const row = { ...composite("\\tvi-cas-item"), elements: { value } };
   const editor = await mountEditor({
@@ -214,6 +216,11 @@ test("a long result scrolls with the caret in its row, and is whole on paper", a
   const column = find(document, ".cas-item-math");
   await expect.poll(() => find(document, ".text-cursor").left).toBeLessThan(column.right);
   expect(find(document, ".text-cursor").left).toBeGreaterThan(column.right - 30);
+
+  const root = editor.getEditorHtmlElement() as HTMLElement;
+  const area = renderedEditorFinder.closestMathArea(root, enter(["value"])) as HTMLElement;
+  const bounds = findMathAreaBounds(area, 0, editor.getDocZoomContainer());
+  expect(bounds.right - bounds.left).toBeGreaterThan(column.width + 100);
 
   const element = editor.getMathTypeHtmlElement() as HTMLElement;
   const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 600);
