@@ -63,12 +63,9 @@ export class CasItemOperationSide extends PureComponent<
     const { error, progress } = this.state;
     const { type } = casItemOperation(mainBlock);
     return (
-      <div className="cas-item-side">
+      <div className="cas-item-side no-print">
         {/* A press here leaves the caret where it is. */}
-        <div
-          className="cas-item-controls no-print"
-          onMouseDown={(event) => event.stopPropagation()}
-        >
+        <div className="cas-item-controls" onMouseDown={(event) => event.stopPropagation()}>
           <SelectBox
             data={choices}
             value={type}
@@ -92,7 +89,7 @@ export class CasItemOperationSide extends PureComponent<
             </Button>
           )}
         </div>
-        <div className="cas-item-fields no-print">{this.renderFields(type)}</div>
+        <div className="cas-item-fields">{this.renderFields(type)}</div>
         {error && (
           <div className="cas-item-error" role="alert">
             {error}

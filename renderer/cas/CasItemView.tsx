@@ -112,8 +112,14 @@ export class CasItemView extends CompositeBlockView<CasItemBlock, CasItemState> 
         onMouseEnter={() => this.setState({ isHovered: true })}
         onMouseLeave={() => this.setState({ isHovered: false })}
       >
-        <div className="cas-item-math" style={{ width: this.getMathColumnWidth() }}>
-          {this.renderEditArea("value")}
+        <div
+          className="cas-item-math role-scrolled-formula"
+          style={{ width: this.getMathColumnWidth() }}
+          onScroll={this.getMtFuncs().notifyLinesDrawn}
+        >
+          <div className="cas-item-formula" data-editor-id="value">
+            {this.renderEditArea("value")}
+          </div>
         </div>
         <div
           className="cas-item-resizer no-print"

@@ -10,9 +10,9 @@ export function fitDrawing(diagram: HTMLElement, drawnRatio = 1): void {
   releaseDrawing(diagram);
   const zoom = diagram.currentCSSZoom;
   const box = diagram.getBoundingClientRect();
-  const parts = Array.from(diagram.querySelectorAll(drawnParts), (part) =>
-    part.getBoundingClientRect(),
-  ).filter(({ width }) => width > 0);
+  const parts = [...diagram.querySelectorAll(drawnParts)]
+    .flatMap(findShown)
+    .filter(({ left, right }) => right > left);
   const hasGrid = diagram.querySelector(":scope > .grid-layer") !== null;
   const left = hasGrid ? 0 : (Math.min(...parts.map((part) => part.left)) - box.left) / zoom;
   const right = (Math.max(...parts.map((part) => part.right)) - box.left) / zoom;
@@ -24,6 +24,27 @@ export function fitDrawing(diagram: HTMLElement, drawnRatio = 1): void {
     diagram.style.left = `${-shift}px`;
   }
   shrink(diagram, right - left, width);
+}
+
+type Extent = Pick<DOMRect, "left" | "right">;
+
+/** The browser counts what a plot cuts off, so the parts around one are measured without it. */
+function findShown(part: Element): readonly Extent[] {
+  if (part instanceof SVGSVGElement) return [findShownInFrame(part)];
+  if (!(part instanceof SVGElement) || !part.querySelector("svg")) {
+    return [part.getBoundingClientRect()];
+  }
+  return [...part.children].flatMap(findShown);
+}
+
+function findShownInFrame(plot: SVGSVGElement): Extent {
+  const { height, width, x, y } = plot.viewBox.baseVal;
+  const toScreen = plot.getScreenCTM() ?? undefined;
+  const frame = [x, x + width].flatMap((cornerX) =>
+    [y, y + height].map((cornerY) => new DOMPoint(cornerX, cornerY).matrixTransform(toScreen).x),
+  );
+  const { left, right } = plot.getBoundingClientRect();
+  return { left: Math.max(left, Math.min(...frame)), right: Math.min(right, Math.max(...frame)) };
 }
 
 export function releaseDrawing({ style }: HTMLElement): void {

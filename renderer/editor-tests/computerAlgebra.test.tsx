@@ -3,10 +3,14 @@ import { page, userEvent } from "vitest/browser";
 import { casEngine } from "../cas/casEngine.ts";
 import { casHandlers } from "../cas/casHandler.tsx";
 import type { CasBlocks } from "../cas/types.ts";
+import { renderedEditorFinder } from "../editor-input/selection/renderedEditorFinder.ts";
 import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { findMathAreaBounds } from "../image-export/mathAreaBounds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block } from "../model/records/types.ts";
+import { fitToColumn } from "../print/fitToColumn.ts";
+import { printCloner } from "../print/printCloner.ts";
 import { composite, enter, line, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
 
 const run = vi.spyOn(casEngine, "run");
@@ -196,4 +200,34 @@ test("a row of the document computes its expression, and shows one result below 
   });
   await userEvent.keyboard("{Control>}z{/Control}");
   await expectRow("xy", "x\\power{2}", "2x");
+});
+
+test("a long result scrolls with the caret in its row, and is whole in a picture and on paper", async () => {
+  const value = modelFactory.createEditorWith([line("x"), line("x+".repeat(60))]);
+  const row = { ...composite("\\tvi-cas-item"), elements: { value } };
+  const editor = await mountEditor({
+    model: modelFactory.createEditorWith([line(row)]),
+    selected: enter(["value"]),
+    style: { width: 700 },
+  });
+  const find = (root: ParentNode, selector: string) =>
+    (root.querySelector(selector) as Element).getBoundingClientRect();
+  await userEvent.keyboard("{ArrowDown}{End}y");
+  const column = find(document, ".cas-item-math");
+  await expect.poll(() => find(document, ".text-cursor").left).toBeLessThan(column.right);
+  expect(find(document, ".text-cursor").left).toBeGreaterThan(column.right - 30);
+
+  const root = editor.getEditorHtmlElement() as HTMLElement;
+  const area = renderedEditorFinder.closestMathArea(root, enter(["value"])) as HTMLElement;
+  const bounds = findMathAreaBounds(area, 0, editor.getDocZoomContainer());
+  expect(bounds.right - bounds.left).toBeGreaterThan(column.width + 100);
+
+  const element = editor.getMathTypeHtmlElement() as HTMLElement;
+  const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 600);
+  element.after(copy);
+  fitToColumn(copy, 800, 700);
+  const result = find(copy, ".cas-item-math line + line > block:last-of-type");
+  expect(result.right).toBeLessThan(copy.getBoundingClientRect().right);
+  expect(result.right).toBeGreaterThan(copy.getBoundingClientRect().right - 30);
+  copy.remove();
 });

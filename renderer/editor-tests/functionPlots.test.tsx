@@ -18,6 +18,7 @@ import type {
   PlotExpressionKind,
   PoincareExpression,
 } from "../plot/types.ts";
+import { fitToColumn } from "../print/fitToColumn.ts";
 import { printCloner } from "../print/printCloner.ts";
 import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -135,13 +136,34 @@ test("a click into a phase portrait adds the trajectory through that point", asy
   await expect.poll(trajectories).toEqual([]);
 });
 
-test("the curves of a dark document are there on paper", async () => {
+const createPlot = () => {
   const diagramRect = { left: 0, top: 0, right: 600, bottom: 400, width: 600, height: 400 };
-  const plot = compositeShapeRegistry
+  return compositeShapeRegistry
     .getCompositeShapeManagementFromType("plot")
     .createShape({ dzc: { zoomRatio: 1 }, diagramRect });
-  const editor = await mountLines([line(diagramOf({ shapes: [plot] }))], { darkMode: true });
-  const curves = (element: Element) => element.querySelectorAll(".test-plot-expression path");
+};
+const curves = (element: Element) => element.querySelectorAll(".test-plot-expression path");
+
+test("a curve that leaves its plot makes it no smaller on paper", async () => {
+  const outside = {
+    ...plotExpressionFactory.create("parametric", 0),
+    model: plotExpressionFactory.wrapMathModel("200t,t"),
+  };
+  const shapes = [{ ...createPlot(), functions: [outside] }];
+  const editor = await mountLines([line(diagramOf({ shapes }))], { style: { width: 600 } });
+  const element = editor.getMathTypeHtmlElement() as HTMLElement;
+  await expect.poll(() => curves(element)).toHaveLength(1);
+  const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 600);
+  element.after(copy);
+  fitToColumn(copy, 800, 600);
+  expect(curves(copy)[0]?.getBoundingClientRect().width).toBeGreaterThan(1200);
+  expect(copy.querySelector<HTMLElement>("math-diagram")?.currentCSSZoom).toBe(1);
+  copy.remove();
+});
+
+test("the curves of a dark document are there on paper", async () => {
+  const shapes = [createPlot()];
+  const editor = await mountLines([line(diagramOf({ shapes }))], { darkMode: true });
   const element = editor.getMathTypeHtmlElement() as HTMLElement;
   await expect.poll(() => curves(element)).toHaveLength(1);
   editor.drawForPaper(true);

@@ -44,7 +44,7 @@ function findTightRect(element: HTMLElement, zc: DocZoomContainer): ZoomRect {
 
 /** What the width of an element that fills its line really comes from; nothing for the others. */
 function findColumns(element: HTMLElement): readonly HTMLElement[] | undefined {
-  if (editAreaDom.isDisplayMathContainer(element)) {
+  if (editAreaDom.isDisplayMathContainer(element) || element.matches(".cas-item-formula")) {
     const lines = editAreaDom
       .findEditors(element)
       .flatMap((area) => editAreaDom.findEditLines(area, true));

@@ -20,7 +20,7 @@ export function fitToColumn(copy: HTMLElement, pageHeight: number, screenWidth: 
   for (const picture of find(".image-content")) fitPicture(picture, pageHeight);
   for (const diagram of find("math-diagram")) fitDrawing(diagram, screenWidth / copy.clientWidth);
   for (const tag of find("ref-tag.line-tag")) tagPlacement.fit(tag);
-  for (const block of find(".role-mathmode-area, .latex-table-symbol")) {
+  for (const block of find(".role-mathmode-area, .latex-table-symbol, .cas-item-math")) {
     // It has been made to fit on the screen.
     block.style.zoom = "";
     // The full stop behind a formula in a text stands in its margin.

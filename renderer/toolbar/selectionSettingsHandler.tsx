@@ -197,7 +197,7 @@ export class SelectionSettingsHandler extends EditorHandler {
   }
 }
 
-/** What the element draws. The label of a diagram has no block of its own. */
+/** What the element draws. The label of a diagram and the formula of a worksheet row are no blocks. */
 function getBlock(element: HTMLElement): CompositeBlock | undefined {
   const { editorId } = element.dataset;
   const drawn = editorId ? element.closest("compositeblock") : element;

@@ -67,11 +67,26 @@ export class EditorScrollHandler extends EditorHandler {
     const { target } = this;
     if (target.isReadOnly() || target.isRestrictedView() || !target.getSafeSelected()) return;
     if (this.isBesideTallBlock(context) || this.isInSelectedBlock(context)) return;
+    if (this.scrollFormula()) target.coordinator.placeOverlays();
     if (!this.findExpectedOffsets()) return;
     // Keys can come faster than the page moves: each would start its slow beginning anew, while the
     // caret runs out of the window.
     domQuery.finishAnimation(this.scrollElement);
     domQuery.scrollTo(this.scrollElement, this.findExpectedOffsets);
+  }
+
+  /** Some blocks show a part of a long formula, and scroll by themselves. Returns whether one moved. */
+  private scrollFormula(): boolean {
+    const { handlers } = this.target;
+    const line = handlers.editorCursorHandler?.getCursorPosition()?.line;
+    const caret = handlers.editorCursorHandler?.getCursorHTMLElement();
+    const scroller = line?.closest(".role-scrolled-formula");
+    if (!scroller || !caret) return false;
+    const view = scroller.getBoundingClientRect();
+    const shift = findShift(caret.getBoundingClientRect().left, view.left + 12, view.right - 12);
+    const { scrollLeft } = scroller;
+    scroller.scrollLeft += shift / this.target.getDocZoomContainer().zoomRatio;
+    return scroller.scrollLeft !== scrollLeft;
   }
 
   /** A press or a page key asks for a place in view. The caret is only out of view then when it stands

@@ -63,7 +63,7 @@ export const renderedEditorFinder = {
   },
 
   closestMathArea: (root: HTMLElement, route: CursorRoute) =>
-    closestAround(root, route, ".role-mathmode-area, .z-schema-symbol, dg-editor-container"),
+    closestAround(root, route, ".role-mathmode-area, .z-schema-symbol, [data-editor-id]"),
   closestCompositeBlock: (root: HTMLElement, route: CursorRoute) =>
     closestAround(root, route, "compositeblock"),
 };
