@@ -1,7 +1,9 @@
 import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
-import type { Point } from "../../model/records/types.ts";
+import type { EditorModel, Point } from "../../model/records/types.ts";
+import { getLeastSteps } from "./columnSteps.ts";
+import { estimateWidth } from "./estimateWidth.ts";
 import type {
   ArrowCurve,
   Size,
@@ -14,6 +16,8 @@ import type {
 } from "./types.ts";
 
 type Elements = DiagramBlock["elements"];
+type CellSizes = XyMatrixLayout["cellSizes"];
+type GetWidth = (editor: EditorModel) => number;
 
 const defaults: Required<XyMatrixSpacing> = { rowGapPx: 84, colGapPx: 84, paddingPx: 32 };
 const fallbackSize: Size = { width: 20, height: 20 };
@@ -22,6 +26,8 @@ const leastSize: Size = { width: 24, height: 22 };
 const arrowRoom = 58;
 const frameMargin = 8;
 const slideMargin = 8;
+/** Of the text, on both sides together. */
+const textPadding = 6;
 
 /** How far the middle of a bent arrow lies beside its chord; the margins grow with it. */
 export const curveBulges: Readonly<Record<ArrowCurve, number>> = {
@@ -39,9 +45,25 @@ export const curveBulges: Readonly<Record<ArrowCurve, number>> = {
  * before it is drawn, and in the same way on every machine.
  */
 export function getLayout({ data }: XyMatrixShape, elements: Elements): XyMatrixLayout {
+  const sizes = getCellSizes(data, elements, ({ lines }) => textPadding + estimateWidth(lines));
+  const steps = getLeastSteps(data, elements, sizes);
+  if (!data.hasEvenGaps) {
+    const counted = placeGrid(data, getCellSizes(data, elements, countLetters));
+    if (hasRoom(data, counted, sizes, steps)) return counted;
+  }
+  return placeGrid(data, sizes, steps);
+}
+
+const getCellSizes = ({ cells }: XyMatrixData, elements: Elements, getWidth: GetWidth): CellSizes =>
+  cells.map((row) => row.map((cell) => estimateSize(cell, elements, getWidth)));
+
+function placeGrid(
+  data: XyMatrixData,
+  cellSizes: CellSizes,
+  leastSteps?: readonly number[],
+): XyMatrixLayout {
   const { cells, settings } = data;
   const { colGapPx, paddingPx, rowGapPx } = { ...defaults, ...withoutEmpty(settings) };
-  const cellSizes = cells.map((row) => row.map((cell) => estimateSize(cell, elements)));
   const columns = Math.max(1, ...cells.map((row) => row.length));
   const widths = Array.from({ length: columns }, (_, column) =>
     Math.max(leastSize.width, ...cellSizes.map((row) => row[column]?.width ?? 0)),
@@ -51,7 +73,7 @@ export function getLayout({ data }: XyMatrixShape, elements: Elements): XyMatrix
   );
   const padding = Math.max(paddingPx, getCurvePadding(data.arrows));
   const origin = geometry.normalizePointTupple(data).p1;
-  const [x, width] = placeTracks(origin.x, widths, colGapPx, padding);
+  const [x, width] = placeTracks(origin.x, widths, colGapPx, padding, leastSteps);
   const [y, height] = placeTracks(origin.y, heights, rowGapPx, padding);
   return { x, y, cellSizes, width, height };
 }
@@ -101,12 +123,15 @@ function placeTracks(
   sizes: readonly number[],
   gap: number,
   padding: number,
+  leastSteps: readonly number[] = [],
 ): readonly [middles: readonly number[], length: number] {
   const margin = (size = fallbackSize.width) => Math.max(padding, size / 2);
   let middle = start + margin(sizes[0]);
   const middles = sizes.map((size, index) => {
     const previous = sizes[index - 1];
-    if (previous !== undefined) middle += Math.max(gap, (previous + size) / 2 + arrowRoom);
+    if (previous !== undefined) {
+      middle += Math.max(gap, (previous + size) / 2 + arrowRoom, leastSteps[index] ?? 0);
+    }
     return middle;
   });
   return [middles, middle + margin(sizes.at(-1)) - start];
@@ -123,24 +148,44 @@ const getCurvePadding = (arrows: readonly XyMatrixArrow[]): number =>
         ),
       );
 
+const overhang = 8;
+
+/** Whether no cell lies over another or a label, or reaches out of the box. */
+function hasRoom(
+  data: XyMatrixData,
+  { width, x }: XyMatrixLayout,
+  sizes: CellSizes,
+  steps: readonly number[],
+): boolean {
+  const left = geometry.normalizePointTupple(data).p1.x;
+  return x.every((middle, column) => {
+    const room = overhang + Math.min(middle - left, left + width - middle);
+    const isFar = column === 0 || middle - (x[column - 1] as number) >= (steps[column] as number);
+    return isFar && sizes.every((row) => (row[column]?.width ?? 0) / 2 <= room);
+  });
+}
+
 const tallCommand = /\\(frac|sqrt|sum|int|prod|matrix|begin)/;
 
-function estimateSize(cell: XyMatrixCell, elements: Elements): Size {
+function estimateSize(cell: XyMatrixCell, elements: Elements, getWidth: GetWidth): Size {
   const editor = elements[cell.editorId];
   if (!editor) return fallbackSize;
   const latex = getEditorLatex(editor);
   return addFrame(cell, {
-    width: 7.5 * countLetters(latex),
+    width: getWidth(editor),
     height: leastSize.height + (/[_^]/.test(latex) ? 6 : 0) + (tallCommand.test(latex) ? 12 : 0),
   });
 }
 
-/** Of the longest line; commands that only say how something is set take no room. */
-function countLetters(latex: string): number {
-  const lines = latex
+/**
+ * Older diagrams have as much room for every letter of the longest line, and none for commands that
+ * only say how something is set.
+ */
+function countLetters(editor: EditorModel): number {
+  const lines = getEditorLatex(editor)
     .replace(/\\(begin|end)\{\w+\*?\}/g, "")
     .replace(/\\(left|right|text|math\w+|operatorname)(?![a-z])/gi, "")
     .split("\\\\")
     .map((line) => line.replace(/\\[a-z]+/gi, "x").replace(/[\\{}_^\s]/g, ""));
-  return Math.max(1, ...lines.map(({ length }) => length));
+  return 7.5 * Math.max(1, ...lines.map(({ length }) => length));
 }

@@ -5,7 +5,7 @@ import { geometry } from "../../model/geometry/geometry.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { EditorModel, Point } from "../../model/records/types.ts";
 import { ensureOwnedEditors, getOwnedEditorIds, layoutOwnedEditors } from "./ownedEditors.ts";
-import type { XyMatrixShape } from "./types.ts";
+import type { Size, XyMatrixShape } from "./types.ts";
 import { fitBox, getLayout } from "./xyMatrixLayout.ts";
 import { generateSource } from "./xyMatrixSource.ts";
 
@@ -98,7 +98,11 @@ function isWhole(entity: ShapeEntity): entity is ShapeEntity & XyMatrixShape {
   return Array.isArray(arrows) && Array.isArray(cells) && cells.every(Array.isArray);
 }
 
-function normalizeShape(diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlock {
+function normalizeShape(diagram: DiagramBlock, given: XyMatrixShape): DiagramBlock {
+  // A new one has never been written.
+  const shape = given.data.source
+    ? given
+    : { ...given, data: { ...given.data, hasEvenGaps: true } };
   const complete = ensureOwnedEditors(diagram.elements, shape);
   const layout = getLayout(shape, complete);
   const elements = layoutOwnedEditors(complete, shape, layout);
@@ -107,7 +111,18 @@ function normalizeShape(diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlo
   const isSame = fitted.data.source === source;
   const next = isSame ? fitted : { ...fitted, data: { ...fitted.data, source } };
   const changed = elements === diagram.elements ? diagram : { ...diagram, elements };
-  return next === shape ? changed : putShape(changed, next);
+  if (next === given) return changed;
+  const result = putShape(changed, next);
+  // On a canvas that the user has cut to the cells, only what became larger needs more.
+  return isLarger(next, given) ? makeRoom(result, next.id) : result;
+}
+
+function isLarger(shape: XyMatrixShape, than: XyMatrixShape): boolean {
+  const [now, before] = [shape, than].map(({ data }) => geometry.rectWidthHeight(data)) as [
+    Size,
+    Size,
+  ];
+  return now.width > before.width || now.height > before.height;
 }
 
 function placeAround(shape: XyMatrixShape, middle: number, top: number): XyMatrixShape {
