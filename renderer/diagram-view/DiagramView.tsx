@@ -36,8 +36,7 @@ import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
-import { immutableUpdate } from "../model/records/immutableUpdate.ts";
-import type { CursorRoute, EditorModel, Point } from "../model/records/types.ts";
+import type { CursorRoute, Point } from "../model/records/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../plot/charts/PlotlyLayer.tsx";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { classNames } from "../ui/dom/classNames.ts";
@@ -191,14 +190,6 @@ export class DiagramView
     diagramNeighbours.normalizeDiagram(
       shapeInteriors.takeTextsAlong(this.props.data, this.state.data ?? this.props.data),
     );
-
-  /** The record is then as it is shown. */
-  protected override setElement(key: string, editor: EditorModel, info?: ChangeInfo): void {
-    const { data, onDataChanged } = this.props;
-    const changed = immutableUpdate.setFromProps(data, ["elements", key], editor);
-    onDataChanged(diagramNeighbours.normalizeDiagram(changed), info);
-  }
-
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
 
   showHotkey = (): void => this.hotkeys.show();
@@ -459,7 +450,7 @@ export class DiagramView
         />
         {hasSizeHandles && (
           <DiagramSizeExpander
-            data={this.props.data}
+            data={data}
             context={this.gestures.pressContext}
             onDiagramChange={this.changeDiagram}
           />

@@ -1,6 +1,6 @@
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { getArrowLabels } from "./arrowLabels.ts";
-import { estimateWidth } from "./estimateWidth.ts";
+import { estimateWidth } from "./estimatedText.ts";
 import type { XyMatrixArrow, XyMatrixData, XyMatrixLayout } from "./types.ts";
 
 type Elements = DiagramBlock["elements"];

@@ -1,9 +1,8 @@
-import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { EditorModel, Point } from "../../model/records/types.ts";
 import { getLeastSteps } from "./columnSteps.ts";
-import { estimateWidth } from "./estimateWidth.ts";
+import { countText, estimateText } from "./estimatedText.ts";
 import type {
   ArrowCurve,
   Size,
@@ -17,7 +16,6 @@ import type {
 
 type Elements = DiagramBlock["elements"];
 type CellSizes = XyMatrixLayout["cellSizes"];
-type GetWidth = (editor: EditorModel) => number;
 
 const defaults: Required<XyMatrixSpacing> = { rowGapPx: 84, colGapPx: 84, paddingPx: 32 };
 const fallbackSize: Size = { width: 20, height: 20 };
@@ -26,8 +24,6 @@ const leastSize: Size = { width: 24, height: 22 };
 const arrowRoom = 58;
 const frameMargin = 8;
 const slideMargin = 8;
-/** Of the text, on both sides together. */
-const textPadding = 6;
 
 /** How far the middle of a bent arrow lies beside its chord; the margins grow with it. */
 export const curveBulges: Readonly<Record<ArrowCurve, number>> = {
@@ -40,22 +36,28 @@ export const curveBulges: Readonly<Record<ArrowCurve, number>> = {
   "down-2pc": 42,
 };
 
-/**
- * Places the grid by what its cells hold. Their sizes are estimated, since a diagram is laid out
- * before it is drawn, and in the same way on every machine.
- */
+/** Places the grid by what its cells hold. */
 export function getLayout({ data }: XyMatrixShape, elements: Elements): XyMatrixLayout {
-  const sizes = getCellSizes(data, elements, ({ lines }) => textPadding + estimateWidth(lines));
+  const sizes = getCellSizes(data, elements, estimateText);
   const steps = getLeastSteps(data, elements, sizes);
   if (!data.hasEvenGaps) {
-    const counted = placeGrid(data, getCellSizes(data, elements, countLetters));
+    const counted = placeGrid(data, getCellSizes(data, elements, countText));
     if (hasRoom(data, counted, sizes, steps)) return counted;
   }
   return placeGrid(data, sizes, steps);
 }
 
-const getCellSizes = ({ cells }: XyMatrixData, elements: Elements, getWidth: GetWidth): CellSizes =>
-  cells.map((row) => row.map((cell) => estimateSize(cell, elements, getWidth)));
+const getCellSizes = (
+  { cells }: XyMatrixData,
+  elements: Elements,
+  getSize: (editor: EditorModel) => Size,
+): CellSizes =>
+  cells.map((row) =>
+    row.map((cell) => {
+      const editor = elements[cell.editorId];
+      return editor ? addFrame(cell, getSize(editor)) : fallbackSize;
+    }),
+  );
 
 function placeGrid(
   data: XyMatrixData,
@@ -163,29 +165,4 @@ function hasRoom(
     const isFar = column === 0 || middle - (x[column - 1] as number) >= (steps[column] as number);
     return isFar && sizes.every((row) => (row[column]?.width ?? 0) / 2 <= room);
   });
-}
-
-const tallCommand = /\\(frac|sqrt|sum|int|prod|matrix|begin)/;
-
-function estimateSize(cell: XyMatrixCell, elements: Elements, getWidth: GetWidth): Size {
-  const editor = elements[cell.editorId];
-  if (!editor) return fallbackSize;
-  const latex = getEditorLatex(editor);
-  return addFrame(cell, {
-    width: getWidth(editor),
-    height: leastSize.height + (/[_^]/.test(latex) ? 6 : 0) + (tallCommand.test(latex) ? 12 : 0),
-  });
-}
-
-/**
- * Older diagrams have as much room for every letter of the longest line, and none for commands that
- * only say how something is set.
- */
-function countLetters(editor: EditorModel): number {
-  const lines = getEditorLatex(editor)
-    .replace(/\\(begin|end)\{\w+\*?\}/g, "")
-    .replace(/\\(left|right|text|math\w+|operatorname)(?![a-z])/gi, "")
-    .split("\\\\")
-    .map((line) => line.replace(/\\[a-z]+/gi, "x").replace(/[\\{}_^\s]/g, ""));
-  return 7.5 * Math.max(1, ...lines.map(({ length }) => length));
 }

@@ -5,7 +5,7 @@ import { geometry } from "../../model/geometry/geometry.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { EditorModel, Point } from "../../model/records/types.ts";
 import { ensureOwnedEditors, getOwnedEditorIds, layoutOwnedEditors } from "./ownedEditors.ts";
-import type { Size, XyMatrixShape } from "./types.ts";
+import type { XyMatrixShape } from "./types.ts";
 import { fitBox, getLayout } from "./xyMatrixLayout.ts";
 import { generateSource } from "./xyMatrixSource.ts";
 
@@ -99,7 +99,7 @@ function isWhole(entity: ShapeEntity): entity is ShapeEntity & XyMatrixShape {
 }
 
 function normalizeShape(diagram: DiagramBlock, given: XyMatrixShape): DiagramBlock {
-  // A new one has never been written.
+  // A new one has no source yet.
   const shape = given.data.source
     ? given
     : { ...given, data: { ...given.data, hasEvenGaps: true } };
@@ -113,16 +113,9 @@ function normalizeShape(diagram: DiagramBlock, given: XyMatrixShape): DiagramBlo
   const changed = elements === diagram.elements ? diagram : { ...diagram, elements };
   if (next === given) return changed;
   const result = putShape(changed, next);
-  // On a canvas that the user has cut to the cells, only what became larger needs more.
-  return isLarger(next, given) ? makeRoom(result, next.id) : result;
-}
-
-function isLarger(shape: XyMatrixShape, than: XyMatrixShape): boolean {
-  const [now, before] = [shape, than].map(({ data }) => geometry.rectWidthHeight(data)) as [
-    Size,
-    Size,
-  ];
-  return now.width > before.width || now.height > before.height;
+  // The user may have cut the drawing to its cells. Only what has grown needs more room.
+  const [before, now] = [given.data.p2, next.data.p2];
+  return now.x > before.x || now.y > before.y ? makeRoom(result, next.id) : result;
 }
 
 function placeAround(shape: XyMatrixShape, middle: number, top: number): XyMatrixShape {

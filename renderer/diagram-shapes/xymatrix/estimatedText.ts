@@ -1,8 +1,10 @@
-import type { Block, CompositeBlock, LineModel } from "../../model/records/types.ts";
+// A diagram is laid out before it is drawn, and in the same way on every machine. So nothing can be
+// measured, and the sizes of its texts are estimated: in pixels, as its cells are drawn.
+import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
+import type { Block, CompositeBlock, EditorModel, LineModel } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
-
-// All in pixels, as the cells of a diagram are drawn.
+import type { Size } from "./types.ts";
 
 const letterWidths = new Map(
   (
@@ -35,7 +37,33 @@ const scales: Readonly<Record<string, number>> = {
   textValue: 0.8,
 };
 
-/** How wide a formula will be, for what is laid out before it is drawn. A few pixels more or less. */
+const lineHeight = 22;
+/** On both sides together. */
+const padding = 6;
+
+/** How large a cell's text will be, a few pixels more or less. */
+export function estimateText(editor: EditorModel): Size {
+  const { height } = countText(editor);
+  const breaks = getEditorLatex(editor).split("\\\\").length - 1;
+  return { width: padding + estimateWidth(editor.lines), height: height + breaks * lineHeight };
+}
+
+/** As older diagrams are laid out: every letter of the longest line takes as much room. */
+export function countText(editor: EditorModel): Size {
+  const latex = getEditorLatex(editor);
+  const lines = latex
+    .replace(/\\(begin|end)\{\w+\*?\}/g, "")
+    .replace(/\\(left|right|text|math\w+|operatorname)(?![a-z])/gi, "")
+    .split("\\\\")
+    .map((line) => line.replace(/\\[a-z]+/gi, "x").replace(/[\\{}_^\s]/g, ""));
+  return {
+    width: 7.5 * Math.max(1, ...lines.map(({ length }) => length)),
+    height: lineHeight + (/[_^]/.test(latex) ? 6 : 0) + (tallCommand.test(latex) ? 12 : 0),
+  };
+}
+
+const tallCommand = /\\(frac|sqrt|sum|int|prod|matrix|begin)/;
+
 export const estimateWidth = (lines: readonly LineModel[]): number =>
   Math.max(0, ...lines.map(({ blocks }) => sum(blocks.map(getBlockWidth))));
 
