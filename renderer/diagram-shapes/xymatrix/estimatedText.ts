@@ -41,15 +41,9 @@ const lineHeight = 22;
 /** On both sides together. */
 const padding = 6;
 
-/** How large a cell's text will be, a few pixels more or less. */
+/** How large a cell's text will be. Never less than by the number of its letters, by which stored diagrams
+ * were laid out. */
 export function estimateText(editor: EditorModel): Size {
-  const { height } = countText(editor);
-  const breaks = getEditorLatex(editor).split("\\\\").length - 1;
-  return { width: padding + estimateWidth(editor.lines), height: height + breaks * lineHeight };
-}
-
-/** As older diagrams are laid out: every letter of the longest line takes as much room. */
-export function countText(editor: EditorModel): Size {
   const latex = getEditorLatex(editor);
   const lines = latex
     .replace(/\\(begin|end)\{\w+\*?\}/g, "")
@@ -57,8 +51,12 @@ export function countText(editor: EditorModel): Size {
     .split("\\\\")
     .map((line) => line.replace(/\\[a-z]+/gi, "x").replace(/[\\{}_^\s]/g, ""));
   return {
-    width: 7.5 * Math.max(1, ...lines.map(({ length }) => length)),
-    height: lineHeight + (/[_^]/.test(latex) ? 6 : 0) + (tallCommand.test(latex) ? 12 : 0),
+    width: Math.max(
+      padding + estimateWidth(editor.lines),
+      ...lines.map(({ length }) => 7.5 * length),
+    ),
+    height:
+      lineHeight * lines.length + (/[_^]/.test(latex) ? 6 : 0) + (tallCommand.test(latex) ? 12 : 0),
   };
 }
 

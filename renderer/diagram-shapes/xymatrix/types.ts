@@ -12,11 +12,6 @@ export interface XyMatrixData extends ShapeRect {
   readonly cells: readonly XyMatrixRow[];
   readonly arrows: readonly XyMatrixArrow[];
   readonly settings?: XyMatrixSpacing | undefined;
-  /**
-   * The columns stand by the widths of what they hold. Older diagrams only count its letters, and
-   * stay as they are while all has room.
-   */
-  readonly hasEvenGaps?: boolean | undefined;
   /** The `\xymatrix` that draws the same in LaTeX. */
   readonly source?: string | undefined;
 }

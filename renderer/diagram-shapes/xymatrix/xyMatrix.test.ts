@@ -62,15 +62,6 @@ describe("the grid", () => {
     expect(getLayout(read(diagram), diagram.elements)).toMatchObject({ x, y });
   });
 
-  test("an older one stays as it is while all has room", () => {
-    const layOut = (text: string, source?: string) => {
-      const diagram = xyMatrixOf([[text, "B"]], [["0_0 0_1"]], { source });
-      return getLayout(read(diagram), diagram.elements).x;
-    };
-    expect(layOut("d".repeat(8), "\\xymatrix{}")).toEqual([32, 32 + 30 + 12 + 58]);
-    expect(layOut("M".repeat(8), "\\xymatrix{}")).toEqual(layOut("M".repeat(8)));
-  });
-
   test("a new one has four letters, and a damaged one gets its labels back", () => {
     const { elements, ...diagram } = square();
     const mended = xyMatrixService.normalizeDiagram({ ...diagram, elements: {} });

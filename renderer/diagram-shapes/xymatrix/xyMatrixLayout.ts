@@ -1,8 +1,8 @@
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
-import type { EditorModel, Point } from "../../model/records/types.ts";
+import type { Point } from "../../model/records/types.ts";
 import { getLeastSteps } from "./columnSteps.ts";
-import { countText, estimateText } from "./estimatedText.ts";
+import { estimateText } from "./estimatedText.ts";
 import type {
   ArrowCurve,
   Size,
@@ -15,7 +15,6 @@ import type {
 } from "./types.ts";
 
 type Elements = DiagramBlock["elements"];
-type CellSizes = XyMatrixLayout["cellSizes"];
 
 const defaults: Required<XyMatrixSpacing> = { rowGapPx: 84, colGapPx: 84, paddingPx: 32 };
 const fallbackSize: Size = { width: 20, height: 20 };
@@ -38,34 +37,15 @@ export const curveBulges: Readonly<Record<ArrowCurve, number>> = {
 
 /** Places the grid by what its cells hold. */
 export function getLayout({ data }: XyMatrixShape, elements: Elements): XyMatrixLayout {
-  const sizes = getCellSizes(data, elements, estimateText);
-  const steps = getLeastSteps(data, elements, sizes);
-  if (!data.hasEvenGaps) {
-    const counted = placeGrid(data, getCellSizes(data, elements, countText));
-    if (hasRoom(data, counted, sizes, steps)) return counted;
-  }
-  return placeGrid(data, sizes, steps);
-}
-
-const getCellSizes = (
-  { cells }: XyMatrixData,
-  elements: Elements,
-  getSize: (editor: EditorModel) => Size,
-): CellSizes =>
-  cells.map((row) =>
-    row.map((cell) => {
-      const editor = elements[cell.editorId];
-      return editor ? addFrame(cell, getSize(editor)) : fallbackSize;
-    }),
-  );
-
-function placeGrid(
-  data: XyMatrixData,
-  cellSizes: CellSizes,
-  leastSteps?: readonly number[],
-): XyMatrixLayout {
   const { cells, settings } = data;
   const { colGapPx, paddingPx, rowGapPx } = { ...defaults, ...withoutEmpty(settings) };
+  const cellSizes = cells.map((row) =>
+    row.map((cell) => {
+      const editor = elements[cell.editorId];
+      return editor ? addFrame(cell, estimateText(editor)) : fallbackSize;
+    }),
+  );
+  const leastSteps = getLeastSteps(data, elements, cellSizes);
   const columns = Math.max(1, ...cells.map((row) => row.length));
   const widths = Array.from({ length: columns }, (_, column) =>
     Math.max(leastSize.width, ...cellSizes.map((row) => row[column]?.width ?? 0)),
@@ -149,20 +129,3 @@ const getCurvePadding = (arrows: readonly XyMatrixArrow[]): number =>
             (curveBulges[curve] ?? 0) + (slide === "none" ? 0 : slideMargin),
         ),
       );
-
-const overhang = 8;
-
-/** Whether no cell lies over another or a label, or reaches out of the box. */
-function hasRoom(
-  data: XyMatrixData,
-  { width, x }: XyMatrixLayout,
-  sizes: CellSizes,
-  steps: readonly number[],
-): boolean {
-  const left = geometry.normalizePointTupple(data).p1.x;
-  return x.every((middle, column) => {
-    const room = overhang + Math.min(middle - left, left + width - middle);
-    const isFar = column === 0 || middle - (x[column - 1] as number) >= (steps[column] as number);
-    return isFar && sizes.every((row) => (row[column]?.width ?? 0) / 2 <= room);
-  });
-}

@@ -98,11 +98,7 @@ function isWhole(entity: ShapeEntity): entity is ShapeEntity & XyMatrixShape {
   return Array.isArray(arrows) && Array.isArray(cells) && cells.every(Array.isArray);
 }
 
-function normalizeShape(diagram: DiagramBlock, given: XyMatrixShape): DiagramBlock {
-  // A new one has no source yet.
-  const shape = given.data.source
-    ? given
-    : { ...given, data: { ...given.data, hasEvenGaps: true } };
+function normalizeShape(diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlock {
   const complete = ensureOwnedEditors(diagram.elements, shape);
   const layout = getLayout(shape, complete);
   const elements = layoutOwnedEditors(complete, shape, layout);
@@ -111,10 +107,10 @@ function normalizeShape(diagram: DiagramBlock, given: XyMatrixShape): DiagramBlo
   const isSame = fitted.data.source === source;
   const next = isSame ? fitted : { ...fitted, data: { ...fitted.data, source } };
   const changed = elements === diagram.elements ? diagram : { ...diagram, elements };
-  if (next === given) return changed;
+  if (next === shape) return changed;
   const result = putShape(changed, next);
   // The user may have cut the drawing to its cells. Only what has grown needs more room.
-  const [before, now] = [given.data.p2, next.data.p2];
+  const [before, now] = [shape.data.p2, next.data.p2];
   return now.x > before.x || now.y > before.y ? makeRoom(result, next.id) : result;
 }
 
