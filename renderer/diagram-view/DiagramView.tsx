@@ -450,7 +450,7 @@ export class DiagramView
         />
         {hasSizeHandles && (
           <DiagramSizeExpander
-            data={this.props.data}
+            data={data}
             context={this.gestures.pressContext}
             onDiagramChange={this.changeDiagram}
           />

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
 import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { plotHandlers } from "../diagram-view/insertion/plotSelectionHandler.tsx";
@@ -102,6 +103,26 @@ test("one can write on below it; a cell typed into on the canvas keeps its arrow
   const press = new MouseEvent("mousedown", { bubbles: true, cancelable: true });
   document.querySelector(".xymatrix-arrow")?.dispatchEvent(press);
   await expect.poll(isSelected).toBe(true);
+});
+
+test.each([
+  String.raw`\operatorname{Hom}(H_n(X\times Y;\mathbb{Z}),G) \arrow[r,"f^*"] & \operatorname{Hom}(H_n(X\times Z;\mathbb{Z}),G)`,
+  String.raw`H_n(A\cap B) \arrow[r,"(i_*,j_*)"] & H_n(A)\oplus H_n(B) \arrow[r] & H_n(X)\otimes\mathbb{Q}`,
+])("even gaps between the objects, in a frame that holds them: %s", async (body) => {
+  await mountLines(new LatexParser().parse(`\\begin{tikzcd}${body}\\end{tikzcd}`));
+  await document.fonts.ready;
+  const boxes = [...document.querySelectorAll("dg-editor-container > editarea")]
+    .map((element) => element.getBoundingClientRect())
+    .filter(({ width }) => width > 40)
+    .sort((a, b) => a.left - b.left);
+  const frame = document.querySelector("math-diagram")?.getBoundingClientRect() as DOMRect;
+  expect(boxes[0]?.left).toBeGreaterThanOrEqual(frame.left - 1);
+  expect(boxes.at(-1)?.right).toBeLessThanOrEqual(frame.right + 1);
+  for (const [index, box] of boxes.slice(1).entries()) {
+    const gap = box.left - (boxes[index] as DOMRect).right;
+    expect(gap).toBeGreaterThan(50);
+    expect(gap).toBeLessThan(75);
+  }
 });
 
 test("Cancel takes a new one back, and nothing of what was typed before", async () => {

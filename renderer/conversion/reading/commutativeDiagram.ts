@@ -8,10 +8,15 @@ const environment = /\s*\{tikzcd\}\s*(?:\[([^[\]]*)\])?([\s\S]{0,5000}?)\\end\s*
 /** Only distances, which the page finds itself. */
 const distances = /^(?:\s*(?:cramped|(?:(?:row|column) )?sep\s*=[^,]*)\s*(?:,|$))*$/;
 const token =
-  /\\(?:arrow|ar)(?![a-zA-Z])\s*(?<arrow>\[)|(?<row>\\\\)(?:\s*\[[^\]]{0,100}\])?|(?<column>&)|\{(?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*\}|\\(?!(?:begin|ar|arrow|[udlr]{1,2}ar)(?![a-zA-Z]))(?:[a-zA-Z]+|[^a-zA-Z])|[^\\{}&□]/y;
+  /\\(?:ar(?:row)?(?![a-zA-Z])\s*(?=\[)|(?<way>[ud][lr]?|[lr])ar(?![a-zA-Z])(?!\s*\{)\s*)(?<options>\[?)|(?<row>\\\\)(?:\s*\[[^\]]{0,100}\])?|(?<column>&)|\{(?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*\}|\\(?!(?:begin|ar|arrow|[udlr]{1,2}ar)(?![a-zA-Z]))(?:[a-zA-Z]+|[^a-zA-Z])|[^\\{}&□]/y;
 const option =
   /\s*((?:"(?:[^"{}]|\{(?:[^{}]|\{[^{}]*\})*\})*"|\{[^{}]*\}|[^[\]{},"])*)(?<end>[,\]])/y;
-const label = /^"([\s\S]*)"\s*('|\{?description\}?)?$/;
+const label = /^"([\s\S]*)"\s*('?)\s*\{?([^"{}]*)\}?$/;
+/** Along the arrow, which the page finds itself, too. */
+const labelPlace =
+  /^(?:(?:very )?near (?:start|end)|at (?:start|end)|midway|sloped|(?:pos|(?:inner|outer) sep)\s*=.*)?$/;
+const atEnd = /end$|^pos\s*=\s*(?:0?\.[5-9]|1)/;
+const inMiddle = /^(?:phantom|description|anchor\s*=\s*center)$/;
 
 const styles: Readonly<Record<string, string>> = {
   "": "",
@@ -31,6 +36,7 @@ const styles: Readonly<Record<string, string>> = {
   Rightarrow: "@{=>}",
   leftrightarrow: "@{<->}",
   phantom: "@{}",
+  "draw=none": "@{}",
 };
 const shifts: Readonly<Record<string, string>> = {
   "bend left": "@/^/",
@@ -62,8 +68,12 @@ function readRows(body: string): readonly (readonly Cell[])[] | undefined {
     if (!found) return undefined;
     if (found.groups?.row) rows.push([{ content: "", arrows: "" }]);
     else if (found.groups?.column) row.push({ content: "", arrows: "" });
-    else if (found.groups?.arrow) {
-      const arrow = readArrow(body, token.lastIndex, [rows.length, row.length]);
+    else if (found.groups?.options !== undefined) {
+      const { options, way } = found.groups;
+      const place: Place = [rows.length, row.length];
+      const to = way ? walk(place, way) : undefined;
+      option.lastIndex = token.lastIndex;
+      const arrow = options ? readArrow(body, place, to) : to && { from: place, to, look: "" };
       if (!arrow) return undefined;
       arrows.push(arrow);
       token.lastIndex = option.lastIndex;
@@ -88,32 +98,67 @@ interface Arrow {
   readonly look: string;
 }
 
-/** Leaves `option` behind the bracket. */
-function readArrow(body: string, start: number, cell: Place): Arrow | undefined {
-  let [from, to, style, look]: [Place, Place | undefined, string, string] = [
-    cell,
-    undefined,
-    "",
-    "",
-  ];
-  option.lastIndex = start;
+function walk([row, column]: Place, way: string): Place {
+  const count = (letter: string) => way.split(letter).length - 1;
+  return [row + count("d") - count("u"), column + count("r") - count("l")];
+}
+
+/** Between brackets, where `option` stands, and which it leaves behind it. */
+function readArrow(body: string, cell: Place, target: Place | undefined): Arrow | undefined {
+  let [from, to, style, look] = [cell, target, "", ""];
+  const labels: Label[] = [];
+  /** For all labels. */
+  const places: string[] = [];
   for (let isOpen = true; isOpen; ) {
     const found = option.exec(body);
     if (!found) return undefined;
     isOpen = found.groups?.end === ",";
     const text = (found[1] as string).trim();
-    const [, words, side] = label.exec(text) ?? [];
+    const words = readLabel(text);
     const [, edge, row, column] = /^(from|to)=(\d{1,2})-(\d{1,2})$/.exec(text) ?? [];
     const shift = shifts[text.replace(/\s*=\s*[\d.]+\s*(?:[a-z]{2})?$/, "")];
-    if (words !== undefined) look += `${side ? (side === "'" ? "_" : "|") : "^"}{${words}}`;
+    if (words) labels.push(words);
     else if (edge === "from") from = [Number(row), Number(column)];
     else if (edge) to = [Number(row), Number(column)];
-    else if (/^[udlr]+$/.test(text)) {
-      const count = (letter: string) => text.split(letter).length - 1;
-      to = [cell[0] + count("d") - count("u"), cell[1] + count("r") - count("l")];
-    } else if (shift) look += shift;
+    else if (/^[udlr]+$/.test(text)) to = walk(cell, text);
+    else if (shift) look += shift;
     else if (text && !style && Object.hasOwn(styles, text)) style = text;
-    else if (text) return undefined;
+    else if (text === "swap" || labelPlace.test(text)) places.push(text);
+    else return undefined;
   }
-  return to && { from, to, look: `${styles[style]}${look}` };
+  if (style === "phantom") places.push(style);
+  const placed = labels.map((each) => ({ ...each, places: [...places, ...each.places] }));
+  const marks = placed.map(getMark);
+  // The page has one label at each side.
+  if (!to || new Set(marks).size < marks.length) return undefined;
+  look += placed.map(({ words }, index) => `${marks[index]}{${words}}`).join("");
+  const arrow = { from, to, look: `${styles[style]}${look}` };
+  return placed.some(isCornerAtEnd) ? { ...arrow, from: to, to: from } : arrow;
 }
+
+interface Label {
+  readonly words: string;
+  readonly places: readonly string[];
+}
+
+/** Nothing where an option isn't a label, or says more than where it stands. */
+function readLabel(text: string): Label | undefined {
+  const [, words, prime, options = ""] = label.exec(text) ?? [];
+  const places = options.split(",").map((place) => place.trim());
+  const isKnown = places.every(
+    (place) => place === "swap" || inMiddle.test(place) || labelPlace.test(place),
+  );
+  if (words === undefined || !isKnown) return undefined;
+  return { words, places: prime ? ["swap", ...places] : places };
+}
+
+function getMark({ places }: Label): string {
+  if (places.some((place) => inMiddle.test(place))) return "|";
+  return places.filter((place) => place === "swap").length % 2 === 1 ? "_" : "^";
+}
+
+/** The mark of a pushout. Here it stands where its arrow starts, as that of a pullback does. */
+const isCornerAtEnd = ({ places, words }: Label): boolean =>
+  /^\\[lu][lr]corner$/.test(words) &&
+  places.includes("phantom") &&
+  places.some((place) => atEnd.test(place));

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react";
 import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
+import { getArrowLabels } from "../../diagram-shapes/xymatrix/arrowLabels.ts";
 import { arrowStyles } from "../../diagram-shapes/xymatrix/arrowStyles.ts";
-import { getArrowLabels } from "../../diagram-shapes/xymatrix/ownedEditors.ts";
 import type {
   ArrowCurve,
   ArrowLabel,

@@ -5,13 +5,8 @@ import { geometry } from "../../model/geometry/geometry.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Point } from "../../model/records/types.ts";
 import { getArrowPath, getLeftOf, getPathMiddle } from "./arrowGeometry.ts";
-import type {
-  ArrowLabel,
-  LabelPosition,
-  XyMatrixArrow,
-  XyMatrixLayout,
-  XyMatrixShape,
-} from "./types.ts";
+import { getArrowLabels } from "./arrowLabels.ts";
+import type { LabelPosition, XyMatrixLayout, XyMatrixShape } from "./types.ts";
 import { getCellCenter } from "./xyMatrixLayout.ts";
 
 type Elements = DiagramBlock["elements"];
@@ -21,13 +16,6 @@ const firstLetters = [
   ["A", "B"],
   ["C", "D"],
 ];
-
-export const getArrowLabels = ({
-  labelEditorId,
-  labelPosition = "above",
-  labels,
-}: XyMatrixArrow): readonly ArrowLabel[] =>
-  labels ?? (labelEditorId ? [{ editorId: labelEditorId, position: labelPosition }] : []);
 
 export const getOwnedEditorIds = ({ data }: XyMatrixShape): readonly string[] => [
   ...data.cells.flatMap((row) => row.map(({ editorId }) => editorId)),

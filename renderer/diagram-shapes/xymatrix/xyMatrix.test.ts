@@ -9,8 +9,9 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { registerShapeLibrary } from "../shapeLibrary.ts";
+import { getArrowLabels } from "./arrowLabels.ts";
 import { arrowStyles } from "./arrowStyles.ts";
-import { getArrowLabels, getOwnedEditorIds } from "./ownedEditors.ts";
+import { getOwnedEditorIds } from "./ownedEditors.ts";
 import type { CellFrame, XyMatrixArrow, XyMatrixShape } from "./types.ts";
 import { drawXyMatrix } from "./xyMatrixDrawing.ts";
 import { xyMatrixEdits } from "./xyMatrixEdits.ts";
@@ -52,7 +53,7 @@ describe("the grid", () => {
     [
       [[["A", "B"]], [], [32, 116], [32]],
       // Wide cells keep room for an arrow between them.
-      [[["A".repeat(16), "B".repeat(8)]], [], [60, 60 + 60 + 30 + 58], [32]],
+      [[["d".repeat(8), "B"]], [], [37, 37 + 37 + 12 + 58], [32]],
       // A bent arrow reaches over the grid.
       [[["A"], ["B"]], [["0_0 1_0", { curve: "up-2pc", slide: "above" }]], [58], [58, 142]],
     ],
@@ -234,6 +235,20 @@ describe("as a part of a drawing", () => {
     expect(sourceOf(result)).toBe("\\xymatrix{\nP\\ar_{q}[d] \\\\\nY}");
     expect(Object.keys(result.elements)).toHaveLength(4);
     expect(result.elements.de1).toBe(note);
+  });
+
+  test("a drawing grows with a cell that is typed into, and stays cut where none has grown", () => {
+    const settings = { diagramWidth: 100, diagramHeight: 148 };
+    const diagram: DiagramBlock = { ...square(), isInline: true, settings };
+    const [, cell] = getOwnedEditorIds(read(diagram)) as [string, string];
+    const write = (text: string) =>
+      xyMatrixService.updateEditorModel(diagram, cell, modelFactory.createEditorWith(text));
+    expect(write("M").settings).toBe(settings);
+    const grown = write("M".repeat(10));
+    expect(grown.settings).toEqual({
+      diagramWidth: Math.ceil(read(grown).data.p2.x),
+      diagramHeight: 148,
+    });
   });
 
   test("a drawing has room for what it has become", () => {

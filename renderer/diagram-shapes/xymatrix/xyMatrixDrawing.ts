@@ -10,8 +10,8 @@ import type { CubicBezierData, LineData, PathSegment } from "../../model/geometr
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { Box, Point } from "../../model/records/types.ts";
 import { getArrowPath, getPathMiddle } from "./arrowGeometry.ts";
+import { getArrowLabels } from "./arrowLabels.ts";
 import { getArrowStyle, tipScale } from "./arrowStyles.ts";
-import { getArrowLabels } from "./ownedEditors.ts";
 import type { Size, XyMatrixArrow, XyMatrixCell, XyMatrixLayout, XyMatrixShape } from "./types.ts";
 import { addFrame, getCellCenter, getFrameSize, getLayout, isFramed } from "./xyMatrixLayout.ts";
 

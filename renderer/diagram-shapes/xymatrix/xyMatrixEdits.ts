@@ -1,5 +1,5 @@
 import { idGenerator } from "../../model/records/idGenerator.ts";
-import { getArrowLabels } from "./ownedEditors.ts";
+import { getArrowLabels } from "./arrowLabels.ts";
 import type {
   ArrowLabel,
   LabelPosition,

@@ -1,7 +1,8 @@
-import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
 import type { Point } from "../../model/records/types.ts";
+import { getLeastSteps } from "./columnSteps.ts";
+import { estimateText } from "./estimatedText.ts";
 import type {
   ArrowCurve,
   Size,
@@ -34,14 +35,17 @@ export const curveBulges: Readonly<Record<ArrowCurve, number>> = {
   "down-2pc": 42,
 };
 
-/**
- * Places the grid by what its cells hold. Their sizes are estimated, since a diagram is laid out
- * before it is drawn, and in the same way on every machine.
- */
+/** Places the grid by what its cells hold. */
 export function getLayout({ data }: XyMatrixShape, elements: Elements): XyMatrixLayout {
   const { cells, settings } = data;
   const { colGapPx, paddingPx, rowGapPx } = { ...defaults, ...withoutEmpty(settings) };
-  const cellSizes = cells.map((row) => row.map((cell) => estimateSize(cell, elements)));
+  const cellSizes = cells.map((row) =>
+    row.map((cell) => {
+      const editor = elements[cell.editorId];
+      return editor ? addFrame(cell, estimateText(editor)) : fallbackSize;
+    }),
+  );
+  const leastSteps = getLeastSteps(data, elements, cellSizes);
   const columns = Math.max(1, ...cells.map((row) => row.length));
   const widths = Array.from({ length: columns }, (_, column) =>
     Math.max(leastSize.width, ...cellSizes.map((row) => row[column]?.width ?? 0)),
@@ -51,7 +55,7 @@ export function getLayout({ data }: XyMatrixShape, elements: Elements): XyMatrix
   );
   const padding = Math.max(paddingPx, getCurvePadding(data.arrows));
   const origin = geometry.normalizePointTupple(data).p1;
-  const [x, width] = placeTracks(origin.x, widths, colGapPx, padding);
+  const [x, width] = placeTracks(origin.x, widths, colGapPx, padding, leastSteps);
   const [y, height] = placeTracks(origin.y, heights, rowGapPx, padding);
   return { x, y, cellSizes, width, height };
 }
@@ -101,12 +105,15 @@ function placeTracks(
   sizes: readonly number[],
   gap: number,
   padding: number,
+  leastSteps: readonly number[] = [],
 ): readonly [middles: readonly number[], length: number] {
   const margin = (size = fallbackSize.width) => Math.max(padding, size / 2);
   let middle = start + margin(sizes[0]);
   const middles = sizes.map((size, index) => {
     const previous = sizes[index - 1];
-    if (previous !== undefined) middle += Math.max(gap, (previous + size) / 2 + arrowRoom);
+    if (previous !== undefined) {
+      middle += Math.max(gap, (previous + size) / 2 + arrowRoom, leastSteps[index] ?? 0);
+    }
     return middle;
   });
   return [middles, middle + margin(sizes.at(-1)) - start];
@@ -122,25 +129,3 @@ const getCurvePadding = (arrows: readonly XyMatrixArrow[]): number =>
             (curveBulges[curve] ?? 0) + (slide === "none" ? 0 : slideMargin),
         ),
       );
-
-const tallCommand = /\\(frac|sqrt|sum|int|prod|matrix|begin)/;
-
-function estimateSize(cell: XyMatrixCell, elements: Elements): Size {
-  const editor = elements[cell.editorId];
-  if (!editor) return fallbackSize;
-  const latex = getEditorLatex(editor);
-  return addFrame(cell, {
-    width: 7.5 * countLetters(latex),
-    height: leastSize.height + (/[_^]/.test(latex) ? 6 : 0) + (tallCommand.test(latex) ? 12 : 0),
-  });
-}
-
-/** Of the longest line; commands that only say how something is set take no room. */
-function countLetters(latex: string): number {
-  const lines = latex
-    .replace(/\\(begin|end)\{\w+\*?\}/g, "")
-    .replace(/\\(left|right|text|math\w+|operatorname)(?![a-z])/gi, "")
-    .split("\\\\")
-    .map((line) => line.replace(/\\[a-z]+/gi, "x").replace(/[\\{}_^\s]/g, ""));
-  return Math.max(1, ...lines.map(({ length }) => length));
-}

@@ -57,8 +57,19 @@ describe("what others write", () => {
       `A & B \\arrow["{f,g}", shift left=2, from=1-1, to=1-2] \\arrow["k", from=1-2, to=1-1]`,
       "A\\ar^{f,g}@<3pt>[r] & B\\ar^{k}[l]",
     ],
+    [
+      `A \\arrow[r, phantom, "\\simeq"] \\arrow[d, swap, "f"] & B \\arrow[d, "g"' near end, swap] \\\\ C \\rar["h"{very near start, swap}] \\urar & D`,
+      "A\\ar|{\\simeq}@{}[r]\\ar_{f}[d] & B\\ar^{g}[d] \\\\\nC\\ar_{h}[r]\\ar[ur] & D",
+    ],
+    // The marks of a pullback and of a pushout
+    [
+      `A \\arrow[dr, phantom, "\\lrcorner", very near start] \\arrow[dr, phantom, "\\ulcorner" very near end] & B \\\\ C & D`,
+      "A\\ar|<<{\\lrcorner}@{}[dr] & B \\\\\nC & D\\ar|<<{\\ulcorner}@{}[ul]",
+    ],
     // What it can't say stays as it is
     ["A \\arrow[r, very thick] & B", undefined],
+    [`A \\arrow[r, "f" near start, "g" near end] & B`, undefined],
+    ["A \\rar{f} & B", undefined],
     ["A & B", undefined],
   ])("in the environment: %s", (body, written) => {
     const source = `\\begin{tikzcd}${body}\\end{tikzcd}`;

@@ -107,7 +107,11 @@ function normalizeShape(diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlo
   const isSame = fitted.data.source === source;
   const next = isSame ? fitted : { ...fitted, data: { ...fitted.data, source } };
   const changed = elements === diagram.elements ? diagram : { ...diagram, elements };
-  return next === shape ? changed : putShape(changed, next);
+  if (next === shape) return changed;
+  const result = putShape(changed, next);
+  // The user may have cut the drawing to its cells. Only what has grown needs more room.
+  const [before, now] = [shape.data.p2, next.data.p2];
+  return now.x > before.x || now.y > before.y ? makeRoom(result, next.id) : result;
 }
 
 function placeAround(shape: XyMatrixShape, middle: number, top: number): XyMatrixShape {

@@ -1,7 +1,7 @@
 import { getEditorLatex } from "../../conversion/writing/editorLatex.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
+import { getArrowLabels } from "./arrowLabels.ts";
 import { getArrowStyle } from "./arrowStyles.ts";
-import { getArrowLabels } from "./ownedEditors.ts";
 import type {
   ArrowCurve,
   ArrowSlide,
