@@ -1,5 +1,6 @@
 import { findMatrixSide } from "../../workers/cas/definition.ts";
 import { MathTokenizer } from "../../workers/typed-math/m2t.ts";
+import { dropFunctionNames } from "../../workers/typed-math/typedFunctions.ts";
 import type { Block } from "../model/records/types.ts";
 import { listExpressionBlocks } from "./expressionBlocks.ts";
 import { listUnknowns } from "./listUnknowns.ts";
@@ -99,12 +100,11 @@ function findTraits(blocks: CasBlocks): ReadonlySet<Trait> {
     const isMatrix = text === "\\array" && !listExpressionBlocks([block]).some(isRelation);
     if (isMatrix) traits.add("matrix");
     // A command's own name has letters, too.
-    if (!type && /\p{L}/u.test(text.replace(functionNames, ""))) traits.add("letter");
+    const letters = type ? "" : dropFunctionNames(text).replace(/lim|[πe]/g, "");
+    if (/\p{L}/u.test(letters)) traits.add("letter");
   }
   return traits;
 }
-
-const functionNames = /sin|cos|tan|cot|sec|csc|log|ln|exp|lim|π|e/g;
 
 const relation = /[=<>≤≥≠⩽⩾]/;
 const isRelation = ({ text }: Block): boolean => relation.test(text);
@@ -113,7 +113,7 @@ const signs: readonly (readonly [Trait, RegExp])[] = [
   ["matrix", /^\\([pbBvV]|small)?matrix$/],
   ["relation", relation],
   ["calculus", /^\\(o?i+nt|sum|prod|coprod|lim|liminf|limsup)$/],
-  ["trigonometry", /sin|cos|tan|cot|sec|csc/],
+  ["trigonometry", /s[ie]n|cos|tan|tg|cot|sec|csc/],
   ["logarithm", /log|ln/],
   ["fraction", /^\\[dtc]?frac$|\//],
   ["power", /^\\power(-index)?$/],
