@@ -66,7 +66,10 @@ def _forPositiveLetters(operation):
 def _diff(expr, *variables):
     if isinstance(expr, (Relational, BooleanFunction)):
         raise ValueError("A comparison has no slope")
+    expr = ___tvReadDivisors(expr)
     slope = _knowing(_diffReal, _real, expr, *variables) if expr.has(Abs) else diff(expr, *variables)
+    if slope.has(S.NaN) and expr.has(___tvDivisorFunction):
+        raise ValueError("The gcd and lcm of whole numbers have no slope")
     return slope.replace(Mul, _joinPowers)
 
 
@@ -176,7 +179,7 @@ def _partLengths(value):
 
 def _factor(expr):
     if not isinstance(expr, Integer) or abs(expr) <= 1:
-        return factor(expr)
+        return factor(___tvReadDivisors(expr))
     powers = sorted(factorint(expr).items())
     return Mul(*[Pow(*power, evaluate=False) if power[1] > 1 else power[0] for power in powers], evaluate=False)
 

@@ -94,21 +94,41 @@ def __bars(matrix):
     return matrix.norm() if 1 in matrix.shape and matrix.shape != (1, 1) else det(matrix)
 
 
-def ___tvDivisorFunction(name, compute):
-    """The n of gcd(n, 6) is an unknown number, which SymPy takes for a polynomial that has no divisor in
-    common with 6. Only where it finds one with letters are polynomials meant."""
+class ___tvDivisorFunction(Function):
+    """The n of gcd(n, 6) is an unknown number, which SymPy would take for a polynomial that has no divisor
+    in common with 6. So it stays as written until all values are known, or `doit` finds that they don't
+    matter."""
 
-    def evaluate(_, *args):
+    @classmethod
+    def eval(cls, *args):
         values = flatten(args, cls=FiniteSet)
-        isKnown = all(value.is_Rational for value in values) or gcd_list(values).free_symbols
-        return compute(values) if isKnown else None
+        return cls.compute(values) if all(value.is_Rational for value in values) else None
 
-    # Without a slope, as SymPy would solve gcd(n + 3, 6) = 3 like a linear equation.
-    return type(name, (Function,), {"eval": classmethod(evaluate), "fdiff": lambda *_: S.NaN})
+    def doit(self, **_):
+        values = flatten(self.args, cls=FiniteSet)
+        result = self.compute(values)
+        isOneOfThem = any(expand(value**2 - result**2) == 0 for value in values)
+        areMultiples = result != 0 and all(cancel(value / result).is_number for value in values)
+        # x + 1 and x - 1 are polynomials, n + 1 and 6 are numbers.
+        areOfX = {str(letter) for letter in self.free_symbols} <= {"x", "y", "z"}
+        areTerms = any(value.has(Add, Pow) for value in values)
+        arePolynomials = areOfX and areTerms and not any(value.is_number for value in values)
+        return result if isOneOfThem or areMultiples or arePolynomials else self
+
+    _eval_expand_basic = doit
+
+    def fdiff(self, _):
+        """With a slope, SymPy would solve gcd(n + 3, 6) = 3 like a linear equation."""
+        return S.NaN
 
 
-__gcd = ___tvDivisorFunction("gcd", gcd_list)
-__lcm = ___tvDivisorFunction("lcm", lcm_list)
+def ___tvReadDivisors(expr):
+    """For operations that don't look into functions."""
+    return expr.replace(lambda part: isinstance(part, ___tvDivisorFunction), lambda part: part.doit())
+
+
+__gcd = type("gcd", (___tvDivisorFunction,), {"compute": staticmethod(gcd_list)})
+__lcm = type("lcm", (___tvDivisorFunction,), {"compute": staticmethod(lcm_list)})
 
 
 def __cbrt(number):
