@@ -76,6 +76,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^Unclear transpose$/,
     "“T” may be a power or mean a transposed matrix. Write matrices with their elements, or another letter for the power.",
   ],
+  [
+    /^Unknown matrix$/,
+    "A letter can't stand for a matrix here. Write the matrix with its elements.",
+  ],
   [/^Missing base for power$/, "Nothing stands before a power."],
   [
     /^Unclear bar$/,

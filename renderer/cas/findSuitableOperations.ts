@@ -1,5 +1,6 @@
-import { findMatrixSide } from "../../workers/cas/definition.ts";
+import { findMatrixSide, withoutBars } from "../../workers/cas/definition.ts";
 import { MathTokenizer } from "../../workers/typed-math/m2t.ts";
+import { TreeBuilder } from "../../workers/typed-math/t2a.ts";
 import { dropFunctionNames } from "../../workers/typed-math/typedFunctions.ts";
 import type { Block } from "../model/records/types.ts";
 import { listExpressionBlocks } from "./expressionBlocks.ts";
@@ -35,8 +36,9 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   const hasSeveralParts = blocks.filter(({ text }) => text.trim()).length > 1;
   offer(has("matrix") && !has("relation") && hasSeveralParts, "simplify");
   offer(isOfMatrix, ...matrixOperations);
-  // χ(λ) = |…| for its zeros
-  offer(has("relation") && isOfMatrix && blocks.some(isDeterminantOfLetters), "solve");
+  // A determinant is a number: 3x = |…|, or χ(λ) = |…| for its zeros.
+  const isOfNumber = blocks.some(isDeterminant) && !isNameOfDeterminant(blocks);
+  offer(has("relation") && isOfMatrix && isOfNumber, "solve");
   offer(has("calculus"), "simplify");
   if (has("matrix")) return [...found];
   const isTerm = has("letter") && !has("calculus") && (!has("relation") || isDefinition);
@@ -69,18 +71,22 @@ export function findDefinedName(blocks: CasBlocks): string | undefined {
 }
 
 const tokenizer = new MathTokenizer();
+const treeBuilder = new TreeBuilder();
 
 /** As the engine reads it, which refuses what can't be read. */
 function hasMatrixSide(blocks: CasBlocks): boolean {
   try {
-    return findMatrixSide(tokenizer.parse(blocks)) !== undefined;
+    return findMatrixSide(tokenizer.parse(blocks).map(withoutBars), treeBuilder) !== undefined;
   } catch {
     return false;
   }
 }
 
-const isDeterminantOfLetters = (block: Block): boolean =>
-  "bracket" in block && block.bracket === "|" && listUnknowns([block]).length > 0;
+const isDeterminant = (block: Block): boolean => "bracket" in block && block.bracket === "|";
+
+/** "|A| = …" or "det A = …" */
+const isNameOfDeterminant = ([first]: CasBlocks): boolean =>
+  /^\s*(\||\\left\||\\?det)/.test(first?.text ?? "");
 
 const matrixOperations = [
   "matrix-determinant",

@@ -52,6 +52,14 @@ class ___tvChain(Basic):
 
 
 def ___tvSubstitute(expr, old, new):
+    if isinstance(expr, Equality):
+        left, right = [___tvSubstitute(side, old, new) for side in expr.args]
+        # SymPy would call a matrix and its name different.
+        return Eq(left, right, evaluate=isinstance(left, MatrixBase) == isinstance(right, MatrixBase))
+    if isinstance(new, MatrixBase):
+        # What stood there for a matrix with a name
+        for named, compute in ((Abs(old), __bars), (Function("det")(old), det)):
+            expr = expr.subs(named, compute(new)) if expr.has(named) else expr
     value = expr.subs(old, new)
     # SymPy divides each term of (x + y)/2, and finds no x + y there.
     isHidden = value == expr and old.is_Add and isinstance(expr, Expr)
@@ -75,13 +83,6 @@ def ___tvRequireValue(result):
     """SymPy computes on with 1/0."""
     if result in (S.ComplexInfinity, S.NaN):
         raise ValueError("This has no value, as 1/0 has none")
-
-
-def ___tvEq(left, right):
-    """SymPy would call a matrix and its name different, as in "AB = …"."""
-    sides = sorted((left, right), key=lambda side: not isinstance(side, MatrixBase))
-    isNamed = isinstance(sides[0], MatrixBase) and getattr(sides[1], "is_number", None) is False
-    return sides[0] if isNamed else Eq(left, right)
 
 
 def __det(matrix):

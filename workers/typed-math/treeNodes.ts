@@ -27,7 +27,7 @@ export function isMatrixNode(node: CasNode): boolean {
   const [first] = node.args;
   return (
     ["matrix", "transpose", "cross"].includes(node.name) ||
-    (node.name === "power" && (first?.symbols.some(isMatrixNode) ?? false))
+    (/^(power|quotient)$/.test(node.name) && (first?.symbols.some(isMatrixNode) ?? false))
   );
 }
 
