@@ -25,7 +25,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^Unsupported Tolvane block .*: text="(.*)", type=.*$/,
     "“$1” can't be computed with. Select a part without it.",
   ],
-  [/^Unsupported operation:%$/, "“%” can't be computed with. Write 0.15 for 15 %."],
+  [
+    /^Unsupported operation:%$/,
+    "“%” can't be computed with here. Write 0.15 for 15 %, and mod(5, x) for a remainder.",
+  ],
   [/^Unsupported (?:operation|relation):(.*)$/, "“$1” can't be computed with."],
   [/^Unrecognized function:(.*)$/, "The function “$1” isn't known."],
   [/^One side of "(.*)" is empty$/, "Something is missing beside “$1”."],

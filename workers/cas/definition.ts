@@ -45,7 +45,8 @@ export function readDefinition(tokens: CasTokens): Definition | undefined {
 export function findMatrixSide(tokens: CasTokens, builder: TreeBuilder): CasTokens | undefined {
   const sides = splitAt(dropOpenEnd(tokens), ({ type }) => type === "relation-token");
   const [side, ...others] = sides.filter((part) => readNodes(part, builder).some(isMatrixNode));
-  const isNamed = sides.length === 1 || sides.some((part) => part !== side && !part.every(isNumber));
+  const isNamed =
+    sides.length === 1 || sides.some((part) => part !== side && !part.every(isNumber));
   if (!side || others.length > 0 || !isNamed) return undefined;
   // With the elements of M in "MA = E", A would be taken for a number.
   const isProduct = readNodes(side, builder).some(isCapital);

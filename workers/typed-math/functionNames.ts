@@ -1,5 +1,4 @@
 import { supportedMathNames } from "../plot/formula/supportedMathNames.ts";
-import { extraFuncNames } from "./extraFuncNames.ts";
 import { sympyFunctionPaths } from "./sympyNames.ts";
 
 /** Commands of the editor that neither a plot nor SymPy can compute. */

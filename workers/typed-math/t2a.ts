@@ -420,10 +420,12 @@ function endsWithOperand(nodes: readonly CasNode[]): boolean {
   );
 }
 
-/** 5 % 2 is 1, but nobody computes with 5%. */
+/** 5 % 2 is 1, but nobody computes with 5%, and 5%x is hardly the remainder of a division by x. */
 function isRemainder(stream: TokenStream): boolean {
   const next = stream.peekNextToken(stream.peekNextToken()?.type === "space-token" ? 2 : 1);
-  return isOpenBracket(next) || startsArgument(next);
+  const before = stream.peekNextToken(stream.peekNextToken(-1)?.type === "space-token" ? -2 : -1);
+  const isOfNumber = before?.type === "number-token" && next?.type !== "number-token";
+  return !isOfNumber && (isOpenBracket(next) || startsArgument(next));
 }
 
 function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | ":" | "×" | "%" {
