@@ -114,7 +114,12 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   ],
   [/^Matrix det == 0; not invertible\.$/, "This matrix has no inverse: its determinant is 0."],
   [/^Matrix size mismatch.*$/, "The sizes of these matrices don't fit together."],
-  [/^unsupported operand type.*Matrix.*$/, "A matrix and a number can't be added."],
+  [/^unsupported operand type\(s\) for [+-].*Matrix.*$/, "A matrix and a number can't be added."],
+  [/^unsupported operand type.*Matrix.*$/, "This can't be computed with a matrix."],
+  [
+    /^(multivariate partial fraction decomposition|.* contains an element of the set of generators\.)$/,
+    "This has no partial fractions: their denominators can only hold one letter and its powers.",
+  ],
   [
     /^unsupported operand type.*(Implies|Equivalent).*$/,
     "Several statements can't be solved at once. Select one beside the arrow.",

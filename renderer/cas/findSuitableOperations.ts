@@ -119,7 +119,7 @@ const signs: readonly (readonly [Trait, RegExp])[] = [
   ["matrix", /^\\([pbBvV]|small)?matrix$/],
   ["relation", relation],
   ["calculus", /^\\(o?i+nt|sum|prod|coprod|lim|liminf|limsup)$/],
-  ["trigonometry", /s[ie]n|cos|tan|tg|cot|sec|csc/],
+  ["trigonometry", /s[ie]n|cos|tan|cot|sec|csc/],
   ["logarithm", /log|ln/],
   ["fraction", /^\\[dtc]?frac$|\//],
   ["power", /^\\power(-index)?$/],

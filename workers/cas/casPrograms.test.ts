@@ -52,6 +52,7 @@ const rootOfQuintic = composite("\\sqrt", { value: ["x", power("5"), "-x-1"], su
 
 const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
 const row = matrix(["1", "2"]);
+const exponent = composite("\\power", { powerValue: ["t", matrix(["0", "1"], ["0", "0"])] });
 const square = matrix(["1", "2"], ["3", "4"]);
 const column = matrix(["1"], ["2"]);
 const determinantOf = (corner: string) => ({
@@ -154,6 +155,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "matrix-determinant", expr: math("|A|=", determinant, "=-2≠0") }, "-2"],
   [{ type: "matrix-transpose", expr: math("A", power("-1"), "=", column) }, "Matrix([[1, 2]])"],
   [{ type: "simplify", expr: math("AB=2", column) }, "Matrix([[2], [4]])"],
+  [{ type: "simplify", expr: math("e", exponent) }, "Matrix([[1, t], [0, 1]])"],
   [{ type: "simplify", expr: math("E=tgh") }, "Eq(E, g*h*t)"],
   [{ type: "substitute", expr: math("det(A)=x"), from: math("A"), to: [square] }, "Eq(-2, x)"],
   [
@@ -459,6 +461,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   ],
   [{ type: "simplify", expr: math(frac("n!", "k!(n-k)!")) }, "binomial(n, k)"],
   [{ type: "apart", expr: math(frac("a", ["x", power("2"), "-ax"])) }, "1/(-a + x) - 1/x"],
+  [
+    { type: "apart", expr: math("(1-exp(-s))/(s(s+1))") },
+    "(-1 + exp(-s))/(s + 1) - (-1 + exp(-s))/s",
+  ],
   [{ type: "expand_log", expr: math("ln(ab)") }, "log(a) + log(b)"],
   [{ type: "expand_power_base", expr: math("(xy)", power("n")) }, "x**n*y**n"],
   [{ type: "solve", expr: math("|x|+|x-2|=4"), variable: x }, "[-1, 3]"],

@@ -188,7 +188,13 @@ def _apart(expr):
     """The card has no field for a variable, and SymPy refuses to choose one of several letters."""
     letters = {str(letter): letter for letter in expr.free_symbols}
     usual = [letters[name] for name in "xtszy" if name in letters]
-    return apart(expr, usual[0]) if len(letters) > 1 and usual else apart(expr)
+    try:
+        return apart(expr, usual[0]) if len(letters) > 1 and usual else apart(expr)
+    except (NotImplementedError, BasePolynomialError):
+        # Beside s, the exp(-s) of a delay is a factor like any other.
+        factors = {part: Dummy() for part in expr.atoms(Function)}
+        value = apart(expr.xreplace(factors), *[*usual, *letters.values()][:1])
+        return value.xreplace({letter: part for part, letter in factors.items()})
 
 
 def _limit(expr, variable, target, side="+-"):
