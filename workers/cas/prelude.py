@@ -106,14 +106,14 @@ class ___tvDivisorFunction(Function):
         return cls.compute(values) if all(value.is_Rational for value in values) else None
 
     def doit(self, **_):
-        values = flatten(self.args, cls=FiniteSet)
+        values = [value.doit() for value in flatten(self.args, cls=FiniteSet)]
         result = self.compute(values)
         isOneOfThem = any(expand(value**2 - result**2) == 0 for value in values)
         areMultiples = result != 0 and all(cancel(value / result).is_number for value in values)
         # x + 1 and x - 1 are polynomials, n + 1 and 6 are numbers.
         areOfX = {str(letter) for letter in self.free_symbols} <= {"x", "y", "z"}
-        areTerms = any(value.has(Add, Pow) for value in values)
-        arePolynomials = areOfX and areTerms and not any(value.is_number for value in values)
+        areTerms = all(value.is_polynomial() and not value.is_number for value in values)
+        arePolynomials = areOfX and areTerms and any(value.has(Add, Pow) for value in values)
         return result if isOneOfThem or areMultiples or arePolynomials else self
 
     _eval_expand_basic = doit

@@ -42,7 +42,7 @@ export function dropFunctionNames(text: string, behind = ""): string {
 }
 
 /** The letters of these may as well be factors. They are a name only before an argument, which stands
- * apart or is x or an angle. */
+ * apart, or is x, y, z or an angle. */
 const unclearName = /^(c?tgh?|lg|Ln)$/;
 
 /** Whether a run is the name of a function, whatever stands behind it. */
@@ -54,7 +54,7 @@ const certainNames = [...elementaryFunctions.keys()]
   .sort((a, b) => b.length - a.length)
   .join("|");
 // In "mlg(1 − cos x)", lg is no logarithm.
-const names = `${certainNames}|(?:c?tgh?|(?<!\\p{L})(?:lg|Ln))(?=[ (x]|[^\\0-\\x7f])`;
+const names = `${certainNames}|(?:c?tgh?|(?<!\\p{L})(?:lg|Ln))(?=[ (xyz]|[^\\0-\\x7f])`;
 const anyName = new RegExp(names, "gu");
 const firstName = new RegExp(`^(.*?)(${names})(.*)$`, "su");
 const lastName = new RegExp(`^(.+?)(${names})[ (]?$`, "su");
