@@ -25,7 +25,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^Unsupported Tolvane block .*: text="(.*)", type=.*$/,
     "“$1” can't be computed with. Select a part without it.",
   ],
-  [/^Unsupported operation:%$/, "“%” can't be computed with. Write 0.15 for 15 %."],
+  [
+    /^Unsupported operation:%$/,
+    "“%” can't be computed with here. Write 0.15 for 15 %, and mod(5, x) for a remainder.",
+  ],
   [/^Unsupported (?:operation|relation):(.*)$/, "“$1” can't be computed with."],
   [/^Unrecognized function:(.*)$/, "The function “$1” isn't known."],
   [/^One side of "(.*)" is empty$/, "Something is missing beside “$1”."],
@@ -76,6 +79,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^Unclear transpose$/,
     "“T” may be a power or mean a transposed matrix. Write matrices with their elements, or another letter for the power.",
   ],
+  [
+    /^Unknown matrix$/,
+    "A letter can't stand for a matrix here. Write the matrix with its elements.",
+  ],
   [/^Missing base for power$/, "Nothing stands before a power."],
   [
     /^Unclear bar$/,
@@ -107,7 +114,12 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   ],
   [/^Matrix det == 0; not invertible\.$/, "This matrix has no inverse: its determinant is 0."],
   [/^Matrix size mismatch.*$/, "The sizes of these matrices don't fit together."],
-  [/^unsupported operand type.*Matrix.*$/, "A matrix and a number can't be added."],
+  [/^unsupported operand type\(s\) for [+-].*Matrix.*$/, "A matrix and a number can't be added."],
+  [/^unsupported operand type.*Matrix.*$/, "This can't be computed with a matrix."],
+  [
+    /^(multivariate partial fraction decomposition|.* contains an element of the set of generators\.)$/,
+    "This has no partial fractions: their denominators can only hold one letter and its powers.",
+  ],
   [
     /^unsupported operand type.*(Implies|Equivalent).*$/,
     "Several statements can't be solved at once. Select one beside the arrow.",

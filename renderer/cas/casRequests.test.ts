@@ -111,6 +111,13 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
     "Solve f₁(x) = 0 for x",
   ],
   ["of a recursion", math("x", index("1"), "=3x", index("1"), "-4"), expr, "Solve for x₁"],
+  ["that looks like a function", math("E=tgh"), expr, "Solve for t"],
+  [
+    "with a determinant",
+    math("3x=", { ...matrix(["2"]), ...{ bracket: "|" } }),
+    expr,
+    "Solve for x",
+  ],
   ["of a value", [modelFactory.createTextBlock("T(2)=5-2a")], expr, "Solve for a"],
 ])("the variable of a formula %s", (_formula, blocks, chosen, label) => {
   const models = {

@@ -1,17 +1,17 @@
-import { functionNames } from "../../workers/typed-math/functionNames.ts";
+import { dropFunctionNames } from "../../workers/typed-math/typedFunctions.ts";
 import { uprightText } from "../../workers/typed-math/uprightText.ts";
 import { listExpressionBlocks } from "./expressionBlocks.ts";
 import type { CasRequest } from "./types.ts";
 
 /** Among quantities, as in "P = i²R", the letters i and e may be some, too. */
 export function constantNote({ assumptions = [], expr, symbolOverrides }: CasRequest): string {
-  const formula = listExpressionBlocks(expr, ({ text }) => /index$/.test(text))
+  const written = listExpressionBlocks(expr, ({ text }) => /index$/.test(text))
     .map((block) => (uprightText(block) === undefined ? block.text : " "))
     .join(" ")
     .replace(/\\(power-)?index/g, "_")
     .replace(/\\power/g, "^")
-    .replace(/\\[\w-]+|(arc)?(sin|cos|tan|cot|sec|csc)h?|exp|pi|\d[eE][-−+]?\d+/g, " ")
-    .replace(/\p{L}+/gu, (word) => (functionNames.has(word) ? " " : word));
+    .replace(/\\[\w-]+|pi|\d[eE][-−+]?\d+/g, " ");
+  const formula = dropFunctionNames(written);
   const assumed = assumptions.map((blocks) => blocks.map(({ text }) => text).join(""));
   const notes = constants.map(([letter, pattern, meaning]) => {
     const isVariable =

@@ -1,5 +1,7 @@
-import { findMatrixSide } from "../../workers/cas/definition.ts";
+import { findMatrixSide, withoutBars } from "../../workers/cas/definition.ts";
 import { MathTokenizer } from "../../workers/typed-math/m2t.ts";
+import { TreeBuilder } from "../../workers/typed-math/t2a.ts";
+import { dropFunctionNames } from "../../workers/typed-math/typedFunctions.ts";
 import type { Block } from "../model/records/types.ts";
 import { listExpressionBlocks } from "./expressionBlocks.ts";
 import { listUnknowns } from "./listUnknowns.ts";
@@ -34,8 +36,9 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   const hasSeveralParts = blocks.filter(({ text }) => text.trim()).length > 1;
   offer(has("matrix") && !has("relation") && hasSeveralParts, "simplify");
   offer(isOfMatrix, ...matrixOperations);
-  // χ(λ) = |…| for its zeros
-  offer(has("relation") && isOfMatrix && blocks.some(isDeterminantOfLetters), "solve");
+  // A determinant is a number: 3x = |…|, or χ(λ) = |…| for its zeros.
+  const isOfNumber = blocks.some(isDeterminant) && !isNameOfDeterminant(blocks);
+  offer(has("relation") && isOfMatrix && isOfNumber, "solve");
   offer(has("calculus"), "simplify");
   if (has("matrix")) return [...found];
   const isTerm = has("letter") && !has("calculus") && (!has("relation") || isDefinition);
@@ -68,18 +71,22 @@ export function findDefinedName(blocks: CasBlocks): string | undefined {
 }
 
 const tokenizer = new MathTokenizer();
+const treeBuilder = new TreeBuilder();
 
 /** As the engine reads it, which refuses what can't be read. */
 function hasMatrixSide(blocks: CasBlocks): boolean {
   try {
-    return findMatrixSide(tokenizer.parse(blocks)) !== undefined;
+    return findMatrixSide(tokenizer.parse(blocks).map(withoutBars), treeBuilder) !== undefined;
   } catch {
     return false;
   }
 }
 
-const isDeterminantOfLetters = (block: Block): boolean =>
-  "bracket" in block && block.bracket === "|" && listUnknowns([block]).length > 0;
+const isDeterminant = (block: Block): boolean => "bracket" in block && block.bracket === "|";
+
+/** "|A| = …" or "det A = …" */
+const isNameOfDeterminant = ([first]: CasBlocks): boolean =>
+  /^\s*(\||\\left\||\\?det)/.test(first?.text ?? "");
 
 const matrixOperations = [
   "matrix-determinant",
@@ -99,12 +106,11 @@ function findTraits(blocks: CasBlocks): ReadonlySet<Trait> {
     const isMatrix = text === "\\array" && !listExpressionBlocks([block]).some(isRelation);
     if (isMatrix) traits.add("matrix");
     // A command's own name has letters, too.
-    if (!type && /\p{L}/u.test(text.replace(functionNames, ""))) traits.add("letter");
+    const letters = type ? "" : dropFunctionNames(text).replace(/lim|[πe]/g, "");
+    if (/\p{L}/u.test(letters)) traits.add("letter");
   }
   return traits;
 }
-
-const functionNames = /sin|cos|tan|cot|sec|csc|log|ln|exp|lim|π|e/g;
 
 const relation = /[=<>≤≥≠⩽⩾]/;
 const isRelation = ({ text }: Block): boolean => relation.test(text);
@@ -113,7 +119,7 @@ const signs: readonly (readonly [Trait, RegExp])[] = [
   ["matrix", /^\\([pbBvV]|small)?matrix$/],
   ["relation", relation],
   ["calculus", /^\\(o?i+nt|sum|prod|coprod|lim|liminf|limsup)$/],
-  ["trigonometry", /sin|cos|tan|cot|sec|csc/],
+  ["trigonometry", /s[ie]n|cos|tan|cot|sec|csc/],
   ["logarithm", /log|ln/],
   ["fraction", /^\\[dtc]?frac$|\//],
   ["power", /^\\power(-index)?$/],

@@ -1,6 +1,6 @@
 import { accentSuffixes, findAccent } from "../../workers/typed-math/accentSuffixes.ts";
-import { functionNames } from "../../workers/typed-math/functionNames.ts";
 import { rankUnknown } from "../../workers/typed-math/rankUnknown.ts";
+import { dropFunctionNames } from "../../workers/typed-math/typedFunctions.ts";
 import { uprightText } from "../../workers/typed-math/uprightText.ts";
 import { scriptSigns } from "../model/fonts/scriptSigns.ts";
 import { blockContents } from "../model/records/blockContents.ts";
@@ -61,7 +61,7 @@ const listLetters = (blocks: CasBlocks): readonly Unknown[] =>
     if (block.type) return block.type === "composite" ? [withSubscript(block, subscript)] : [];
     // With a subscript, i and e are no constants.
     const [constant = ""] = (subscript && /(?<!\p{L})[ei]$/u.exec(block.text)) || [];
-    const letters = [...findLetters(block.text), ...constant];
+    const letters = [...findLetters(block.text, readBehind(blocks, index)), ...constant];
     const isLastMeant = subscript && letters.at(-1) === Array.from(block.text).at(-1);
     return letters.map((letter, place) =>
       withSubscript(
@@ -75,13 +75,14 @@ const listLetters = (blocks: CasBlocks): readonly Unknown[] =>
 const isDerivative = ({ elements: { sub1, value } }: CompositeBlock): boolean =>
   /^d(\\power.*)?$/.test(readText(value)) && /^d\p{L}/u.test(readText(sub1));
 
-function findLetters(text: string): readonly string[] {
-  const formula = text.replaceAll(/°[CF]/g, "");
-  const words = formula.match(/\p{L}+/gu)?.filter((word) => !functionNames.has(word)) ?? [];
-  return words.join("").replace(wordsAndConstants, "").match(/\p{L}/gu) ?? [];
+function findLetters(text: string, behind: string): readonly string[] {
+  const formula = dropFunctionNames(text.replaceAll(/°[CF]/g, " "), behind);
+  return formula.replaceAll(/pi|[π𝜋ei]/gu, "").match(/\p{L}/gu) ?? [];
 }
 
-const wordsAndConstants = /(arc)?(sin|sen|cos|tan|cot|sec|csc)h?|log|ln|exp|[π𝜋ei]/gu;
+/** What a function at the end of a block has for its argument: sin²(x). */
+const readBehind = (blocks: CasBlocks, index: number): string =>
+  ` ${blocks.slice(index + 1).find(({ text }) => !/^\\(power|index)/.test(text))?.text ?? ""}`;
 
 const readSubscript = (block: Block | undefined): EditorModel | undefined =>
   block?.type === "composite" && readText(block.elements.indexValue)

@@ -19,7 +19,7 @@ beforeAll(async () => {
   python = await startPython();
 }, 120_000);
 
-const { E, PI, sin, cos } = Math;
+const { E, PI, sin, cos, tan, atan, log, log10 } = Math;
 
 /** Typed with x = 3, y = 5 and a = 2. "^" begins a raised box: a character, or what is in braces. */
 const values: Readonly<Record<string, number>> = {
@@ -74,11 +74,16 @@ const values: Readonly<Record<string, number>> = {
   "log10(1000)+log2(8)": 6,
   "ceil(2.1)+floor(2.1)": 5,
   "lcm(4,6)+gcd(6x,12)+max (x,y)": 23,
+  "gcd(12,18,8)+lcm(2,x,4)": 14,
   "sign(-x)+square(x)+cube(x)": 35,
   "atan2(1,1)+asinh(0)+sinc(0)+erf(0)": PI / 4 + 1,
   "arsinh(0)+arctg(0)+Sin(0)+ctg(π/4)": 1,
   "arcsen(1)+senh(0)+tgh(0)+cotg(π/4)+cosec(π/2)": PI / 2 + 2,
   xsenx: 3 * sin(3),
+  "cotg x+cotgx+arctgx": 2 / tan(3) + atan(3),
+  "tg x+2tgx+tg^2 x": 3 * tan(3) + tan(3) ** 2,
+  "xln(x)+lg x": 3 * log(3) + log10(3),
+  "sin 30 deg": 0.5,
   "mod(7,x)+hypot(3,4)+round(2.5)": 9,
   "2pi x+πx": 9 * PI,
   "cos(60°)+cos(60 deg)": 1,
@@ -118,6 +123,7 @@ test.each([
   ["(x+1)₂", "Only a letter can have a subscript"],
   ["x±1", "“±” can't be computed with"],
   ["x+5%", "“%” can't be computed with"],
+  ["50%x", "“%” can't be computed with"],
 ])("%s is refused by both, since nobody knows its meaning", (typed, message) => {
   expect(() => evaluate(typed)).toThrow(message);
   let failure = "";

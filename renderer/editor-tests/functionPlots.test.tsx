@@ -215,6 +215,12 @@ test("every kind of expression is drawn, and a wrong one is reported", async () 
   }
 });
 
+test("a new expression has a colour of its own, also after another one was removed", () => {
+  const second = plotExpressionFactory.create("regular", 1);
+  const next = plotExpressionFactory.findFreeIndex([second]);
+  expect(plotExpressionFactory.pickColor(next)).not.toEqual(plotExpressionFactory.pickColor(1));
+});
+
 test("the end of an interval is a number or a formula, and marked when it is neither", async () => {
   const onIntervalChange = vi.fn();
   renderForTest(

@@ -1,6 +1,6 @@
 import { LatexParser } from "../conversion/reading/LatexParser.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { EditorModel } from "../model/records/types.ts";
+import type { ColorValue, EditorModel } from "../model/records/types.ts";
 import { colorUtils } from "../model/styles/colorUtils.ts";
 import type { PlotExpression, PlotExpressionKind } from "./types.ts";
 
@@ -76,6 +76,17 @@ export const plotExpressionFactory = {
           style: line,
         };
     }
+  },
+
+  /** For another expression: the next colour in turn that none of them has. */
+  findFreeIndex(expressions: readonly PlotExpression[]): number {
+    const toText = (color: ColorValue | undefined) =>
+      color && colorUtils.colorToHex(color, colorUtils.blackArr).slice(0, 7);
+    const used = new Set(expressions.map(({ style }) => toText(style?.strokeColor)));
+    const next = colorCycle.findIndex(
+      (_, step) => !used.has(toText(plotExpressionFactory.pickColor(expressions.length + step))),
+    );
+    return expressions.length + Math.max(next, 0);
   },
 
   /** The colours come in turn, so that neighbours differ. */

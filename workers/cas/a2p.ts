@@ -105,6 +105,7 @@ export class PythonWriter {
     switch (node.name) {
       // As operators they also work on matrices.
       case "power":
+        if (node.args[1]?.symbols.some(isMatrixNode)) return `exp(log(${first})*(${second}))`;
         return isFraction(node.args[1])
           ? `__power(sympify(${first}),${second})`
           : `((${first})**(${second}))`;

@@ -51,12 +51,16 @@ const cubeRoot = (value: string) => composite("\\sqrt", { value, sub1: "3" });
 const rootOfQuintic = composite("\\sqrt", { value: ["x", power("5"), "-x-1"], sub1: "3" });
 
 const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
+const row = matrix(["1", "2"]);
+const exponent = composite("\\power", { powerValue: ["t", matrix(["0", "1"], ["0", "0"])] });
+const square = matrix(["1", "2"], ["3", "4"]);
 const column = matrix(["1"], ["2"]);
 const determinantOf = (corner: string) => ({
   ...matrix([corner, "1"], ["3", "2"]),
   text: "\\vmatrix",
 });
 
+const commonDivisor = math("gcd(6n,4n", power("2"), ")");
 const one = index("1");
 const bar = (value: string) => composite("\\overline", { value });
 const toThree = composite("\\sum", { to: "k=1", from: "3" });
@@ -151,6 +155,13 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "matrix-determinant", expr: math("|A|=", determinant, "=-2≠0") }, "-2"],
   [{ type: "matrix-transpose", expr: math("A", power("-1"), "=", column) }, "Matrix([[1, 2]])"],
   [{ type: "simplify", expr: math("AB=2", column) }, "Matrix([[2], [4]])"],
+  [{ type: "simplify", expr: math("e", exponent) }, "Matrix([[1, t], [0, 1]])"],
+  [{ type: "simplify", expr: math("E=tgh") }, "Eq(E, g*h*t)"],
+  [{ type: "substitute", expr: math("det(A)=x"), from: math("A"), to: [square] }, "Eq(-2, x)"],
+  [
+    { type: "substitute", expr: math("A=2B"), from: math("B"), to: [row] },
+    "Eq(A, Matrix([[2, 4]]))",
+  ],
   [{ type: "simplify", expr: math("2", column, "=0") }, "False"],
   [{ type: "simplify", expr: math("|x|=|2", column, "|") }, "Eq(Abs(x), 2*sqrt(5))"],
   [{ type: "simplify", expr: math(composite("\\det"), "A=", determinant) }, "Eq(det(A), -2)"],
@@ -202,6 +213,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("gcd(n,n+2)+lcm(a,b)") }, "gcd(n, n + 2) + lcm(a, b)"],
   [{ type: "substitute", expr: math("gcd(x,6)"), from: x, to: math("9") }, "3"],
   [{ type: "simplify", expr: math("gcd(x", power("2"), "-1,x-1)") }, "x - 1"],
+  [{ type: "simplify", expr: math("lcm(x+1,x-1)+gcd(a,1)") }, "x**2"],
+  [{ type: "simplify", expr: math("gcd(n+1,n-1)") }, "gcd(n + 1, n - 1)"],
+  [{ type: "differentiate", expr: math("lcm(x+1,x-1)"), variable: x }, "2*x"],
+  [{ type: "substitute", expr: commonDivisor, from: n, to: math("3") }, "18"],
 
   // Both sides of an equation
   [{ type: "simplify", expr: math("q=1.5a+2b+b") }, "Eq(q, 1.5*a + 3*b)"],
@@ -446,6 +461,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   ],
   [{ type: "simplify", expr: math(frac("n!", "k!(n-k)!")) }, "binomial(n, k)"],
   [{ type: "apart", expr: math(frac("a", ["x", power("2"), "-ax"])) }, "1/(-a + x) - 1/x"],
+  [
+    { type: "apart", expr: math("(1-exp(-s))/(s(s+1))") },
+    "(-1 + exp(-s))/(s + 1) - (-1 + exp(-s))/s",
+  ],
   [{ type: "expand_log", expr: math("ln(ab)") }, "log(a) + log(b)"],
   [{ type: "expand_power_base", expr: math("(xy)", power("n")) }, "x**n*y**n"],
   [{ type: "solve", expr: math("|x|+|x-2|=4"), variable: x }, "[-1, 3]"],
@@ -776,6 +795,14 @@ test("failures are Python's own words, without its traceback", async () => {
   await expect(run({ type: "differentiate", expr: math("x<3"), variable: x })).rejects.toThrow(
     "A comparison has no slope",
   );
+  await expect(run({ type: "differentiate", expr: math("gcd(n,6)"), variable: n })).rejects.toThrow(
+    "have no slope",
+  );
+  // A is no number there.
+  for (const type of ["matrix-inverse", "solve", "simplify"] as const) {
+    const expr = math(square, "A=E");
+    await expect(run({ type, expr, variable: math("A") })).rejects.toThrow("Unknown matrix");
+  }
   const difference = run({ type: "differentiate", expr: math("a-b"), variable: math("a-b") });
   await expect(difference).rejects.toThrow("No variable");
   expect(await processor.processRaw("unknown", false)).toEqual([

@@ -1,6 +1,8 @@
 import { splitAt } from "../typed-math/astContainer.ts";
 import { isSubscript } from "../typed-math/bracketTokens.ts";
-import type { CasToken, CasTokens } from "../typed-math/types.ts";
+import type { TreeBuilder } from "../typed-math/t2a.ts";
+import { isMatrixNode } from "../typed-math/treeNodes.ts";
+import type { CasNode, CasToken, CasTokens } from "../typed-math/types.ts";
 
 /** What "f(x) = x²" or "y₁ = …" says: a name, and what it stands for. */
 export interface Definition {
@@ -38,14 +40,37 @@ export function readDefinition(tokens: CasTokens): Definition | undefined {
   return isCall ? { name, args, value, equation } : undefined;
 }
 
-/** The side that has the matrix: the first one of "A₁ = …", "A⁻¹ = …" or "det A = …" only says what it is
- * called. */
-export function findMatrixSide(tokens: CasTokens): CasTokens | undefined {
+/** The side that is a matrix, where the others only say what it is called, as in "A₁ = …", "A⁻¹ = …" or
+ * "det A = …". */
+export function findMatrixSide(tokens: CasTokens, builder: TreeBuilder): CasTokens | undefined {
   const sides = splitAt(dropOpenEnd(tokens), ({ type }) => type === "relation-token");
-  const [side, ...others] = sides.filter((part) => part.some(isTable));
-  const isNamed = sides.length === 1 || (side !== sides[0] && !sides[0]?.every(isNumber));
-  return isNamed && others.length === 0 ? side : undefined;
+  const [side, ...others] = sides.filter((part) => readNodes(part, builder).some(isMatrixNode));
+  const isNamed =
+    sides.length === 1 || sides.some((part) => part !== side && !part.every(isNumber));
+  if (!side || others.length > 0 || !isNamed) return undefined;
+  // With the elements of M in "MA = E", A would be taken for a number.
+  const isProduct = readNodes(side, builder).some(isCapital);
+  if (sides.length > 1 && side === sides[0] && isProduct) throw new Error("Unknown matrix");
+  return side;
 }
+
+const isCapital = (node: CasNode): boolean =>
+  node.type === "var-symbol" && /^\p{Lu}$/u.test(node.name);
+
+/** What can't be read is a name of its own. */
+function readNodes(side: CasTokens, builder: TreeBuilder): readonly CasNode[] {
+  try {
+    return builder.toAst(side).symbols;
+  } catch {
+    return [];
+  }
+}
+
+/** What is done to a matrix is done to the one between the bars, and not to its determinant. */
+export const withoutBars = (token: CasToken): CasToken =>
+  token.type === "container-token" && token.groupType === "matrix"
+    ? { ...token, isDeterminant: false }
+    : token;
 
 /** "2 + 3 =" asks for the result, and so does "M = 2 + 3 =". */
 export function dropOpenEnd(tokens: CasTokens): CasTokens {
@@ -54,9 +79,6 @@ export function dropOpenEnd(tokens: CasTokens): CasTokens {
 }
 
 const isNumber = ({ type }: CasToken): boolean => type === "space-token" || type === "number-token";
-
-const isTable = (token: CasToken): boolean =>
-  token.type === "container-token" && token.groupType === "matrix";
 
 const isEquals = (token: CasToken | undefined): boolean =>
   token?.type === "relation-token" && /^[=≡]$/.test(token.op);

@@ -13,7 +13,13 @@ import { findVariableLetters } from "../typed-math/variableLetters.ts";
 import { PythonWriter } from "./a2p.ts";
 import { readCongruence } from "./congruence.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
-import { type Definition, dropOpenEnd, findMatrixSide, readDefinition } from "./definition.ts";
+import {
+  type Definition,
+  dropOpenEnd,
+  findMatrixSide,
+  readDefinition,
+  withoutBars,
+} from "./definition.ts";
 import { findUnits } from "./findUnits.ts";
 import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { refuseLostDerivatives } from "./lostDerivatives.ts";
@@ -79,22 +85,21 @@ export class ProgramConverter {
     const written = dropOpenEnd(this.m2t.parse(dropPunctuation(request.expr)));
     const isOfMatrix = request.type.startsWith("matrix");
     const tokens = isOfMatrix ? written.map(withoutBars) : written;
-    const side = isOfMatrix ? findMatrixSide(tokens) : undefined;
-    if (side) return this.convertTokens(side);
     const definition = readDefinition(tokens);
+    if (request.type === "solve" && definition?.args) {
+      return this.convertFunctionToSolve(tokens, definition, request.variable);
+    }
+    // SymPy would call a name and a matrix different.
+    const side = findMatrixSide(tokens, this.t2a);
     if (request.type === "solve") {
-      return definition?.args
-        ? this.convertFunctionToSolve(tokens, definition, request.variable)
-        : this.convertTokens(definition ? tokens : asSystem(tokens));
+      if (side && side.length < tokens.length) throw new Error("Unknown matrix");
+      return this.convertTokens(definition ? tokens : asSystem(tokens));
     }
-    if (!definition) {
-      const formula = this.convertTokens(tokens);
-      const pythonCode = formula.pythonCode.replace(/^Eq\(/, "___tvEq(");
-      return tokens.some(isMatrix) ? { ...formula, pythonCode } : formula;
+    if (side && (isOfMatrix || tokens.filter(isRelation).length < 2)) {
+      return this.convertTokens(side);
     }
+    if (!definition) return this.convertTokens(tokens);
     const { args, value } = definition;
-    // SymPy would call a letter and a matrix different.
-    if (isOfMatrix || value.some(isMatrix)) return this.convertTokens(value);
     const isOfVariable = request.type === "differentiate" || request.type === "integrate";
     const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
     const converted = this.convertTokens(value);
@@ -129,7 +134,7 @@ export class ProgramConverter {
     if (asked.every((place) => places.includes(place) && !letters.includes(place)))
       throw new Error(`Unknown function:${letter}`);
     const isOfZeros = meansZeros({ name: letter, args: places, letters }, wanted);
-    if (isOfZeros || value.some(isMatrix)) return zeros;
+    if (isOfZeros || zeros.ast.symbols.some(isMatrixNode)) return zeros;
     // In "N(t) = N⋅2^t" they are two.
     return this.convertTokens(letters.includes(this.readName(name)) ? tokens : equation);
   }
@@ -395,15 +400,6 @@ const isNumber = (tokens: CasTokens): boolean =>
 
 const isStatement = ({ type }: CasToken): boolean =>
   type === "relation-token" || type === "infix-func-token";
-
-const isMatrix = (token: CasToken): boolean =>
-  token.type === "container-token" && token.groupType === "matrix" && !token.isDeterminant;
-
-/** What is done to a matrix is done to the one between the bars, and not to its determinant. */
-const withoutBars = (token: CasToken): CasToken =>
-  token.type === "container-token" && token.groupType === "matrix"
-    ? { ...token, isDeterminant: false }
-    : token;
 
 const isRelation = ({ type }: CasToken): boolean => type === "relation-token";
 

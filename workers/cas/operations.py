@@ -66,7 +66,10 @@ def _forPositiveLetters(operation):
 def _diff(expr, *variables):
     if isinstance(expr, (Relational, BooleanFunction)):
         raise ValueError("A comparison has no slope")
+    expr = ___tvReadDivisors(expr)
     slope = _knowing(_diffReal, _real, expr, *variables) if expr.has(Abs) else diff(expr, *variables)
+    if slope.has(S.NaN) and expr.has(___tvDivisorFunction):
+        raise ValueError("The gcd and lcm of whole numbers have no slope")
     return slope.replace(Mul, _joinPowers)
 
 
@@ -176,7 +179,7 @@ def _partLengths(value):
 
 def _factor(expr):
     if not isinstance(expr, Integer) or abs(expr) <= 1:
-        return factor(expr)
+        return factor(___tvReadDivisors(expr))
     powers = sorted(factorint(expr).items())
     return Mul(*[Pow(*power, evaluate=False) if power[1] > 1 else power[0] for power in powers], evaluate=False)
 
@@ -185,7 +188,13 @@ def _apart(expr):
     """The card has no field for a variable, and SymPy refuses to choose one of several letters."""
     letters = {str(letter): letter for letter in expr.free_symbols}
     usual = [letters[name] for name in "xtszy" if name in letters]
-    return apart(expr, usual[0]) if len(letters) > 1 and usual else apart(expr)
+    try:
+        return apart(expr, usual[0]) if len(letters) > 1 and usual else apart(expr)
+    except (NotImplementedError, BasePolynomialError):
+        # Beside s, the exp(-s) of a delay is a factor like any other.
+        factors = {part: Dummy() for part in expr.atoms(Function)}
+        value = apart(expr.xreplace(factors), *[*usual, *letters.values()][:1])
+        return value.xreplace({letter: part for part, letter in factors.items()})
 
 
 def _limit(expr, variable, target, side="+-"):

@@ -52,6 +52,14 @@ class ___tvChain(Basic):
 
 
 def ___tvSubstitute(expr, old, new):
+    if isinstance(expr, Equality):
+        left, right = [___tvSubstitute(side, old, new) for side in expr.args]
+        # SymPy would call a matrix and its name different.
+        return Eq(left, right, evaluate=isinstance(left, MatrixBase) == isinstance(right, MatrixBase))
+    if isinstance(new, MatrixBase):
+        # What stood there for a matrix with a name
+        for named, compute in ((Abs(old), __bars), (Function("det")(old), det)):
+            expr = expr.subs(named, compute(new)) if expr.has(named) else expr
     value = expr.subs(old, new)
     # SymPy divides each term of (x + y)/2, and finds no x + y there.
     isHidden = value == expr and old.is_Add and isinstance(expr, Expr)
@@ -77,13 +85,6 @@ def ___tvRequireValue(result):
         raise ValueError("This has no value, as 1/0 has none")
 
 
-def ___tvEq(left, right):
-    """SymPy would call a matrix and its name different, as in "AB = …"."""
-    sides = sorted((left, right), key=lambda side: not isinstance(side, MatrixBase))
-    isNamed = isinstance(sides[0], MatrixBase) and getattr(sides[1], "is_number", None) is False
-    return sides[0] if isNamed else Eq(left, right)
-
-
 def __det(matrix):
     """Nothing is known of the A in "det A = 3", where it only has a name."""
     return Function("det")(matrix) if isinstance(matrix, Symbol) else det(matrix)
@@ -94,21 +95,41 @@ def __bars(matrix):
     return matrix.norm() if 1 in matrix.shape and matrix.shape != (1, 1) else det(matrix)
 
 
-def ___tvDivisorFunction(name, compute):
-    """The n of gcd(n, 6) is an unknown number, which SymPy takes for a polynomial that has no divisor in
-    common with 6. Only where it finds one with letters are polynomials meant."""
+class ___tvDivisorFunction(Function):
+    """The n of gcd(n, 6) is an unknown number, which SymPy would take for a polynomial that has no divisor
+    in common with 6. So it stays as written until all values are known, or `doit` finds that they don't
+    matter."""
 
-    def evaluate(_, *args):
+    @classmethod
+    def eval(cls, *args):
         values = flatten(args, cls=FiniteSet)
-        isKnown = all(value.is_Rational for value in values) or gcd_list(values).free_symbols
-        return compute(values) if isKnown else None
+        return cls.compute(values) if all(value.is_Rational for value in values) else None
 
-    # Without a slope, as SymPy would solve gcd(n + 3, 6) = 3 like a linear equation.
-    return type(name, (Function,), {"eval": classmethod(evaluate), "fdiff": lambda *_: S.NaN})
+    def doit(self, **_):
+        values = [value.doit() for value in flatten(self.args, cls=FiniteSet)]
+        result = self.compute(values)
+        isOneOfThem = any(expand(value**2 - result**2) == 0 for value in values)
+        areMultiples = result != 0 and all(cancel(value / result).is_number for value in values)
+        # x + 1 and x - 1 are polynomials, n + 1 and 6 are numbers.
+        areOfX = {str(letter) for letter in self.free_symbols} <= {"x", "y", "z"}
+        areTerms = all(value.is_polynomial() and not value.is_number for value in values)
+        arePolynomials = areOfX and areTerms and any(value.has(Add, Pow) for value in values)
+        return result if isOneOfThem or areMultiples or arePolynomials else self
+
+    _eval_expand_basic = doit
+
+    def fdiff(self, _):
+        """With a slope, SymPy would solve gcd(n + 3, 6) = 3 like a linear equation."""
+        return S.NaN
 
 
-__gcd = ___tvDivisorFunction("gcd", gcd_list)
-__lcm = ___tvDivisorFunction("lcm", lcm_list)
+def ___tvReadDivisors(expr):
+    """For operations that don't look into functions."""
+    return expr.replace(lambda part: isinstance(part, ___tvDivisorFunction), lambda part: part.doit())
+
+
+__gcd = type("gcd", (___tvDivisorFunction,), {"compute": staticmethod(gcd_list)})
+__lcm = type("lcm", (___tvDivisorFunction,), {"compute": staticmethod(lcm_list)})
 
 
 def __cbrt(number):

@@ -151,7 +151,11 @@ test("points, vectors and fields", () => {
   ];
   expect(points("30;4,5 60,5;8")).toEqual(decimals);
   expect(points("(30 | 4,5) (60{,}5 | 8)")).toEqual(decimals);
-  expect(points("1,2; 3,4; 5,6")).toHaveLength(3);
+  const three = [1, 3, 5].map((x) => ({ x, y: x + 1 }));
+  for (const text of ["1,2; 3,4; 5,6", "1,2 3,4; 5,6", "(1,2) (3,4); (5,6)"]) {
+    expect(points(text)).toEqual(three);
+  }
+  expect(points("(0,0) (2,3); (1,1) (4,5)")).toHaveLength(4);
   const field = { type: "vector-field", xstep: 0, ystep: 500, scale: 0.5 };
   const [places = [], vectors = []] = sample("x", field, "ln(y)");
   expect([places.length, places[0], vectors[0]]).toEqual([

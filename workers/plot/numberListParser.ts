@@ -9,7 +9,7 @@ const pieces = /(?:[^\s,;|()[\]{}]|(?<=\p{L})\([^()]*\))+/gu;
 export const numberListParser = {
   runPoints(typed: string, scope: PlotScope = {}, dimension = 2): readonly number[] {
     const text = typed.replaceAll("{,}", ".");
-    const list = hasDecimalCommas(text, dimension) ? text.replace(/(?<=\d),(?=\d)/g, ".") : text;
+    const list = hasDecimalCommas(text, dimension) ? writeDecimals(text) : text;
     return listPieces(list).map((piece) => evalValue(piece, scope));
   },
 
@@ -22,14 +22,25 @@ export const numberListParser = {
   },
 };
 
+const writeDecimals = (text: string): string => text.replace(/(?<=\d),(?=\d)/g, ".");
+
 const listPieces = (text: string): readonly string[] => text.match(pieces) ?? [];
 
-/** Where another sign stands between coordinates: "30;4,5 60;8,1", but not "1,2; 3,4; 5,6". */
+/** Where another sign stands between coordinates: "30;4,5 60;8,1", but not "1,2; 3,4; 5,6". Brackets
+ * around points show what stands between their coordinates. */
 function hasDecimalCommas(text: string, dimension: number): boolean {
-  if (!/[;|]/.test(text)) return false;
+  if (!/[;|]/.test(text) || /\d,\d+,\d/.test(text)) return false;
+  const points = text.match(brackets);
+  if (points) return points.some((point) => /[;|]/.test(point));
   const counts = text.split(";").map((part) => listPieces(part).length);
-  return counts.some((count) => count > 0 && count !== dimension);
+  if (counts.every((count) => count === 0 || count === dimension)) return false;
+  // In "1,2 3,4; 5,6", decimals would leave a number over.
+  const areWhole = (count: number) => count % dimension === 0;
+  return areWhole(listPieces(writeDecimals(text)).length) || !counts.every(areWhole);
 }
+
+// But for those of a function
+const brackets = /(?<!\p{L})[([{][^()[\]{}]*[)\]}]/gu;
 
 function evalValue(piece: string, scope: PlotScope): number {
   if (/^[\d.]+$/.test(piece)) return Number.parseFloat(piece) || 0;

@@ -1,31 +1,39 @@
 import { supportedMathNames } from "../plot/formula/supportedMathNames.ts";
-import { extraFuncNames } from "./extraFuncNames.ts";
 import { sympyFunctionPaths } from "./sympyNames.ts";
 
 /** Commands of the editor that neither a plot nor SymPy can compute. */
 const unknownFunctions = ["dim", "inf", "deg", "ker", "hom", "Pr"];
 
+/** What one country or another calls the circular functions. */
+const circularSpellings = {
+  ...{ sin: ["sin", "sen"], cos: ["cos"], tan: ["tan", "tg"] },
+  ...{ cot: ["cot", "ctg", "cotg"], sec: ["sec"], csc: ["csc", "cosec"] },
+};
+
 const capitalize = (name: string): string => name.charAt(0).toUpperCase() + name.slice(1);
 
-const inverses = (spelling: string, name: string): readonly (readonly [string, string])[] => [
-  [`arc${spelling}`, `a${name}`],
-  [`arc${spelling}h`, `a${name}h`],
-  [`ar${spelling}h`, `a${name}h`],
-];
-
-const foreignNames = { sen: "sin", tg: "tan", ctg: "cot", cotg: "cot", cosec: "csc" };
+/** From each spelling to the usual name, for the functions that stand before their argument without
+ * brackets, and behind other letters, as in "xsinx". */
+export const elementaryFunctions: ReadonlyMap<string, string> = new Map([
+  ...Object.entries(circularSpellings).flatMap(([name, spellings]) =>
+    spellings.flatMap((spelling) => [
+      [spelling, name] as const,
+      [`${spelling}h`, `${name}h`] as const,
+      [`arc${spelling}`, `a${name}`] as const,
+      [`arc${spelling}h`, `a${name}h`] as const,
+      [`ar${spelling}h`, `a${name}h`] as const,
+    ]),
+  ),
+  ...["log", "lg", "ln", "exp", "sqrt", "cbrt"].map((name) => [name, name] as const),
+  ...["sin", "cos", "tan", "cot", "ln", "log", "exp", "sqrt"].map(
+    (name) => [capitalize(name), name] as const,
+  ),
+]);
 
 /** What other countries and other keyboards call the usual functions. */
 export const otherSpellings: ReadonlyMap<string, string> = new Map([
-  ...["sin", "cos", "tan", "cot", "sec", "csc"].flatMap((name) => inverses(name, name)),
-  ...Object.entries(foreignNames).flatMap(([spelling, name]) => [
-    [spelling, name] as const,
-    [`${spelling}h`, `${name}h`] as const,
-    ...inverses(spelling, name),
-  ]),
-  ...["sin", "cos", "tan", "cot", "ln", "log", "exp", "sqrt", "max", "min", "abs"].map(
-    (name) => [capitalize(name), name] as const,
-  ),
+  ...elementaryFunctions,
+  ...["max", "min", "abs"].map((name) => [capitalize(name), name] as const),
 ]);
 
 /** Every word that is a function wherever mathematics is typed, whoever computes it in the end: where
@@ -37,11 +45,5 @@ export const functionNames: ReadonlySet<string> = new Set([
   ...otherSpellings.keys(),
 ]);
 
-/** Those that are also found behind other letters, as in "xsin(x)", the longest first. Short names may
- * well be variables, and rare ones, too. */
-export const embeddedFunctionNames: readonly string[] = [
-  ...sympyFunctionPaths.keys(),
-  ...otherSpellings.keys(),
-]
-  .filter((name) => name.length > 2 && !extraFuncNames.includes(name))
-  .sort((a, b) => b.length - a.length);
+/** In a formula, "deg" is the sign of degrees. */
+export const isFunctionName = (text: string): boolean => functionNames.has(text) && text !== "deg";

@@ -1,6 +1,6 @@
 import { astContainer } from "./astContainer.ts";
 import { isOpenBracket } from "./bracketTokens.ts";
-import { functionNames, otherSpellings } from "./functionNames.ts";
+import { isFunctionName, otherSpellings } from "./functionNames.ts";
 import type { TokenStream } from "./TokenStream.ts";
 import type { TreeBuilder } from "./t2a.ts";
 import { genericFunction, group } from "./treeNodes.ts";
@@ -153,9 +153,9 @@ export const startsArgument = (token: CasToken | undefined): boolean =>
   (token?.type === "container-token" && token.groupType !== "power-index");
 
 /** Another function or sign begins something new. */
-const startsFactor = (token: CasToken | undefined): boolean =>
+export const startsFactor = (token: CasToken | undefined): boolean =>
   token?.type === "number-token" ||
   token?.type === "encoded-var-token" ||
   isOpenBracket(token) ||
-  (token?.type === "text-token" && !functionNames.has(token.text)) ||
+  (token?.type === "text-token" && !isFunctionName(token.text)) ||
   (token?.type === "container-token" && /^(frac|sqrt|binom|matrix)$/.test(token.groupType));

@@ -3,7 +3,7 @@ import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
 import { joinDegreeSigns } from "./degreeSigns.ts";
 import { joinTypedDerivatives, moveDerivedValues } from "./differentials.ts";
-import { embeddedFunctionNames, functionNames, otherSpellings } from "./functionNames.ts";
+import { isFunctionName } from "./functionNames.ts";
 import {
   isPowerIndex,
   parseFunction,
@@ -16,7 +16,12 @@ import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
 import { timesInserter } from "./timesInserter.ts";
 import { genericFunction, group, variable } from "./treeNodes.ts";
-import { isPlainFunction, splitTypedFunctions } from "./typedFunctions.ts";
+import {
+  findCalledFunction,
+  isCertainName,
+  isPlainFunction,
+  splitTypedFunctions,
+} from "./typedFunctions.ts";
 import { raiseTypedPowers } from "./typedPowers.ts";
 import type {
   CasNode,
@@ -167,6 +172,7 @@ export class TreeBuilder {
   }
 
   private parseText(text: string, stream: TokenStream): readonly CasNode[] {
+    if (text === "deg") return [variable("°")];
     const isConstant = sympyConstantNames.has(text) && !this.symbolOverrides.has(text);
     const isLetter = /^.$/u.test(text);
     if (isConstant && !(isLetter && isOpenBracket(stream.peekNextToken()))) return [variable(text)];
@@ -185,7 +191,6 @@ export class TreeBuilder {
 
   /** Neighbouring letters are factors, but for π as people type it, and the change of something. */
   private splitLetters(text: string, stream: TokenStream): readonly VariableNode[] {
-    if (text === "deg") return [variable("°")];
     const clusters = graphemeText.getGraphemeStringUncached(
       text.replace(spelledLetters, (name) => greekLetters.get(name) ?? name),
     );
@@ -296,21 +301,16 @@ export class TreeBuilder {
 
 /** The function whose name a text is, or with which it ends when a bracket follows: "xsin(x)". */
 function findFunction(text: string, next: CasToken | undefined): string | undefined {
-  const isName = functionNames.has(text) && text !== "deg";
-  if (isOpenBracket(next)) {
-    const names = [...embeddedFunctionNames, ...letterFunctionNames.keys()];
-    return isName ? text : names.find((name) => text.endsWith(name));
-  }
+  if (isOpenBracket(next)) return findCalledFunction(text);
   if (isPlainFunction(text)) return text;
   // Two letters may well be factors.
-  if (text.length > 2 && otherSpellings.has(text)) return text;
-  if (isName && text.length > 2) throw new Error(`Unclear argument:${text}`);
+  if (text.length > 2 && isCertainName(text)) throw new Error(`Unclear argument:${text}`);
   return undefined;
 }
 
 /** Whether the name of a function is one of a unit: nothing follows that the function could take. */
 function isUnit(name: string, stream: TokenStream): boolean {
-  if (!functionNames.has(name) || name === "deg") return false;
+  if (!isFunctionName(name)) return false;
   let distance = 1;
   let next = stream.peekNextToken(distance);
   let isMinusBehind = false;
@@ -420,10 +420,12 @@ function endsWithOperand(nodes: readonly CasNode[]): boolean {
   );
 }
 
-/** 5 % 2 is 1, but nobody computes with 5%. */
+/** 5 % 2 is 1, but nobody computes with 5%, and 5%x is hardly the remainder of a division by x. */
 function isRemainder(stream: TokenStream): boolean {
   const next = stream.peekNextToken(stream.peekNextToken()?.type === "space-token" ? 2 : 1);
-  return isOpenBracket(next) || startsArgument(next);
+  const before = stream.peekNextToken(stream.peekNextToken(-1)?.type === "space-token" ? -2 : -1);
+  const isOfNumber = before?.type === "number-token" && next?.type !== "number-token";
+  return !isOfNumber && (isOpenBracket(next) || startsArgument(next));
 }
 
 function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | ":" | "×" | "%" {

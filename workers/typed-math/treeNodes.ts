@@ -24,10 +24,11 @@ export function listNodes({ symbols }: CasTree): readonly CasNode[] {
 export function isMatrixNode(node: CasNode): boolean {
   if (node.type === "group-symbol") return node.symbols.some(isMatrixNode);
   if (node.type !== "func-symbol") return false;
-  const [first] = node.args;
+  // Of a fraction, the denominator is none.
+  const parts = node.name === "power" ? node.args : node.name === "quotient" ? [node.args[0]] : [];
   return (
     ["matrix", "transpose", "cross"].includes(node.name) ||
-    (node.name === "power" && (first?.symbols.some(isMatrixNode) ?? false))
+    parts.some((part) => part?.symbols.some(isMatrixNode))
   );
 }
 

@@ -1,43 +1,103 @@
-import { functionNames } from "./functionNames.ts";
+import { isOpenBracket } from "./bracketTokens.ts";
+import { extraFuncNames } from "./extraFuncNames.ts";
+import { elementaryFunctions, functionNames, otherSpellings } from "./functionNames.ts";
+import { isPowerIndex, startsFactor } from "./functionParser.ts";
+import { letterFunctionNames, sympyFunctionPaths } from "./sympyNames.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
-/** Finds the functions in "xsinx" and "cos2x", which people type without brackets or a backslash:
- * nobody means the product of these letters. */
+// Which letters of "xsinx", "cos2x" and "E = tgh" are the name of a function. A run of letters is read
+// together with a sign for what stands behind it: "(" for a bracket, a blank for another argument, and
+// nothing for anything else.
+
+/** Finds the functions that people type without brackets or a backslash: nobody means the product of
+ * these letters. */
 export function splitTypedFunctions(tokens: CasTokens): CasTokens {
   return tokens.flatMap((token, index) => {
-    if (token.type !== "text-token" || functionNames.has(token.text)) return [token];
-    const next = tokens[index + 1];
-    // What has its bracket is found with it.
-    return splitText(token.text, next?.type === "bracket-token" && next.state === "open");
+    if (token.type !== "text-token" || isCertainName(token.text)) return [token];
+    const parts = splitRun(token.text + readSign(tokens.slice(index + 1, index + 4)));
+    return parts.some(({ type }) => type === "name-token") ? parts : [token];
   });
 }
 
-function splitText(text: string, hasBracket: boolean): CasTokens {
-  const [, before = "", name = "", after = ""] = elementaryFunction.exec(text) ?? [];
-  if (!name || (!after && hasBracket)) return toTokens(text);
+/** The function to which the bracket behind a run belongs, as in "xsin(x)". */
+export const findCalledFunction = (run: string): string | undefined =>
+  functionNames.has(run) ? run : embeddedNames.find((name) => run.endsWith(name));
+
+/** Functions that may stand before their argument without brackets. */
+export const isPlainFunction = (name: string): boolean =>
+  (elementaryFunctions.has(name) && !unclearName.test(name)) ||
+  /^(abs|sgn|sign|floor|ceil)$/.test(otherSpellings.get(name) ?? name);
+
+/** For those who look for variables in a formula's text: it has blanks in place of the functions. What
+ * stands behind the text may be a command. */
+export function dropFunctionNames(text: string, behind = ""): string {
+  return text.replace(/\p{L}+/gu, (run: string, start: number) => {
+    if (isCertainName(run)) return " ";
+    const rest = text.slice(start + run.length) + behind;
+    const isCalled = /^\s*(\\left)?[([]/.test(rest);
+    const called = (isCalled && findCalledFunction(run)) || "";
+    const letters = run.slice(0, run.length - called.length);
+    return `${letters}${argumentInText.test(rest) ? " " : ""}`.replaceAll(anyName, " ");
+  });
+}
+
+/** The letters of these may as well be factors. They are a name only before an argument, which stands
+ * apart, or is x, y, z or an angle. */
+const unclearName = /^(c?tgh?|lg|Ln)$/;
+
+/** Whether a run is the name of a function, whatever stands behind it. */
+export const isCertainName = (run: string): boolean =>
+  functionNames.has(run) && !unclearName.test(run);
+
+const certainNames = [...elementaryFunctions.keys()]
+  .filter((name) => !unclearName.test(name))
+  .sort((a, b) => b.length - a.length)
+  .join("|");
+// In "mlg(1 − cos x)", lg is no logarithm.
+const names = `${certainNames}|(?:c?tgh?|(?<!\\p{L})(?:lg|Ln))(?=[ (xyz]|[^\\0-\\x7f])`;
+const anyName = new RegExp(names, "gu");
+const firstName = new RegExp(`^(.*?)(${names})(.*)$`, "su");
+const lastName = new RegExp(`^(.+?)(${names})[ (]?$`, "su");
+const nameAtStart = new RegExp(`^(${certainNames})`);
+const argumentInText = new RegExp(
+  `^\\s*([\\d|]|\\\\(left\\||[cdt]?frac|sqrt))|^\\s+(?!${certainNames})\\p{L}`,
+  "u",
+);
+
+/** Those that are also found behind other letters before a bracket, the longest first. Short names may
+ * well be variables, and rare ones, too. */
+const embeddedNames: readonly string[] = [
+  ...[...sympyFunctionPaths.keys(), ...otherSpellings.keys()].filter(
+    (name) => (name.length > 2 || /^(ln|tg)$/.test(name)) && !extraFuncNames.includes(name),
+  ),
+  ...letterFunctionNames.keys(),
+].sort((a, b) => b.length - a.length);
+
+function readSign(tokens: CasTokens): string {
+  if (isOpenBracket(tokens[0])) return "(";
+  const next = tokens.find((token) => token.type !== "space-token" && !isPowerIndex(token));
+  const isFunction = next?.type === "text-token" && nameAtStart.test(next.text);
+  return !isFunction && (startsFactor(next) || next?.type === "bar-token") ? " " : "";
+}
+
+function splitRun(run: string): CasTokens {
+  const [, before = "", name = "", after = ""] = firstName.exec(run) ?? [];
+  // What has its bracket is found with it.
+  if (!name || after === "(") return toTokens(run);
   // The arc function, or a times the sine?
   if (before.endsWith("a") && functionNames.has(`a${name}`)) {
     throw new Error(`Unclear argument:a${name}`);
   }
-  return [...toTokens(before), { type: "name-token", text: name }, ...splitRest(after, hasBracket)];
+  return [...toTokens(before), { type: "name-token", text: name }, ...splitRest(after)];
 }
 
 /** In "sinxcos(x)" the sine ends where the cosine begins. */
-function splitRest(text: string, hasBracket: boolean): CasTokens {
-  const [, before = "", name] = functionAtEnd.exec(text) ?? [];
-  return name
-    ? [...splitText(before, false), { type: "name-token", text: name }]
-    : splitText(text, hasBracket);
+function splitRest(run: string): CasTokens {
+  const [, before = "", name] = lastName.exec(run) ?? [];
+  return name ? [...splitRun(before), { type: "name-token", text: name }] : splitRun(run);
 }
 
-const toTokens = (text: string): readonly CasToken[] =>
-  text ? [{ type: "text-token", text }] : [];
-
-const names =
-  "cosec|ar(?:sin|sen|cos|tan|cot)h|(?:arc)?(?:sin|sen|cos|tan|cot|sec|csc)h?|log|ln|exp|sqrt|cbrt";
-const elementaryFunction = new RegExp(`^(.*?)(${names})(.*)$`, "s");
-const functionAtEnd = new RegExp(`^(.+?)(${names})$`, "s");
-
-/** Functions that may stand before their argument without brackets. */
-export const isPlainFunction = (name: string): boolean =>
-  new RegExp(`^(${names}|lg|abs|sgn|sign|floor|ceil)$`).test(name);
+function toTokens(run: string): readonly CasToken[] {
+  const text = run.replace(/[ (]$/, "");
+  return text ? [{ type: "text-token", text }] : [];
+}

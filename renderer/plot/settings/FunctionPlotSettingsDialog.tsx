@@ -116,7 +116,8 @@ export class FunctionPlotSettingsDialog extends Component<
 
   private readonly addExpression = (kind: PlotExpressionKind) => {
     const { functions = noExpressions } = this.state.plot;
-    const added = plotExpressionFactory.create(kind, functions.length);
+    const index = plotExpressionFactory.findFreeIndex(functions);
+    const added = plotExpressionFactory.create(kind, index);
     this.setState({ selectedId: added.model.id });
     this.changeFunctions([...functions, added]);
     if (kind === "poincare-disc") this.showDisc();

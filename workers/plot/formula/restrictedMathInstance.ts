@@ -123,8 +123,14 @@ const engineFunctions = tableOf<EngineFunction>({
   ...{ addScalar: add, multiplyScalar: multiply, divideScalar: divide },
 });
 
+const ofSeveral =
+  (compute: NumberFunction): NumberFunction =>
+  (...args) =>
+    args.reduce((left, right) => compute(left, right));
+
 /** Of any number of arguments. */
-const listFunctions = tableOf<EngineFunction>({
+const listFunctions = tableOf<NumberFunction>({
+  ...{ gcd: ofSeveral(gcd), lcm: ofSeveral(lcm) },
   ...{ hypot, max, min, sum, prod, mean, median, mode, mad, variance, std, multinomial },
 });
 
