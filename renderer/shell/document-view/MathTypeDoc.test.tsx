@@ -22,6 +22,7 @@ const finder = {
   requestReplace: vi.fn(),
   requestReplaceAll: vi.fn(),
   takeUndoKey: () => false,
+  forgetSteps: () => {},
   selectCurrent() {},
   closeFindSession: vi.fn(),
 };
