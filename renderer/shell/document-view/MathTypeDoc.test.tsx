@@ -159,3 +159,15 @@ test("the find bar searches while typing, steps by Enter and ends its search whe
   expect(find("search")).toBeNull();
   expect(finder.closeFindSession).toHaveBeenCalledOnce();
 });
+
+test("Show Replace leads to the replacement once there is something to find", async () => {
+  const view = mountDocument();
+  batchedUpdates.in(() => view.showFindAndReplace(false));
+  const button = () => page.getByRole("button", { name: "Show Replace" });
+  await userEvent.click(button());
+  await userEvent.keyboard("x");
+  expect(find<HTMLInputElement>("[aria-label=Find]")?.value).toBe("x");
+  await userEvent.click(button());
+  await userEvent.click(button());
+  expect(document.activeElement).toBe(find("[aria-label='Replace with']"));
+});
