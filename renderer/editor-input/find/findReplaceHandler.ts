@@ -188,9 +188,10 @@ export class FindReplaceHandler extends EditorHandler {
   /** Takes back what was replaced from the search, and nothing else. False for every other key. */
   takeUndoKey(event: KeyboardEvent): boolean {
     const { steps, target } = this;
+    if (steps.undo + steps.redo === 0) return false;
     const cm = target.getContainerModel();
     const { action } = keyCommandMapper.getCommandFrom(event, cm);
-    if ((action !== "undo" && action !== "redo") || steps.undo + steps.redo === 0) return false;
+    if (action !== "undo" && action !== "redo") return false;
     event.preventDefault();
     if (steps[action] === 0) return true;
     steps[action] -= 1;

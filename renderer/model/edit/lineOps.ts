@@ -155,7 +155,8 @@ function insertLinesAt(
   const last = others.at(-1);
   if (!first) return [place];
   if (place.blocks.length === 0 && !last) return [fillEmptyLine(place, first)];
-  // Of a heading or an item that was left out, a copy has the break behind it, which is as Enter makes it.
+  // A copy that begins behind the words of a heading or an item has only their break, which makes the
+  // line that Enter makes there.
   const isBreakOnly = last && copiedAs?.isFromLineStart === false && isEmptyItem(first);
   const fitting = isBreakOnly
     ? [{ id: first.id, blocks: [], style: splitLineAt(place, 0)[0].style }, ...others]
