@@ -7,6 +7,7 @@ import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { CitationSettingsDialog } from "./CitationSettingsDialog.tsx";
 import "./citations.css";
+import { blockContents } from "../model/records/blockContents.ts";
 import type { BibDb, CiteBlock, CslInfo } from "../model/records/citationRecords.ts";
 import { citedSources } from "../model/records/citedSources.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -31,21 +32,36 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
   override componentDidMount(): void {
     super.componentDidMount();
     if (this.opensWithSettings()) this.openSettings();
+  }
+
+  /** Undo may bring it back as it was typed. */
+  protected override afterViewRenderWhenDataChanged(): void {
     const { bibIds = [], nodes } = this.props.data.cslInfo ?? {};
     if (!nodes && bibIds.length > 0) void this.renderTyped();
   }
 
   private async renderTyped(): Promise<void> {
+    const editor = this.getMtFuncs();
     // In a document that opens, its list may come below.
-    await this.getMtFuncs().getBatchUpdater().waitFree();
-    const root = this.getMtFuncs().getMathTypeHtmlElement();
+    await editor.getBatchUpdater().waitFree();
+    const page = editor.getDocumentEditor();
+    const root = page.getMathTypeHtmlElement();
     const cslInfo = root && (await importedCitations.renderTyped(root, this.props.data));
     const { data, onDataChanged } = this.props;
     if (!cslInfo || !this.compositeBlock) return;
     // By now its user may be typing in the suggestion box.
     const info = { undo: "none", focusAcquired: true, preventScroll: true } as const;
-    // At once: the next citation builds on the document that was drawn last.
-    batchedUpdates.in(() => onDataChanged({ ...data, cslInfo }, info));
+    const rendered: CiteBlock = { ...data, cslInfo };
+    if (editor.isReadOnly()) {
+      // The foot of the page only shows the notes that the document holds.
+      const model = blockContents.mapBlocks(page.getModel(), (block) =>
+        block.id === data.id ? rendered : block,
+      );
+      page.change({ ...info, model });
+    } else {
+      // At once: the next citation builds on the document that was drawn last.
+      batchedUpdates.in(() => onDataChanged(rendered, info));
+    }
   }
 
   /** It wraps like text, so selection and outline follow its lines. */

@@ -120,6 +120,22 @@ const citeOf = (bibDbName: string, id: string, text: string) => {
 const textsOf = (selector: string) =>
   [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
 
+test("a citation typed in a footnote is rendered in the document, also when undo brings it back", async () => {
+  const typed = composite("\\cite");
+  const fnLines = [line({ ...typed, cslInfo: { bibDbName: "main", bibIds: ["x"] } } as Block)];
+  const note = { ...composite("\\footnote"), fnLines } as Block;
+  const lines = [line("So", note), line(listOf("main", work("x", "Own")))];
+  const editor = await mountLines(lines, { footnoteEnabled: true });
+  const expectRendered = () =>
+    vi.waitFor(() => {
+      expect(textOf(".footnote-mt-container .bib-cite")).toBe("(1)");
+      expect(JSON.stringify(editor.getModel().lines[0])).toContain('"text":"(1)"');
+    });
+  await expectRendered();
+  batchedUpdates.in(() => editor.setMainModel({ ...editor.getModel(), lines }));
+  await expectRendered();
+});
+
 /** A style whose list begins each entry with its name. */
 const describeStyle = (name: string) => `
   <style xmlns="http://purl.org/net/xbiblio/csl" version="1.0">

@@ -1,3 +1,4 @@
+import type { KeyboardEvent as ReactKeyboardEvent } from "react";
 import { flushSync } from "react-dom";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
@@ -147,6 +148,29 @@ describe("replacing one match", () => {
       ["below", true],
     ]);
   });
+});
+
+test("the keys of undo and redo in the search are for what was replaced from there", async () => {
+  const editor = await mountLines([line("a a")]);
+  await userEvent.keyboard("typed ");
+  const finder = finderOf(editor);
+  const press = async (key: string) => {
+    const event = new KeyboardEvent("keydown", { key, keyCode: key.charCodeAt(0), ctrlKey: true });
+    const isTaken = finder.takeUndoKey(event as object as ReactKeyboardEvent);
+    await whenDrawn();
+    return isTaken && textOf(editor);
+  };
+  finder.find("a", "plain-text");
+  expect(await press("Z")).toBe(false);
+  for (const text of ["b", "c"]) {
+    finder.requestReplace(text, "plain-text");
+    await whenDrawn();
+  }
+  const states: unknown[] = [];
+  for (const key of "ZZZYYY") states.push(await press(key));
+  expect(states).toEqual(["b a", "a a", "a a", "b a", "b c", "b c"].map((text) => `typed ${text}`));
+  finder.forgetSteps();
+  expect(await press("Z")).toBe(false);
 });
 
 describe("replacing all matches", () => {

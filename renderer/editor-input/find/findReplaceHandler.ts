@@ -37,6 +37,8 @@ export class FindReplaceHandler extends EditorHandler {
     | { readonly caret: CursorRoute | undefined; readonly goBack: (() => void) | undefined }
     | undefined;
   private readonly nextFind = scheduler.createLaterRunObject("latest", 100);
+  /** The replacements that the keys of undo and redo are for, as long as its user stays in the search. */
+  private readonly steps = { undo: 0, redo: 0 };
 
   private get highlight(): RegionHighlight | null | undefined {
     const handler = this.target.handlers.regionHighlightHandler;
@@ -98,6 +100,7 @@ export class FindReplaceHandler extends EditorHandler {
   closeFindSession(): void {
     this.nextFind.cancel();
     this.lastFind = undefined;
+    this.forgetSteps();
     this.highlight?.closeFindSession();
   }
 
@@ -153,6 +156,7 @@ export class FindReplaceHandler extends EditorHandler {
       undefined,
       { focusAcquired: true, undo: "own-step" },
     );
+    if (this.target.getModel() !== found.model) this.addStep();
   }
 
   requestReplaceAll(replacement: FindInput, mode: FindMode): void {
@@ -167,15 +171,31 @@ export class FindReplaceHandler extends EditorHandler {
     this.lastFind = { ...found, replaced, delay: 0 };
     const info = { focusAcquired: true, preventScroll: true, undo: "own-step" } as const;
     batchedUpdates.in(() => this.target.change({ ...seen, ...info, model }));
+    this.addStep();
     this.target.handlers.delayRenderHandler?.refreshDelayRenderView();
   }
 
-  /** For whoever has just replaced something and stays in the search. False for every other key. */
+  private addStep(): void {
+    this.steps.undo += 1;
+    this.steps.redo = 0;
+  }
+
+  /** The keys are for the words of the search again. */
+  forgetSteps(): void {
+    Object.assign(this.steps, { undo: 0, redo: 0 });
+  }
+
+  /** Takes back what was replaced from the search, and nothing else. False for every other key. */
   takeUndoKey(event: KeyboardEvent): boolean {
-    const { target } = this;
+    const { steps, target } = this;
+    if (steps.undo + steps.redo === 0) return false;
     const cm = target.getContainerModel();
     const { action } = keyCommandMapper.getCommandFrom(event, cm);
     if (action !== "undo" && action !== "redo") return false;
+    event.preventDefault();
+    if (steps[action] === 0) return true;
+    steps[action] -= 1;
+    steps[action === "undo" ? "redo" : "undo"] += 1;
     const result = getController(target).handleKey(event, cm, action);
     target.handleResult(result, event, { focusAcquired: true });
     return true;

@@ -949,3 +949,26 @@ test("whatever is cut and pasted at once comes back as it was", () => {
   );
   expect(changed).toEqual([]);
 });
+
+test.each(["section", "unorder"] as const)(
+  "the break behind a line of a %s brings no other",
+  (listType) => {
+    const first = { ...lineOf("first"), style: { listType } };
+    const state = stateOf(editorOf(first, lineOf("moved"), lineOf("last")), "1/5", "0/5");
+    const lines = insertRemoveOps.getSelectionData(state);
+    const rest = insertRemoveOps.removeSelection(state) as EditResult;
+    const pasted = insertRemoveOps.insertLines(lines, stateOf(rest.editorModel, "1/0"), {
+      lines,
+      isTextMode: true,
+      isPureText: false,
+      isTabularCellsSelected: false,
+      isFromLineStart: false,
+    });
+    expect(describeResult(pasted)).toBe("first⏎⏎movedlast @ 2/5");
+    expect(pasted?.editorModel.lines.map(({ style }) => style?.listType)).toEqual([
+      listType,
+      undefined,
+      undefined,
+    ]);
+  },
+);

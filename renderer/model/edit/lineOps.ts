@@ -150,11 +150,17 @@ function insertLinesAt(
 ): readonly LineModel[] {
   const takesFormat = lines.length === 1 || copiedAs?.isPureText;
   const style = takesFormat && findFormat(place, index, asNew);
-  const fitting = style ? mergeStyleForLines(lines, style, isTextMode) : lines;
-  const [first, ...others] = fitting;
+  const copied = style ? mergeStyleForLines(lines, style, isTextMode) : lines;
+  const [first, ...others] = copied;
   const last = others.at(-1);
   if (!first) return [place];
   if (place.blocks.length === 0 && !last) return [fillEmptyLine(place, first)];
+  // A copy that begins behind the words of a heading or an item has only their break, which makes the
+  // line that Enter makes there.
+  const isBreakOnly = last && copiedAs?.isFromLineStart === false && isEmptyItem(first);
+  const fitting = isBreakOnly
+    ? [{ id: first.id, blocks: [], style: splitLineAt(place, 0)[0].style }, ...others]
+    : copied;
   const [head, tail] = splitBlocksAt(place, index);
   // What is cut from a document comes back as it was, but the lines of a plain text are further items.
   const isInList = last && copiedAs?.isPureText && blockStyles.isItem(place);

@@ -55,8 +55,6 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     "math-mode": [],
   };
   private searchField: HTMLInputElement | null = null;
-  /** Nothing was typed here since: the keys of undo are for what was replaced. */
-  private hasJustReplaced = false;
   readonly element = createRef<HTMLElement>();
 
   private giveBackRoom: (() => void) | undefined;
@@ -107,7 +105,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
       case "show-replace":
         this.setState(
           ({ showReplace }) => ({ showReplace: !showReplace }),
-          () => this.findReplacementField()?.focus(),
+          () => this.findNextField()?.focus(),
         );
         break;
       case "previous":
@@ -125,19 +123,18 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
 
   private replace(isEvery = false) {
     const { finder } = this.props;
-    const { found, mode } = this.state;
-    this.hasJustReplaced ||= Boolean(found?.result.total || found?.unseen);
+    const { mode } = this.state;
     if (isEvery) finder.requestReplaceAll(this.replacements[mode], mode);
     else finder.requestReplace(this.replacements[mode], mode);
   }
 
   private readonly handleFocus = ({ relatedTarget }: FocusEvent) => {
     const isFromOutside = relatedTarget && !this.element.current?.contains(relatedTarget);
-    if (isFromOutside) this.hasJustReplaced = false;
+    if (isFromOutside) this.props.finder.forgetSteps();
   };
 
   private readonly handleKey = (event: KeyboardEvent) => {
-    if (this.hasJustReplaced && this.props.finder.takeUndoKey(event)) event.stopPropagation();
+    if (this.props.finder.takeUndoKey(event)) event.stopPropagation();
     else this.handleEnter(event);
   };
 
@@ -201,8 +198,11 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     );
   }
 
-  private findReplacementField = () =>
-    this.element.current?.querySelector<HTMLElement>(".replace-row :is(input, textarea)");
+  /** The one to fill in next. */
+  private findNextField() {
+    const row = this.searches[this.state.mode].length > 0 ? ".replace-row" : "";
+    return this.element.current?.querySelector<HTMLElement>(`${row} :is(input, textarea)`);
+  }
 
   private renderField(
     label: string,
@@ -211,7 +211,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   ): ReactNode {
     const isSearch = values === this.searches;
     const onChange = (value: FindInput) => {
-      this.hasJustReplaced = false;
+      this.props.finder.forgetSteps();
       onTyped(value);
     };
     if (this.state.mode === "math-mode") {

@@ -22,6 +22,7 @@ const finder = {
   requestReplace: vi.fn(),
   requestReplaceAll: vi.fn(),
   takeUndoKey: () => false,
+  forgetSteps: () => {},
   selectCurrent() {},
   closeFindSession: vi.fn(),
 };
@@ -157,4 +158,16 @@ test("the find bar searches while typing, steps by Enter and ends its search whe
   batchedUpdates.in(() => view.closeFindAndReplace());
   expect(find("search")).toBeNull();
   expect(finder.closeFindSession).toHaveBeenCalledOnce();
+});
+
+test("Show Replace leads to the replacement once there is something to find", async () => {
+  const view = mountDocument();
+  batchedUpdates.in(() => view.showFindAndReplace(false));
+  const button = () => page.getByRole("button", { name: "Show Replace" });
+  await userEvent.click(button());
+  await userEvent.keyboard("x");
+  expect(find<HTMLInputElement>("[aria-label=Find]")?.value).toBe("x");
+  await userEvent.click(button());
+  await userEvent.click(button());
+  expect(document.activeElement).toBe(find("[aria-label='Replace with']"));
 });
