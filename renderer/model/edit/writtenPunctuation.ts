@@ -14,16 +14,24 @@ const notText = "\ufffc";
 /** Fills a sign up to the length of what was typed, so that every block finds its text again. */
 const filler = "\0";
 
+/** What a range begins with: "3", "1.5", "(a)", a formula, a reference, also one that waits as text, or
+ * a range, as in "1--2--3". */
+const rangeEnd = String.raw`(?:[\d${notText}]+|\([\p{L}\d${notText}]{1,4}\)|\\[a-zA-Z]*(?:ref|cite)\{[^{}]*\}\)?)`;
+const range = String.raw`${rangeEnd}(?:[.,:;–-]${rangeEnd})*\.?`;
+
 /** "Prof.~Smith", "5~km", "Lemma~3", "for~$n$", "$N$~firms". */
-const tied = String.raw`(?:\p{L}+\.)+~[\p{L}\d(${notText}]|\d[\d.,]*~[\p{L}%]|\p{Lu}\p{L}+\p{Ll}~\d|\p{Ll}{2,}~${notText}|${notText}~\p{Ll}`;
+const tied = [
+  String.raw`(?:\p{L}+\.)+~[\p{L}\d§(${notText}]|\d[\d.,]*~[\p{L}%]`,
+  String.raw`\p{Lu}\p{L}+\p{Ll}~\d|\p{L}+\p{Ll}~${notText}|${notText}~\p{Ll}`,
+].join("|");
 
 const punctuation: readonly (readonly [written: RegExp, printed: string])[] = [
   [/(?<![^\s([—-])``(?=[^\s`])((?:(?!``|'').)+)''$/u, `“${filler}$1”${filler}`],
   [
     findHyphens(
-      String.raw`(?<![^\s~])(?:[(["“\x60§\p{Sc}]|\p{L}{1,4}\.|\d+–\d+[,;])*(?:\d+(?:[.,:]\d+)*|${notText})`,
+      String.raw`(?<![^\s~])(?:[(["“\x60§\p{Sc}]|\p{L}{1,4}\.)*${range}`,
       "--",
-      String.raw`[\d${notText}]`,
+      String.raw`[§(]?[\d\\${notText}]|\(\p{L}`,
     ),
     `–${filler}`,
   ],
@@ -41,7 +49,7 @@ const punctuation: readonly (readonly [written: RegExp, printed: string])[] = [
 
 /** Looks for the hyphens first: some scripts have no blanks, and the word before may be a long text. */
 function findHyphens(before: string, hyphens: string, next: string): RegExp {
-  return new RegExp(`${hyphens}(?=${next}$)(?<=${before}${hyphens})`, "u");
+  return new RegExp(`${hyphens}(?=(?:${next})$)(?<=${before}${hyphens})`, "u");
 }
 
 /** The edit with the signs that the character put in at the place has ended. */
