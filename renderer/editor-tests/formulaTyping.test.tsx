@@ -151,6 +151,7 @@ describe("typed as in LaTeX", () => {
       25{}^\circ C+T^1{}_1T+(x){}^2y    25^{\circ}C+T^{1}{}_{1}T+(x)^{2}y
       {x}^{2}+{10}^3+{\alpha}_1+\{1\}^n  x^{2}+10^{3}+\alpha_{1}+\{1\}^{n}
       {\hat x}^2+{12.5}^2+{1,2}^2      \hat{x}^{2}+12.5^{2}+\{1,2\}^{2}
+      X/{\sim}+x{=}y,L={<},\{=\},X/{x}  X/\sim+x=y,L=\{<\},\{=\},X/\{x\}
       \SI{5}{m}+\SI{2}{\meter}=x        5\,\mathrm{m}+2\,\mathrm{m}=x
       \frac{\prescript{14}{6}{C_{2}}}2x   \frac{\prescript{14}{6}{}C_{2}}{2}x
       e^-0{,}2x+x_1{,}x_2              e^{-0{,}2}x+x_{1}{,}x_{2}

@@ -205,6 +205,8 @@ describe("what LaTeX says about its neighbours", () => {
       $$x\label{e}$$ by~(\ref{e}) so   \math-container{x}⏎by \tag-ref so
       \begin{lemma}\label{a}⏎b⏎\end{lemma}⏎By Lemma~\ref{a} so  \theorem{b}⏎By \theorem-ref so
       \begin{lemma}\label{a}⏎b⏎\end{lemma}⏎By Lemma~\ref{a}\emph{b}, Lem.~\ref{a} so \ref{a}\\⏎c  \theorem{b}⏎By \theorem-refb, \theorem-ref so \theorem-ref⏎c
+      \section{A}\label{a}⏎\ref{a}--\ref{a}, (\ref{a})--(\ref{a})---\ref{a} so  section: A⏎\section-ref–\section-ref, (\section-ref)–(\section-ref)—\section-ref so
+      \section{A}\label{a}⏎See \S\ref{a}. Then \ldots\ so  section: A⏎See §\section-ref. Then … so
       \section{A}⏎\label{a}⏎In Section \ref{a} so  section: A⏎In \section-ref so
       \section{A}\label{a}⏎b \label{b} \ref{a} so  section: A⏎b \section-ref so
       \section{A}⏎\exercise⏎b\label{p} Problem \ref{p} so  section: A⏎\exercise{b Problem \theorem-ref so}{}{}⏎
@@ -221,6 +223,7 @@ describe("what LaTeX says about its neighbours", () => {
       \noindent So \label{a} it       So it
       \newcommand{\a}{b}⏎so           \newcommand{\a}{b}⏎so
       \begin{itemize}⏎\item\emph{a} b⏎\end{itemize}⏎so  unorder: a b⏎so
+      By \ref{a}--\ref{b} so⏎\section{A}\label{a}⏎\section{B}\label{b}⏎so  By \section-ref–\section-ref so⏎section: A⏎section: B⏎so
       By (\ref{e}), \ref{a} and Lemma~\ref{b} so⏎$$x\label{e}$$⏎\begin{lemma}\label{b}⏎c  By \tag-ref, \ref{a} and \theorem-ref so⏎\math-container{x}⏎\theorem{c}⏎
       In Section \ref{a}⏎\section{A}\label{a}⏎so  In \section-ref⏎section: A⏎so
       \emph{as (Lemma~\ref{a})}\footnote{By \ref{a}} so⏎\begin{lemma}\label{a}⏎b  as (\theorem-ref)\footnote so⏎\theorem{b}⏎
@@ -263,6 +266,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       T \[a⏎\] so                      T ⏎\math-container{a}⏎so
       \begin{tabular}⏎a & b & c⏎\end{tabular}⏎so  \latex-table{a}{b}{c}⏎so
       \begin{lemma}[L]⏎a⏎\begin{equation}⏎b⏎\end{equation}⏎c⏎\end{lemma}⏎so  \theorem{(L) a⏎\math-container{b}⏎c}⏎so
+      \begin{equation}⏎a←→\begin{equation}⏎b\end{equation}⏎so  \math-container{a}⏎\math-container{b}⏎so
       \begin{lemma}⏎a⏎⏎b⏎\end{lemma}⏎so   \theorem{a⏎⏎b}⏎so
       \begin{lemma}⏎a⏎\begin{lemma}⏎b⏎\end{lemma}⏎c⏎\end{lemma}⏎so  \theorem{a⏎\theorem{b}⏎c}⏎so
       \begin{lemma}\begin{align}⏎a&=b⏎\end{align}⏎c⏎\end{lemma}⏎so  \theorem{\align{a}{=b}⏎c}⏎so
@@ -281,6 +285,7 @@ describe("an environment over several lines is a block, or lines, up to its end"
       \begin{proof}⏎a⏎\section{H}⏎so       Proof. a\qed⏎section: H⏎so
       \begin{proof}⏎a⏎\begin{lemma}⏎b⏎\end{lemma}⏎c⏎\end{proof}⏎so  Proof. a⏎\theorem{b}⏎c\qed⏎so
       \begin{proof}⏎a\end{proof}⏎c←←⏎⏎b  Proof. a\qed⏎b⏎c
+      \begin{proof}⏎So⏎\[⏎a⏎\]⏎b⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎b\qed⏎so
       \begin{proof}⏎So⏎\[a\]⏎\end{proof}⏎so  Proof. So⏎\math-container{a}⏎\qed⏎so
       \begin{enumerate}⏎ \item a⏎⏎ \item b⏎⏎⏎ \item c⏎⏎\end{enumerate}⏎so  order: a⏎order: b⏎order: c⏎so
       \begin{enumerate}⏎ \item a⏎ \begin{itemize}⏎ \item b⏎⏎ \item c⏎ \end{itemize}⏎ \item d⏎\end{enumerate}⏎so  order: a⏎>unorder: b⏎>unorder: c⏎order: d⏎so

@@ -247,6 +247,8 @@ export class AutoCompleteHandler extends EditorHandler {
       isWritten: (latex) => hasTextAround(cm, latex),
       before: getTextBefore(cm),
       above: findBlockAbove(cm),
+      isBehindEquation:
+        blockKinds.isSingleBlock(cm.getStyleCascadeContext().at(-1)) && getTextBefore(cm) !== "",
       hasRules: typedRules.areIn(
         cm.getStyleCascadeContext().findLast(blockKinds.isTabularCompositeBlock),
       ),

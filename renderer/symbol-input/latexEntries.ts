@@ -63,6 +63,8 @@ export interface TypedSurroundings extends Surroundings {
   readonly before?: string | undefined;
   /** What ends the line above; sources also past blank lines. */
   readonly above?: Block | undefined;
+  /** The caret is in an equation on a line of its own, behind what is written there. */
+  readonly isBehindEquation?: boolean | undefined;
   /** The caret is in a grid that has rules. */
   readonly hasRules?: boolean | undefined;
   /** Whether the lines around the caret have that as text. */
@@ -133,6 +135,10 @@ function createEntry(
     return { ...entry, insertedLines: [modelFactory.createPureTextLine(latex)] };
   }
   const isMath = place === "math";
+  if (isMath && surroundings.isBehindEquation && /^\\begin\s*\{equation\*?\}/.test(latex)) {
+    const next = createEntry(typed, "text", { ...surroundings, before: "" });
+    return next && { ...next, step: "below" };
+  }
   if (findCommandGroup(written.slice(1), surroundings.before ?? "", isMath) === "closed") {
     if (!infix.test(latex))
       return readLines(`{${latex}`, { ...entry, replaced: 1 }, place, surroundings);
@@ -424,7 +430,7 @@ export function endsText(typed: string, sign: string, before: string): boolean {
   }
   if (/^[`'^"~=.]\{\}$/.test(typed)) return true;
   if (typed.endsWith("{}") && namedLetter.test(typed.slice(0, -2))) return true;
-  if (sign === "\\" && isReference(`\\${typed}`)) return true;
+  if (sign === "\\" && (isReference(`\\${typed}`) || isSignOfText(`\\${typed}`))) return true;
   if (!/[})\]]$/.test(typed) || /[[{\\]/.test(sign)) return false;
   const [name = ""] = /^[a-zA-Z]*/.exec(typed) ?? [];
   const isText =
@@ -433,6 +439,10 @@ export function endsText(typed: string, sign: string, before: string): boolean {
     Object.hasOwn(textCommands, `\\${name}`);
   return isText && isClosed(typed);
 }
+
+/** What a text has beside its letters, as "\S" and "\ldots": no formula begins with them there. */
+const isSignOfText = (command: string): boolean =>
+  /^(?:dots|text)$/.test(symbolRegistry.getByName(command)?.filterTag ?? "");
 
 /** Whether what is typed next stands in a formula, and not among words. */
 export function isInFormula(typed: string, place: PlaceKind): boolean {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { casItemSymbol } from "../cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
@@ -12,6 +13,7 @@ symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
   ...bibliographyDefinitions,
+  casItemSymbol,
   // Their real definitions need a page.
   { getSymbolInfo: () => ({ type: "composite", names: ["\\diagram"] }) },
   { getSymbolInfo: () => ({ type: "composite", names: ["\\inline-diagram"] }) },
@@ -93,6 +95,7 @@ test.each([
   ["text", "graph", "\\plot"],
   ["text", "answer", "\\underline-section"],
   ["text", "proof", "\\proof"],
+  ["text", "cas w", "\\tvi-cas-item"],
   ["text", "heading", "\\section"],
   ["text", "reference", "\\ref"],
   ["footer", "page", "\\page-number"],

@@ -83,7 +83,7 @@ const common = new Set(
 );
 
 function findRank(info: SymbolInfo, typed: string): Rank | undefined {
-  const { description = "", filterTag = "", searchText = "" } = info;
+  const { description = "", displayName = "", filterTag = "", searchText = "" } = info;
   const meanings = everydayWords[info.names[0] as string] ?? [];
   // Templates, theorems and kinds of lines have names of words, in capitals or not. Lines are meant by
   // either name: "\secti" is no "\section-ref", and "\li" is a list.
@@ -104,7 +104,7 @@ function findRank(info: SymbolInfo, typed: string): Rank | undefined {
     alias: () => spellings.some((spelling) => plain.some((name) => name.startsWith(spelling))),
     part: () => plain.some((name) => hasWord(name, text) || name.endsWith(text)),
     family: () => hasWord(filterTag, text),
-    description: () => hasWord([searchText, description, ...meanings].join(" "), text),
+    description: () => hasWord([displayName, searchText, description, ...meanings].join(" "), text),
     slip: () => plain.some((name) => isSlipOf(name, text)),
   };
   return (info.isHidden ? ranks.slice(0, 1) : ranks).find((rank) => tests[rank]());

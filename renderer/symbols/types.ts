@@ -97,7 +97,8 @@ export interface SymbolInfo {
 
   /** LaTeX that leads on in the environment that the caret is in, and inserts nothing; "infix" takes
    * in what stands before it, "infix-group" also the brace before that, "above" the place of the
-   * block that ends the line above. "limits" and "nolimits" place those of the operator before. */
+   * block that ends the line above, and "below" goes there behind the equation. "limits" and "nolimits"
+   * place those of the operator before. */
   readonly step?:
     | "row"
     | "no-number"
@@ -112,6 +113,7 @@ export interface SymbolInfo {
     | "infix"
     | "infix-group"
     | "above"
+    | "below"
     | "limits"
     | "nolimits"
     | undefined;

@@ -135,8 +135,9 @@ export const scriptContent = {
     return isGroup && isPlace ? modelQueries.getTotalChar(inner) + 2 : undefined;
   },
 
-  /** How far before the caret the brace is open that stands right behind a "\prescript". */
-  findBaseOfPrescript(cm: ContainerModel): number | undefined {
+  /** How far before the caret the brace is open that only says what belongs together: right behind a
+   * "\prescript", or before a single relation in a term, as in "X/{\sim}" and "x{=}y". */
+  findLooseGroup(cm: ContainerModel): number | undefined {
     const blocks = blocksToCaret(cm);
     let depth = 1;
     const start = blocks.findLastIndex(({ text }) => {
@@ -144,8 +145,13 @@ export const scriptContent = {
       if (text === "{") depth--;
       return depth === 0;
     });
-    return blocks[start - 1]?.text === "\\prescript"
-      ? modelQueries.getTotalChar(blocks.slice(start + 1))
+    const [around, inner] = [blocks.slice(0, start), blocks.slice(start + 1)];
+    const isRelation =
+      modelQueries.getTotalChar(inner) === 1 &&
+      scriptContent.isRelation(inner) &&
+      /[\p{L}\d)/]$/u.test(plainText(around));
+    return isRelation || around.at(-1)?.text === "\\prescript"
+      ? modelQueries.getTotalChar(inner)
       : undefined;
   },
 

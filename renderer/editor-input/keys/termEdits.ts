@@ -20,7 +20,7 @@ export type InsertAt = (place: ContainerModel) => EditResult | undefined;
 export const termEdits = {
   insertBeforeIndex,
   removeBraces,
-  closeBase,
+  closeLooseGroup,
   giveToLetter,
   findGivenRelation,
   passGivenRelation,
@@ -47,9 +47,9 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
   return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
 }
 
-/** The braces behind a "\prescript" say what it belongs to, and aren't kept. */
-function closeBase(cm: ContainerModel): EditResult | undefined {
-  const length = scriptContent.findBaseOfPrescript(cm);
+/** Braces that only say what belongs together aren't kept. */
+function closeLooseGroup(cm: ContainerModel): EditResult | undefined {
+  const length = scriptContent.findLooseGroup(cm);
   if (length === undefined) return undefined;
   const caret = cm.cursorSelected as CursorRoute;
   const edit = removeBefore(cm.withCaret(moveBy(caret, -length)));

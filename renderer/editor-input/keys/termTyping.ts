@@ -346,7 +346,7 @@ export class TermTyping {
     }
     if (!scriptContent.isBrace(input, "}")) return undefined;
     if (scriptContent.isBehindBracedComma(cm)) return this.closeBracedComma(cm, caret);
-    if (scriptContent.hasOpenBrace(cm)) return termEdits.closeBase(cm);
+    if (scriptContent.hasOpenBrace(cm)) return termEdits.closeLooseGroup(cm);
     const brace = this.open.findLastIndex(({ until }) => until === "}");
     if (brace > 0) return this.closeBrace(brace, cm, caret);
     if (isWaitingHere && takesOneTerm(part) && isBegun(caret)) {

@@ -333,7 +333,7 @@ export class TextInputHandler {
     if (caret && (isStart || isDoubled)) {
       if (info.endedBy === " ") environments.startLine(caret);
       // In an empty item Enter leaves the list.
-      const takesEnter = !/^(?:end|item)/.test(step ?? "");
+      const takesEnter = !/^(?:end(?!-display)|item)/.test(step ?? "");
       if (leadsOn) environments.startLineWithin(placeOf(cm, edit), takesEnter);
     }
     return edit;
@@ -363,6 +363,10 @@ export class TextInputHandler {
         return environmentSteps.endLines(cm);
       case "end-proof":
         return proofEnds.end(cm) ?? environmentSteps.endLines(cm);
+      case "below": {
+        const edit = this.terms.endEnvironment(cm);
+        return edit && this.insertLatex({ ...info, step: undefined }, placeOf(cm, edit));
+      }
       case "limits":
       case "nolimits":
         return placeLimits(cm, info.step === "limits");

@@ -17,13 +17,10 @@ import { blockStyles } from "../styles/blockStyles.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { mergeScript } from "./powerIndexMerger.ts";
 import { handleReplaceTextEnd } from "./textPatternHandler.ts";
-import { printPunctuation } from "./writtenPunctuation.ts";
 
 /** What an insertion needs to know of the place it happens in. */
 export interface InsertOptions {
   readonly isTextMode: boolean;
-  /** Quotes and dashes are printed there as LaTeX has them. */
-  readonly hasWords?: boolean | undefined;
   /** A dash and a blank become a bullet. */
   readonly startsLists?: boolean | undefined;
   readonly isCodeSection?: boolean | undefined;
@@ -55,18 +52,11 @@ export function insertModelAt(
   options: InsertOptions,
 ): InsertedLineResult {
   if (blockUtils.isTextBlock(block)) graphemeText.throwInvalidInsertedStr(block.text);
-  const replaced =
-    startList(line, index, block, options) ?? continueSign(line, index, block, options);
-  if (replaced) return replaced;
-  const inserted = insertBlock(line, index, block, options);
-  const printed =
-    options.hasWords && !inserted.notes ? printPunctuation(inserted.line, index + 1) : undefined;
-  if (!printed) return inserted;
-  const { lineIndex: _, ...selected } = modelQueries.buildSelectedForInsertedNewModel(block, {
-    lineIndex: 0,
-    charIndex: printed.caret - 1,
-  });
-  return { line: printed.line, selected, notes: { isReplaced: true } };
+  return (
+    startList(line, index, block, options) ??
+    continueSign(line, index, block, options) ??
+    insertBlock(line, index, block, options)
+  );
 }
 
 function insertBlock(

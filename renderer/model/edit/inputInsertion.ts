@@ -19,12 +19,13 @@ import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { fillElement } from "./enclosing.ts";
 import { keepNotes } from "./keptNotes.ts";
-import { selectBehindCaret } from "./lineInsertion.ts";
+import { selectBehindCaret, withTyped } from "./lineInsertion.ts";
 import { lineOps, splitBlocksAt } from "./lineOps.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
 import { turnToTyped } from "./rtlDetector.ts";
 import { typedFormat } from "./typedFormat.ts";
 import { goBelowBlock } from "./writingLine.ts";
+import { printPunctuation } from "./writtenPunctuation.ts";
 
 type Input = string | Block;
 
@@ -56,15 +57,6 @@ export function insertInput(
     : editorVisitor.handleEditor(state, visit);
   const edit = result && selectBehindCaret(result, result.customData?.extendedCharCount);
   return withTyped(edit, () => insertInput(typed, state.withoutShortcuts()));
-}
-
-/** Where typed signs have become others, undo wants to know the edit without that. */
-export function withTyped(
-  edit: EditResult | undefined,
-  insertAsTyped: () => EditResult | undefined,
-): EditResult | undefined {
-  const asTyped = edit?.customData?.isReplaced ? insertAsTyped() : undefined;
-  return edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit;
 }
 
 /** Limits and labels that show only when asked for: one of them takes the selection. */
@@ -153,7 +145,7 @@ function insertInputToLine(
     : inserted.selected
       ? { lineIndex, ...inserted.selected }
       : findCaretBehind(block, context, inserted.line);
-  return editorVisitor.updateLineToVisitResult(
+  const edit = editorVisitor.updateLineToVisitResult(
     context,
     isTextMode && !state.disableAutoAlignRTL
       ? handleRTLAutoDetect(block, inserted.line, state)
@@ -161,6 +153,7 @@ function insertInputToLine(
     selected,
     inserted.notes,
   );
+  return printPunctuation(edit, context.editorSelected, state);
 }
 
 function formatLikeRemoved(
@@ -216,7 +209,6 @@ export function getInsertOptions(state: EditingContext): InsertOptions {
   const shortcutMatcher = state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher;
   return {
     isTextMode: state.isTextModeSelected(),
-    hasWords: !state.keepsTyped && placeRules.holdsWords(placeRules.placeKind(state)),
     startsLists: state.isRootLineSelected() && !state.keepsTyped,
     isCodeSection: state.insideCodeSection(),
     isInsideTextSymbol: state.isInsideTextSymbol(),

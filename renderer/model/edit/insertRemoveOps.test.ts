@@ -437,24 +437,36 @@ describe("typed shortcuts", () => {
     ["``Yes, ``no'''' on pages 3--5, (1--2) ", "“Yes, “no”” on pages 3–5, (1–2) "],
     ["a---b, (c)---“d” --- e.\n", "a—b, (c)—“d” — e.⏎"],
     ["§3--4, p.1--2~5--10kg\nWell--- so 3--5", "§3–4, p.1–2~5–10kg⏎Well— so 3–5"],
-    ["http://a.b/3--4 a.org/2021---report f_3--5.txt x2--3 ", undefined],
+    [
+      "1--2--3, 2020-01-01--2020-02-01, (i)--(iii) 5.--7. §3--§4 ",
+      "1–2–3, 2020-01-01–2020-02-01, (i)–(iii) 5.–7. §3–§4 ",
+    ],
+    [
+      "Prof.~A, J.~W.~B (z.~B. 5~km) Lemma~3 ",
+      "Prof.\u00a0A, J.\u00a0W.\u00a0B (z.\u00a0B. 5\u00a0km) Lemma\u00a03 ",
+    ],
+    ["y~x mpg~wt y~1 lm(Sales~1) Mon~Fri 3~5 ~5 a/~user PROGRA~1 ", undefined],
+    ["http://a.b/3--4 a.org/2021---report f_3--5.txt x2--3 f(a)--(b) ", undefined],
     ["git --help a--b i-- ----- 5-- ", undefined],
     ["| a | --- | --- | ", undefined],
     ["``code`` ```js 5'' f''(x) “x'' ", undefined],
-  ])("quotes and dashes of LaTeX are printed once it is sure that they are: %s", (keys, shown) => {
-    const typeAll = (model: EditorModel, caret: string) => {
-      let state = stateOf(model, caret);
-      for (const key of keys) {
-        const edit = key === "\n" ? enter(state) : insertRemoveOps.insertInput(key, state);
-        const { editorModel, editorSelected } = edit as EditResult;
-        state = stateOf(editorModel, editorSelected);
-      }
-      return show(state.model);
-    };
-    expect(typeAll(editorOf(""), "0/0")).toBe(shown ?? keys);
-    const code = typeAll(editorOf(composite("\\code-section", { code: "" })), "0/0/code/0/0");
-    expect(code).toBe(`[\\code-section code:${keys.replace("\n", "⏎")}]`);
-  });
+  ])(
+    "quotes, dashes and blanks of LaTeX are printed once they are sure to be: %s",
+    (keys, shown) => {
+      const typeAll = (model: EditorModel, caret: string) => {
+        let state = stateOf(model, caret);
+        for (const key of keys) {
+          const edit = key === "\n" ? enter(state) : insertRemoveOps.insertInput(key, state);
+          const { editorModel, editorSelected } = edit as EditResult;
+          state = stateOf(editorModel, editorSelected);
+        }
+        return show(state.model);
+      };
+      expect(typeAll(editorOf(""), "0/0")).toBe(shown ?? keys);
+      const code = typeAll(editorOf(composite("\\code-section", { code: "" })), "0/0/code/0/0");
+      expect(code).toBe(`[\\code-section code:${keys.replace("\n", "⏎")}]`);
+    },
+  );
 
   test("quotes around a formula are printed, and undo gets them as typed", () => {
     const formula = composite("\\inline-math", { mathValue: "x" });

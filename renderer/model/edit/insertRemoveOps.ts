@@ -7,9 +7,9 @@ import type { EditingContext, EditResult, LineModel, SelectionContext } from "..
 import { insertTabForCodeSection } from "./codeSectionIndentation.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { leaveRemoved, removeCurrent, removeCurrentForDelete } from "./elementRemoval.ts";
-import { getInsertOptions, insertInput, withTyped } from "./inputInsertion.ts";
+import { getInsertOptions, insertInput } from "./inputInsertion.ts";
 import { insertLineBelow, insertNewLine } from "./lineBreaking.ts";
-import { insertAround, insertLines, replaceLines } from "./lineInsertion.ts";
+import { insertAround, insertLines, replaceLines, withTyped } from "./lineInsertion.ts";
 import { lineOps } from "./lineOps.ts";
 
 /**

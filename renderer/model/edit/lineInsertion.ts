@@ -26,6 +26,7 @@ import { type CopiedAs, lineOps, type PlaceOfNew, splitBlocksAt } from "./lineOp
 import { listStart } from "./listStart.ts";
 import { insertOnOwnLine } from "./ownLine.ts";
 import { goBelowBlock } from "./writingLine.ts";
+import { printPunctuation } from "./writtenPunctuation.ts";
 
 const { mapItems, merge } = immutableUpdate;
 
@@ -89,9 +90,17 @@ export function insertAround(
     // What is still there keeps its notes and its format itself.
     const place = delta ? { ...context, removedLines: undefined } : context;
     const asNew = hasContent ? undefined : { chosen: state.chosenStyle };
-    return insertLinesToLine(place, fitting, state.isTextModeSelected(), delta ?? "behind", asNew);
+    const edit = insertLinesToLine(
+      place,
+      fitting,
+      state.isTextModeSelected(),
+      delta ?? "behind",
+      asNew,
+    );
+    return edit && printPunctuation(edit, place.editorSelected, state);
   });
-  return result && selectBehindCaret(result, selectedCharCount);
+  const edit = result && selectBehindCaret(result, selectedCharCount);
+  return withTyped(edit, () => insertAround(state.withoutShortcuts(), enclose));
 }
 
 /** The one that fills its line and comes with nothing else; an empty line may end it. */
@@ -109,6 +118,15 @@ export function selectBehindCaret(result: EditResult, count: number | undefined)
     ...result,
     editorExtendedSelected: modelQueries.changeLeafSelected(result.editorSelected, end),
   };
+}
+
+/** Where typed signs have become others, undo wants to know the edit without that. */
+export function withTyped(
+  edit: EditResult | undefined,
+  insertAsTyped: () => EditResult | undefined,
+): EditResult | undefined {
+  const asTyped = edit?.customData?.isReplaced ? insertAsTyped() : undefined;
+  return edit && asTyped ? { ...edit, customData: { ...edit.customData, asTyped } } : edit;
 }
 
 /** Raised text has one line only. */
