@@ -65,6 +65,8 @@ describe("what stands complete is read at once", () => {
   test.each(
     rows(raw`
       $\begin{pmatrix}A&B\\C&\R\end{pmatrix}$ x  \inline-math{\matrix{A}{B}{C}{ℝ}} x
+      $\begin{pmatrix}x^10&e^-x\end{pmatrix}$ \(x^(a_12+1)y\) x  \inline-math{\matrix{x\power{10}}{e\power{-x}}} \math-container{x\power{(a\index{12}+1)}y} x
+      $\mathrm{s^-2K^-p}$ $\mathrm{OH^-(aq)}$ x  \inline-math{s\power{-2}K\power{-}p} \inline-math{OH\power{-}(aq)} x
       \[x_1=2\]⏎so                     \math-container{x\index{1}=2}⏎so
       so \emph{very }good  so very good
       see \(x_1\) and \emph{$y_1$ so} on  see \math-container{x\index{1}} and \math-container{y\index{1}} so on

@@ -27,14 +27,17 @@ export const scriptContent = {
     return plainText(text?.lines[0]?.blocks ?? []);
   },
   /** Whether it is words without a blank of their own, or a unit: upright letters behind a number with a
-   * power, as in "10^3 kg", but not in "x^T A". */
+   * power or another unit, as in "10^3 kg" and "m^2 s^{-1}", but not in "x^T A". What follows a power of
+   * ten may become one. */
   needsRoomBefore(input: Input, cm: ContainerModel): boolean {
-    const [first] = [input].flat();
-    const isUpright = typeof first === "object" && first.style?.mathType === "\\mathrm";
     const words = scriptContent.findWords(input);
-    return words === undefined
-      ? isUpright && /\d#$/.test(textToCaret(cm, "#"))
-      : !words.startsWith(" ");
+    if (words !== undefined) return !words.startsWith(" ");
+    const [first] = [input].flat();
+    if (isUpright(first) && /\d#$/.test(textToCaret(cm, "#"))) return true;
+    const [base, script] = blocksToCaret(cm).slice(-2);
+    const isUnitOrTen = isUpright(first) ? isUpright(base) : /(?<!\d)10$/.test(base?.text ?? "");
+    const isLetter = /^\p{L}/u.test(plainText(first ?? "", "#"));
+    return isLetter && isUnitOrTen && hasNumberAsPower(script);
   },
   isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
@@ -106,11 +109,11 @@ export const scriptContent = {
     return /[\p{L}\d'′]$/u.test(before) && count(before, /"/g) % 2 === 0;
   },
 
-  /** As LaTeX has it, a prime belongs to the letter that the index before it belongs to. */
+  /** As LaTeX has it, a prime belongs to what the index before it belongs to. */
   isPrimeBehindIndex(input: Input, cm: ContainerModel): boolean {
     if (input !== "'" && input !== "''") return false;
-    const [letter, index] = blocksToCaret(cm).slice(-2);
-    return blockUtils.isTextBlock(letter) && blockUtils.isIndex(index);
+    const [index, letter] = blocksToCaret(cm).toReversed();
+    return letter !== undefined && !isScript(letter) && blockUtils.isIndex(index);
   },
 
   /**
@@ -165,9 +168,12 @@ export const scriptContent = {
       closesBar(plainText(input), textToCaret(cm).trimEnd())
     );
   },
-  /** A point may be that of a number, which has no room. */
-  needsNoBlankBehind: (cm: ContainerModel): boolean =>
-    !textToCaret(cm).endsWith(".") && isSpaced(blocksToCaret(cm).at(-1), -1, "Opening"),
+  /** A point may be that of a number, which has no room. A slash has as much as before it. */
+  needsNoBlankBehind(cm: ContainerModel): boolean {
+    const before = textToCaret(cm);
+    const isSign = !before.endsWith(".") && isSpaced(blocksToCaret(cm).at(-1), -1, "Opening");
+    return isSign || /\S\/$/.test(before);
+  },
 
   isRelation: (input: Input): boolean => hasRelation(plainText(input).slice(0, 1)),
 
@@ -253,6 +259,13 @@ function isCharge(blocks: readonly Block[]): boolean {
   const hasCount = Boolean(script && "elements" in script && script.elements.indexValue);
   return blockUtils.isTextBlock(element) && (hasCount || /\p{Lu}[a-df-z]?$/u.test(element.text));
 }
+
+const isUpright = (part: string | Block | undefined): boolean =>
+  typeof part === "object" && part.style?.mathType === "\\mathrm";
+
+const hasNumberAsPower = (script: Block | undefined): boolean =>
+  blockUtils.isPower(script) &&
+  /^-?\d+$/.test(plainText(script.elements.powerValue?.lines[0]?.blocks ?? []));
 
 const isScript = (input: Input): input is Block =>
   typeof input !== "string" && "type" in input && blockUtils.isPowerIndex(input);
