@@ -31,7 +31,7 @@ export const scriptContent = {
    * ten may become one. */
   needsRoomBefore(input: Input, cm: ContainerModel): boolean {
     const words = scriptContent.findWords(input);
-    if (words !== undefined) return !words.startsWith(" ");
+    if (words !== undefined) return !/^\s/.test(words) && !scriptContent.endsWord(words);
     const [first] = [input].flat();
     if (isUpright(first) && /\d#$/.test(textToCaret(cm, "#"))) return true;
     const [base, script] = blocksToCaret(cm).slice(-2);
@@ -39,6 +39,8 @@ export const scriptContent = {
     const isLetter = /^\p{L}/u.test(plainText(first ?? "", "#"));
     return isLetter && isUnitOrTen && hasNumberAsPower(script);
   },
+  /** Whether it belongs to what stands before it: ", so", "-adic" and "’s". */
+  endsWord: (input: Input): boolean => /^[.,;:!?)\]'’–-]/.test(plainText(input)),
   isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
   /** Whether the input closes the bracket at the very start. What that holds is complete then. */
@@ -46,7 +48,7 @@ export const scriptContent = {
     const typed = plainText(input);
     if (!/^[)|]$/.test(typed)) return false;
     const text = (textBefore(cm) ?? "").replace(/^-/, "") + typed;
-    return typed === "|" ? /^\|[^|]*\|$/.test(text) : findGroupEnd(text) === text.length - 1;
+    return isWholeBracket(text);
   },
 
   /** Whether a minus in a script stands alone before the input, as in "0^-)", "|x^-|" and "OH^-(aq)".
@@ -118,7 +120,8 @@ export const scriptContent = {
 
   /**
    * The length of the braces before a script that only say where it stands: "{}", "{x}" around one sign,
-   * construct or number where they were typed as a group, or "{T^a}" around a letter with the other script.
+   * construct, number or bracket where they were typed as a group, or "{T^a}" around a letter with the
+   * other script.
    */
   findGroupOfScript(input: Input, cm: ContainerModel, isTyped: boolean): number | undefined {
     if (!isScript(input)) return undefined;
@@ -134,6 +137,7 @@ export const scriptContent = {
     const isPlace =
       inner.length === 0 ||
       (inner.length === 1 && isTyped && (isLetter || isOne)) ||
+      (isTyped && isWholeBracket(plainText(inner))) ||
       (inner.length === 2 && isLetter && hasOther);
     return isGroup && isPlace ? modelQueries.getTotalChar(inner) + 2 : undefined;
   },
@@ -300,6 +304,10 @@ export function plainText(content: Input, construct = "x"): string {
     })
     .join("");
 }
+
+/** Whether the text is a bracket or an absolute value, with nothing beside it. */
+const isWholeBracket = (text: string): boolean =>
+  /^([|‖])[^|‖]+\1$/.test(text) || (text !== "" && findGroupEnd(text) === text.length - 1);
 
 /** Where the bracket at the start of the text is closed; -1 without one. */
 function findGroupEnd(text: string): number {

@@ -138,8 +138,15 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
-    const isAtStart = this.environments.startsAt(caret) || this.wordsBehindBlank === caret;
-    if (input === " " && isAtStart) return toEdit(cm);
+    const isBehindBlank = this.wordsBehindBlank === caret;
+    if (input === " " && (isBehindBlank || this.environments.startsAt(caret))) {
+      if (isBehindBlank) this.blank = { caret, isKept: false };
+      return toEdit(cm);
+    }
+    if (isBehindBlank && this.blank?.caret !== caret && scriptContent.endsWord(input)) {
+      const edit = termEdits.removeBlankBeforePart(cm);
+      if (edit) return this.insert(input, this.goOnIn(cm, edit), insertAt, lead);
+    }
     const isInEnvironment = this.environments.isIn(caret);
     const code = input === "}" && isInEnvironment ? environmentSteps.takeCodeEnd(cm) : undefined;
     if (code) return this.endEnvironment(placeOf(cm, code), true);
@@ -334,6 +341,15 @@ export class TermTyping {
     this.open = this.open.map((part, index) =>
       index === this.open.length - 1 ? { ...part, caret } : part,
     );
+  }
+
+  /** The caret's part has moved, and what is open there with it. */
+  private goOnIn(cm: ContainerModel, edit: EditResult): ContainerModel {
+    const { editorSelected: caret } = edit;
+    this.open = this.open.map((part) =>
+      part.caret === cm.cursorSelected ? { ...part, caret } : part,
+    );
+    return placeOf(cm, edit);
   }
 
   /** A brace at the start of a part, or the one that closes it. All others are signs. */
