@@ -114,8 +114,8 @@ export const scriptContent = {
   /** As LaTeX has it, a prime belongs to what the index before it belongs to. */
   isPrimeBehindIndex(input: Input, cm: ContainerModel): boolean {
     if (input !== "'" && input !== "''") return false;
-    const [index, letter] = blocksToCaret(cm).toReversed();
-    return letter !== undefined && !isScript(letter) && blockUtils.isIndex(index);
+    const [base, index] = blocksToCaret(cm).slice(-2);
+    return !blockUtils.isPowerIndex(base) && blockUtils.isIndex(index);
   },
 
   /**

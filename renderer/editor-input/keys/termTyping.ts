@@ -408,8 +408,7 @@ export class TermTyping {
     const part = open.at(-1);
     const isInBraces = part?.until === "}" && pathOf(part.caret) === pathOf(caret);
     const latex = isInBraces ? scriptContent.findFormulaInWords(cm) : undefined;
-    const [typed] = latex ? modelNeighbours.readTypedFormula(latex) : [];
-    const formula = typed ?? (latex ? modelNeighbours.readFormula(latex)[0] : undefined);
+    const [formula] = latex ? modelNeighbours.readFormula(latex, true) : [];
     if (!latex || !formula?.blocks.length) return undefined;
     const words = insertRemoveOps.removeSelection({
       model,
