@@ -49,7 +49,8 @@ registerDiagramServices();
 setModelNeighbours({
   writePlainText: (lines, inMathExpression) =>
     plainTextLatexConverter.toLatex(lines, { inMathExpression, documents: listOpenDocuments() }),
-  readFormula: (latex) => new TypedLatexParser().parse(latex, "MathExpression"),
+  readFormula: (latex, isTyped) =>
+    new TypedLatexParser().parse(latex, "MathExpression", { isTyped }),
   readTypedFormula: (text, isDisplayed) =>
     new TypedLatexParser().readTypedFormula(text, isDisplayed),
 });

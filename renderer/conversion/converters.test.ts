@@ -64,6 +64,7 @@ test.each([
   ["\\unheard x", undefined],
   ["1{,}000", "1{,}000"],
   ["\\mathbb R", "\\mathbb{R} "],
+  ["x^12\\,y", "x^{1} 2\\, y"],
 ])("the formula that %s means", (text, expected) => {
   const lines = new TypedLatexParser().readTypedFormula(text);
   const latex = plainTextLatexConverter.toLatex(lines, { inMathExpression: true });

@@ -50,6 +50,17 @@ test("a font chosen at the caret holds for what is typed there, until the caret 
   expect(getEditorLatex(editor.getModel())).toBe("$\\mathrm{NaCl} x$");
 });
 
+test("fractions chosen to be large are that in the whole rest of the formula", async () => {
+  const model = modelFactory.createEditorWith(composite("\\inline-math"));
+  const editor = await mountEditor({ model, selected: enter(["mathValue"]) });
+  editor.setStyle("mathModeType", "\\displaystyle");
+  await typeWithoutPause([..."\\frac12+x^2-\\frac13"]);
+  await whenDrawn();
+  expect(getEditorLatex(editor.getModel())).toContain(
+    "{\\displaystyle \\frac{1}{2} +x^{2} -\\frac{1}{3}}",
+  );
+});
+
 test.each([
   ["\\to", "$p\\rightarrow rq$"],
   ["\\xrightarrow", "$p\\xrightarrow[r]{\\land } q$"],
@@ -140,6 +151,7 @@ describe("typed as in LaTeX", () => {
       \operatorname*{argmax}_xf        \operatorname{argmax}_{x}f
       \operatorname*{Res}_{z=0}f^2     \operatorname{Res}_{z=0}f^{2}
       f_n'(x)+\psi_0''(1)              f'_{n}(x)+\psi''_{0}(1)
+      \hat u_i'+(x)_1''                \hat{u}'_{i}+(x)''_{1}
       41'16"+f_n"(x)+f'"+"a"           41'16''+f''_{n}(x)+f'''+"a"
       \bigoplus_i=1^n V_i              \bigoplus_{i=1}^{n}V_{i}
       \frac{\sum_i}{n}+\sqrt[3]{\sum_ia}x  \frac{\sum_{i}}{n}+\sqrt[3]{\sum_{i}a}x
@@ -152,6 +164,7 @@ describe("typed as in LaTeX", () => {
       {x}^{2}+{10}^3+{\alpha}_1+\{1\}^n  x^{2}+10^{3}+\alpha_{1}+\{1\}^{n}
       {\hat x}^2+{12.5}^2+{1,2}^2      \hat{x}^{2}+12.5^{2}+\{1,2\}^{2}
       X/{\sim}+x{=}y,L={<},\{=\},X/{x}  X/\sim+x=y,L=\{<\},\{=\},X/\{x\}
+      {(x+f(1))}^2+{|x|}_n+{(1),(2)}^2  (x+f(1))^{2}+\vert x\vert_{n}+\{(1),(2)\}^{2}
       \SI{5}{m}+\SI{2}{\meter}=x        5\,\mathrm{m}+2\,\mathrm{m}=x
       \frac{\prescript{14}{6}{C_{2}}}2x   \frac{\prescript{14}{6}{}C_{2}}{2}x
       e^-0{,}2x+x_1{,}x_2              e^{-0{,}2}x+x_{1}{,}x_{2}
@@ -188,6 +201,8 @@ describe("blanks as in LaTeX", () => {
       x=5.␣y                           x=5.\ y
       10^6␣\unit⏎N+x_1␣\text{if}       10^{6}\ \mathrm{N}+x_{1}\ \text{if}
       5^3␣\mathrm{m}+5^{\circ}␣\mathrm{C}+x^T␣\mathrm{A}=x  5^{3}\ \mathrm{m}+5^{\circ}\mathrm{C}+x^{T}\mathrm{A}=x
+      x^2␣\text{,␣so}+p^2␣\text{␣if}   x^{2}\text{, so}+p^{2}\ \text{if}
+      10^{-4}␣m+2^3␣x+\mathrm{m}^2␣\mathrm{s}^{-2}+\mathrm{e}^x␣\mathrm{d}x  10^{-4}\ m+2^{3}x+\mathrm{m}^{2}\ \mathrm{s}^{-2}+\mathrm{e}^{x}\mathrm{d}x
     `),
   )("are room between ordinary signs, before units and words, and two in a row: %s", check);
 });

@@ -162,6 +162,12 @@ describe("the box", () => {
     expect(textOf(editor)).toBe("\\inline-math{x}");
   });
 
+  test("searches for the sign that is typed over the text", async () => {
+    const editor = await formula();
+    await userEvent.keyboard("x\\lambda{Control>}a{/Control}+{Enter}");
+    expect(textOf(editor)).toBe("\\inline-math{x+}");
+  });
+
   test("inserts the pressed row, whatever keys have selected", async () => {
     const editor = await formula();
     await userEvent.keyboard("\\greek");

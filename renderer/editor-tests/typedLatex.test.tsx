@@ -30,7 +30,8 @@ const names: Readonly<Record<string, string>> = {
 };
 
 setModelNeighbours({
-  readFormula: (latex) => new TypedLatexParser().parse(latex, "MathExpression"),
+  readFormula: (latex, isTyped) =>
+    new TypedLatexParser().parse(latex, "MathExpression", { isTyped }),
   readTypedFormula: (text, isDisplayed) =>
     new TypedLatexParser().readTypedFormula(text, isDisplayed),
 });
@@ -65,6 +66,8 @@ describe("what stands complete is read at once", () => {
   test.each(
     rows(raw`
       $\begin{pmatrix}A&B\\C&\R\end{pmatrix}$ x  \inline-math{\matrix{A}{B}{C}{ℝ}} x
+      $\begin{pmatrix}x^10&e^-x\end{pmatrix}$ \(x^(a_12+1)y\) x  \inline-math{\matrix{x\power{10}}{e\power{-x}}} \math-container{x\power{(a\index{12}+1)}y} x
+      $\mathrm{s^-2K^-p}$ $\mathrm{OH^-(aq)}$ x  \inline-math{s\power{-2}K\power{-}p} \inline-math{OH\power{-}(aq)} x
       \[x_1=2\]⏎so                     \math-container{x\index{1}=2}⏎so
       so \emph{very }good  so very good
       see \(x_1\) and \emph{$y_1$ so} on  see \math-container{x\index{1}} and \math-container{y\index{1}} so on
@@ -83,7 +86,7 @@ describe("what stands complete is read at once", () => {
       $\frac{\text{$\sum_i$ so}}{\text{\$1}}$ on  \inline-math{\frac{\sum{}{i}\text{ so}}{\text{\$1}}} on
       $\text{if $⌫x$a$⌫⌫y$ so}$ on      \inline-math{\text{if x}y\text{ so}} on
       $x_{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}$ so  \inline-math{x\index{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}} so
-      $\text{a if $x^10>2$ so}$ on       \inline-math{\text{a if }x\power{10}>2\text{ so}} on
+      $\text{a if $x^10>\mu^-2$ so}$ on  \inline-math{\text{a if }x\power{10}>𝜇\power{-2}\text{ so}} on
       $5\text⏎ kN$ or $x\text⏎US$ 5      \inline-math{5\text{ kN}} or \inline-math{x\text{US$ 5}}
       $V_\text⏎RMS$, $x_\text⏎phase 2$ so  \inline-math{V\index{\text{RMS}}}, \inline-math{x\index{\text{phase 2}}} so
       $x_1 \text{ if }y \text{ or }z$ so  \inline-math{x\index{1} \text{if }y \text{or }z} so

@@ -260,6 +260,8 @@ export class AutoCompleteContent extends Component<
     // With Shift they select in the field.
     const isCommand = !isSign && (altKey || metaKey || (leavesLine.test(key) ? shiftKey : ctrlKey));
     if (isCommand || !this.isWriting() || (isChosen && key === "Enter")) return false;
+    // It changes the search.
+    if (isSign && !this.isAtEnd()) return false;
     const typed = this.getTyped();
     // It takes back the backslash.
     if (key === "Backspace" && !event.repeat && !this.getSearchField()?.value) {
@@ -437,13 +439,16 @@ export class AutoCompleteContent extends Component<
     return mayBe ? findBeforeCellEnd(typed, this.readLatex) : undefined;
   }
 
-  private isLeadingOn(key: string): boolean {
+  private isAtEnd(): boolean {
     const field = this.getSearchField();
-    const isAtEnd = field?.selectionStart === field?.value.length;
+    return field?.selectionStart === field?.value.length;
+  }
+
+  private isLeadingOn(key: string): boolean {
     if (key === "Tab") return true;
     const isLeft =
       leavesLine.test(key) || (key === "ArrowRight" && this.state.selectedTab !== "textMode");
-    return isAtEnd && isLeft;
+    return isLeft && this.isAtEnd();
   }
 
   private readonly readLatex = (text: string): SymbolInfo | undefined => {

@@ -102,6 +102,7 @@ export const everydayWords: Readonly<Record<string, readonly string[]>> = {
   "\\parenthesis-pair": ["parentheses", "brackets"],
   "\\bracket-pair": ["square brackets", "brackets"],
   "\\brace-pair": ["braces", "curly brackets"],
+  "\\vert-pair": ["absolute value", "modulus"],
   "\\binom": ["binomial", "choose"],
   "\\cases": ["piecewise", "system", "system of equations"],
   "\\times": ["cross", "multiply"],

@@ -206,7 +206,7 @@ function readLines(
   const { errorLine, kept, lines, theoremInfo } = latexParser.parseWithReport(
     isMath ? begun : keepBlanks(begun),
     isMath ? "MathExpression" : "Expression",
-    { ...surroundings, bibliographies },
+    { ...surroundings, bibliographies, isTyped: true },
   );
   const waiting = isMath ? latex : writeWaiting(latex, lines);
   if (waiting !== latex) return readLines(waiting, entry, place, surroundings);

@@ -64,6 +64,7 @@ test.each([
   ["math", "double", "* Double"],
   ["math", "tag", "\\tag"],
   ["math", "norm", "\\Vert"],
+  ["math", "absolute", "\\vert-pair"],
   ["math", "arrow", "\\leftarrow"],
   ["math", "right arrow", "\\rightarrow"],
   ["math", "vector", "\\vec"],

@@ -76,6 +76,8 @@ export class LatexError extends SyntaxError {
 
 /** The LaTeX being read, and the place that the readers have reached. */
 export class LatexSource {
+  /** Its scripts may lack the braces that LaTeX wants around them. */
+  readonly isTyped: boolean;
   private readonly text: string;
   private readonly printed: PrintedLatex;
   private position = 0;
@@ -88,7 +90,8 @@ export class LatexSource {
   private keptParts = 0;
   private lastEnds: ReadonlyMap<string, number> | undefined;
 
-  constructor(printed: PrintedLatex) {
+  constructor(printed: PrintedLatex, isTyped = false) {
+    this.isTyped = isTyped;
     this.printed = printed;
     this.text = printed.text;
     this.colors = new LatexColors(printed.plain);

@@ -30,6 +30,11 @@ type Blocks = readonly Block[];
 type Lines = readonly LineModel[];
 
 const groupEnd = /\}/y;
+/** No argument goes past these. */
+const contentEnd = /[}&$]|\\(?:[\\)\]]|(?:end|right)(?![a-zA-Z]))/y;
+/** That of a charge stands alone: "\mathrm{K^-p}", "NO_3^-(aq)". */
+const minusOfTerm =
+  /-(?=\p{N})|-(?=[\p{L}(])(?<!\\mathrm\s*\{(?:[^{}]|\{[^{}]*\})*|(?:\p{Lu}[a-df-z]?|_\p{N}+)\^-(?=\())/uy;
 const delimiter =
   /\s*(?:\{\s*(\\[a-zA-Z]+|\\[\s\S]|[^\s\\{}])\s*\}|(\\[a-zA-Z]+|\\[\s\S]|[^\s\\]))/y;
 /** What has no place in a document of this program: hints for breaks, rules under a part of the
@@ -172,8 +177,7 @@ export class MathReader {
     const { source } = this;
     source.take(/\s+/y);
     if (source.sees(/\{/y)) return this.readGroup();
-    if (source.isAtEnd() || source.sees(/[}&$\]^_]|\\(?:[\\)\]]|(?:end|right)(?![a-zA-Z]))/y))
-      return undefined;
+    if (source.isAtEnd() || source.sees(contentEnd) || source.sees(/[\]^_]/y)) return undefined;
     const blocks = source.nested(() => this.readItem());
     return [modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks))];
   }
@@ -187,6 +191,28 @@ export class MathReader {
 
   // Scripts
 
+  private readScript(): Lines | undefined {
+    const term = this.source.isTyped ? this.readTerm() : undefined;
+    return term ? [modelFactory.createLineFromBlocks(term)] : this.readArgument();
+  }
+
+  /** What a script takes where the caret stands in it: "10", "1.5", "-x" and "(n+1)". */
+  private readTerm(): Blocks | undefined {
+    const { source } = this;
+    const minus = source.take(minusOfTerm)?.[0] ?? "";
+    const number = source.take(/\p{N}+(?:\.\p{N}+)?/uy)?.[0];
+    if (number) return createText(minus + number);
+    if (!minus && !source.sees(/\(/y)) return undefined;
+    const blocks = [...createText(minus)];
+    let depth = 0;
+    do {
+      depth += Number(source.sees(/\(/y)) - Number(source.sees(/\)/y));
+      blocks.push(...source.nested(() => this.readItem()));
+      source.take(/\s+/y);
+    } while (depth > 0 && !source.isAtEnd() && !source.sees(contentEnd));
+    return grammarHelper.processLine(blocks);
+  }
+
   private readScripts(): Blocks {
     const { source } = this;
     const primes = this.readPrimes();
@@ -195,7 +221,7 @@ export class MathReader {
       return power ? [...signs, this.readSecondScript("^", power)] : signs;
     }
     const operator = source.expect(/[\^_]/y)[0] as "^" | "_";
-    const argument = this.readArgument() ?? [];
+    const argument = this.readScript() ?? [];
     // An index stands under the prime, whichever is written first: x_1' is x'_1.
     const over = operator === "_" ? this.readPrimes() : undefined;
     if (!over) return [this.readSecondScript(operator, argument)];
@@ -208,7 +234,7 @@ export class MathReader {
     const { source } = this;
     const written = source.take(/\s*('+)/y)?.[1];
     if (written) {
-      const power = source.take(/\s*\^/y) && this.readArgument();
+      const power = source.take(/\s*\^/y) && this.readScript();
       return { signs: createText(written), ...(power && { power }) };
     }
     const named = source.take(/\s*\^\s*\{\s*((?:\\prime(?![a-z])\s*)+)/iy);
@@ -241,7 +267,7 @@ export class MathReader {
     if (!this.source.take(operator === "^" ? /\s*_/y : /\s*\^(?!\s*\{\s*\\prime)/y)) {
       return scriptsFromLatex(first);
     }
-    return scriptsFromLatex(first, { operator: other, argument: this.readArgument() ?? [] });
+    return scriptsFromLatex(first, { operator: other, argument: this.readScript() ?? [] });
   }
 
   // Commands

@@ -28,9 +28,9 @@ export class TypedLatexParser extends LatexParser {
     if (!/\\[a-zA-Z{}|,;:!>%$&# ]|\{,\}|^.*[\^_].*$/.test(written)) return [];
     const latex = written.replace(/^(?:\$\$?|\\[([])([\s\S]*?)(?:\$\$?|\\[)\]])$/, "$1");
     const isLatex = latex !== written || latex.includes("\\");
-    const formula = isLatex ? latex : keepBlanks(groupScripts(latex));
+    const formula = isLatex ? latex : keepBlanks(latex);
     const startRule = isDisplayed ? "Expression" : "MathExpression";
-    const { kept, lines } = this.parseWithReport(formula, startRule);
+    const { kept, lines } = this.parseWithReport(formula, startRule, { isTyped: !isLatex });
     return kept.length > 0 ? [] : lines;
   }
 }
@@ -44,11 +44,10 @@ const signs = new RegExp(
 const escapePercents = (text: string): string =>
   text.replace(signs, (sign) => (sign === "%" ? "\\%" : sign));
 
-/** Typed, "x^10", "e^-x" and "x^(n+1)" have all of it in the power. */
-const groupScripts = (text: string): string =>
-  text.replace(/([\^_])(-?(?:\p{N}+|\p{L}|\([^()]*\)))/gu, "$1{$2}");
-
 /** Those that stay when the text is typed in a formula: between its parts, but behind a script only
  * before words, as in "x^2 for x > 0". */
 const keepBlanks = (text: string): string =>
-  text.replace(/(?<=[\p{L}\p{N})}]) +(?=\p{L}{2})|(?<=[\p{L}\p{N}]) +(?=[\p{L}\p{N}])/gu, "\\ ");
+  text.replace(
+    /(?<=[\p{L}\p{N})}]) +(?=\p{L}{2})|(?<=[\p{L}\p{N}])(?<![\^_]-?(?:\p{N}+|\p{L})) +(?=[\p{L}\p{N}])/gu,
+    "\\ ",
+  );

@@ -34,6 +34,8 @@ export interface Surroundings {
   readonly isItalic?: boolean | undefined;
   /** It comes into a numbered item. */
   readonly isNumbered?: boolean | undefined;
+  /** It is typed there, and its scripts hold what they would in a formula: "x^10". */
+  readonly isTyped?: boolean | undefined;
 }
 
 /** What a text says about the document that it comes into. */
@@ -58,7 +60,7 @@ export const latexGrammar = {
     const isFile = startRule === "Expression";
     const text = isFile && isBareFormula(given) ? `$${given.trim()}$` : given;
     const printed = new PrintedLatex(text);
-    const source = new LatexSource(printed);
+    const source = new LatexSource(printed, surroundings.isTyped);
     // In a whole file, one without an end keeps only its paragraph out
     const preamble = printed.isDocument ? printed.preamble : source.takeDefinitions();
     const { byEnvironment, info } = findTheorems(

@@ -29,6 +29,12 @@ export function moveBy(caret: CursorRoute, offset: number): CursorRoute {
   return modelQueries.changeLeafSelected(caret, { charIndex: charIndex + offset });
 }
 
+/** The caret when signs come or go before the part that it is in, on that level of the formula. */
+export const shiftAt = (route: CursorRoute, depth: number, offset: number): CursorRoute =>
+  depth > 1 && route.selected
+    ? { ...route, selected: shiftAt(route.selected, depth - 1, offset) }
+    : { ...route, charIndex: route.charIndex + offset };
+
 /** What an input method has composed ends where the caret leaves it. */
 export const leaveTo = (editorSelected: CursorRoute, edit: EditResult): EditResult => ({
   ...edit,

@@ -27,15 +27,20 @@ export const scriptContent = {
     return plainText(text?.lines[0]?.blocks ?? []);
   },
   /** Whether it is words without a blank of their own, or a unit: upright letters behind a number with a
-   * power, as in "10^3 kg", but not in "x^T A". */
+   * power or another unit, as in "10^3 kg" and "m^2 s^{-1}", but not in "x^T A". What follows a power of
+   * ten may become one. */
   needsRoomBefore(input: Input, cm: ContainerModel): boolean {
-    const [first] = [input].flat();
-    const isUpright = typeof first === "object" && first.style?.mathType === "\\mathrm";
     const words = scriptContent.findWords(input);
-    return words === undefined
-      ? isUpright && /\d#$/.test(textToCaret(cm, "#"))
-      : !words.startsWith(" ");
+    if (words !== undefined) return !/^\s/.test(words) && !scriptContent.endsWord(words);
+    const [first] = [input].flat();
+    if (isUpright(first) && /\d#$/.test(textToCaret(cm, "#"))) return true;
+    const [base, script] = blocksToCaret(cm).slice(-2);
+    const isUnitOrTen = isUpright(first) ? isUpright(base) : /(?<!\d)10$/.test(base?.text ?? "");
+    const isLetter = /^\p{L}/u.test(plainText(first ?? "", "#"));
+    return isLetter && isUnitOrTen && hasNumberAsPower(script);
   },
+  /** Whether it belongs to what stands before it: ", so", "-adic" and "’s". */
+  endsWord: (input: Input): boolean => /^[.,;:!?)\]'’–-]/.test(plainText(input)),
   isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
   /** Whether the input closes the bracket at the very start. What that holds is complete then. */
@@ -43,7 +48,7 @@ export const scriptContent = {
     const typed = plainText(input);
     if (!/^[)|]$/.test(typed)) return false;
     const text = (textBefore(cm) ?? "").replace(/^-/, "") + typed;
-    return typed === "|" ? /^\|[^|]*\|$/.test(text) : findGroupEnd(text) === text.length - 1;
+    return isWholeBracket(text);
   },
 
   /** Whether a minus in a script stands alone before the input, as in "0^-)", "|x^-|" and "OH^-(aq)".
@@ -106,16 +111,17 @@ export const scriptContent = {
     return /[\p{L}\d'′]$/u.test(before) && count(before, /"/g) % 2 === 0;
   },
 
-  /** As LaTeX has it, a prime belongs to the letter that the index before it belongs to. */
+  /** As LaTeX has it, a prime belongs to what the index before it belongs to. */
   isPrimeBehindIndex(input: Input, cm: ContainerModel): boolean {
     if (input !== "'" && input !== "''") return false;
-    const [letter, index] = blocksToCaret(cm).slice(-2);
-    return blockUtils.isTextBlock(letter) && blockUtils.isIndex(index);
+    const [base, index] = blocksToCaret(cm).slice(-2);
+    return !blockUtils.isPowerIndex(base) && blockUtils.isIndex(index);
   },
 
   /**
    * The length of the braces before a script that only say where it stands: "{}", "{x}" around one sign,
-   * construct or number where they were typed as a group, or "{T^a}" around a letter with the other script.
+   * construct, number or bracket where they were typed as a group, or "{T^a}" around a letter with the
+   * other script.
    */
   findGroupOfScript(input: Input, cm: ContainerModel, isTyped: boolean): number | undefined {
     if (!isScript(input)) return undefined;
@@ -131,6 +137,7 @@ export const scriptContent = {
     const isPlace =
       inner.length === 0 ||
       (inner.length === 1 && isTyped && (isLetter || isOne)) ||
+      (isTyped && isWholeBracket(plainText(inner))) ||
       (inner.length === 2 && isLetter && hasOther);
     return isGroup && isPlace ? modelQueries.getTotalChar(inner) + 2 : undefined;
   },
@@ -171,9 +178,12 @@ export const scriptContent = {
       closesBar(plainText(input), textToCaret(cm).trimEnd())
     );
   },
-  /** A point may be that of a number, which has no room. */
-  needsNoBlankBehind: (cm: ContainerModel): boolean =>
-    !textToCaret(cm).endsWith(".") && isSpaced(blocksToCaret(cm).at(-1), -1, "Opening"),
+  /** A point may be that of a number, which has no room. A slash has as much as before it. */
+  needsNoBlankBehind(cm: ContainerModel): boolean {
+    const before = textToCaret(cm);
+    const isSign = !before.endsWith(".") && isSpaced(blocksToCaret(cm).at(-1), -1, "Opening");
+    return isSign || /\S\/$/.test(before);
+  },
 
   isRelation: (input: Input): boolean => hasRelation(plainText(input).slice(0, 1)),
 
@@ -260,6 +270,13 @@ function isCharge(blocks: readonly Block[]): boolean {
   return blockUtils.isTextBlock(element) && (hasCount || /\p{Lu}[a-df-z]?$/u.test(element.text));
 }
 
+const isUpright = (part: string | Block | undefined): boolean =>
+  typeof part === "object" && part.style?.mathType === "\\mathrm";
+
+const hasNumberAsPower = (script: Block | undefined): boolean =>
+  blockUtils.isPower(script) &&
+  /^-?\d+$/.test(plainText(script.elements.powerValue?.lines[0]?.blocks ?? []));
+
 const isScript = (input: Input): input is Block =>
   typeof input !== "string" && "type" in input && blockUtils.isPowerIndex(input);
 
@@ -293,6 +310,10 @@ export function plainText(content: Input, construct = "x"): string {
     })
     .join("");
 }
+
+/** Whether the text is a bracket or an absolute value, with nothing beside it. */
+const isWholeBracket = (text: string): boolean =>
+  /^([|‖])[^|‖]+\1$/.test(text) || (text !== "" && findGroupEnd(text) === text.length - 1);
 
 /** Where the bracket at the start of the text is closed; -1 without one. */
 function findGroupEnd(text: string): number {

@@ -8,7 +8,7 @@ import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { placeLooseScript } from "../../symbols/looseScripts.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
-import { depthOf, keyOf, moveBy, placeOf, removeBefore } from "./caretSteps.ts";
+import { depthOf, keyOf, moveBy, placeOf, removeBefore, shiftAt } from "./caretSteps.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { findElement } from "./elementSwitchController.ts";
 import { type Input, scriptContent } from "./scriptContent.ts";
@@ -20,6 +20,7 @@ export type InsertAt = (place: ContainerModel) => EditResult | undefined;
 export const termEdits = {
   insertBeforeIndex,
   removeBraces,
+  removeBlankBeforePart,
   closeLooseGroup,
   giveToLetter,
   findGivenRelation,
@@ -40,11 +41,15 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
   const behind = removeBefore(place.withCaret(caret, edit.editorModel)) ?? edit;
   const start = place.withCaret(moveBy(caret, 1 - length), behind.editorModel);
   const { editorModel } = removeBefore(start) ?? behind;
-  const shift = (route: CursorRoute, depth: number): CursorRoute =>
-    depth > 1 && route.selected
-      ? { ...route, selected: shift(route.selected, depth - 1) }
-      : { ...route, charIndex: route.charIndex - 2 };
-  return { ...edit, editorModel, editorSelected: shift(edit.editorSelected, depthOf(caret)) };
+  return { ...edit, editorModel, editorSelected: shiftAt(edit.editorSelected, depthOf(caret), -2) };
+}
+
+/** The caret's part loses the blank before it. */
+function removeBlankBeforePart(cm: ContainerModel): EditResult | undefined {
+  const caret = cm.cursorSelected as CursorRoute;
+  const behind = stepOutMover.changeSelected(caret);
+  const edit = removeBefore(cm.withCaret(moveBy(behind, -1)));
+  return edit && { ...edit, editorSelected: shiftAt(caret, depthOf(behind), -1) };
 }
 
 /** Braces that only say what belongs together aren't kept. */

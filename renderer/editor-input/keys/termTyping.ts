@@ -138,8 +138,15 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
-    const isAtStart = this.environments.startsAt(caret) || this.wordsBehindBlank === caret;
-    if (input === " " && isAtStart) return toEdit(cm);
+    const isBehindBlank = this.wordsBehindBlank === caret;
+    if (input === " " && (isBehindBlank || this.environments.startsAt(caret))) {
+      if (isBehindBlank) this.blank = { caret, isKept: false };
+      return toEdit(cm);
+    }
+    if (isBehindBlank && this.blank?.caret !== caret && scriptContent.endsWord(input)) {
+      const edit = termEdits.removeBlankBeforePart(cm);
+      if (edit) return this.insert(input, this.goOnIn(cm, edit), insertAt, lead);
+    }
     const isInEnvironment = this.environments.isIn(caret);
     const code = input === "}" && isInEnvironment ? environmentSteps.takeCodeEnd(cm) : undefined;
     if (code) return this.endEnvironment(placeOf(cm, code), true);
@@ -336,6 +343,15 @@ export class TermTyping {
     );
   }
 
+  /** The caret's part has moved, and what is open there with it. */
+  private goOnIn(cm: ContainerModel, edit: EditResult): ContainerModel {
+    const { editorSelected: caret } = edit;
+    this.open = this.open.map((part) =>
+      part.caret === cm.cursorSelected ? { ...part, caret } : part,
+    );
+    return placeOf(cm, edit);
+  }
+
   /** A brace at the start of a part, or the one that closes it. All others are signs. */
   private takeBrace(input: Input, cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
     const part = this.open.at(-1);
@@ -392,8 +408,7 @@ export class TermTyping {
     const part = open.at(-1);
     const isInBraces = part?.until === "}" && pathOf(part.caret) === pathOf(caret);
     const latex = isInBraces ? scriptContent.findFormulaInWords(cm) : undefined;
-    const [typed] = latex ? modelNeighbours.readTypedFormula(latex) : [];
-    const formula = typed ?? (latex ? modelNeighbours.readFormula(latex)[0] : undefined);
+    const [formula] = latex ? modelNeighbours.readFormula(latex, true) : [];
     if (!latex || !formula?.blocks.length) return undefined;
     const words = insertRemoveOps.removeSelection({
       model,

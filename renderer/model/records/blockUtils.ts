@@ -170,9 +170,10 @@ function formatShared(block: Block, neighbour: Block | undefined): Block {
 function takesStyle(block: Block, name: string, isTextMode: boolean): boolean {
   if (name.startsWith("annotation:")) return true;
   if (isTextMode) return name !== "mathModeType" && blockKinds.isPartOfText(block);
-  const showsOnWhole = name === "color" || name === "bgColor" || name === "fontSize";
-  return blockKinds.isTextBlockModel(block) || showsOnWhole;
+  return blockKinds.isTextBlockModel(block) || shownOnWhole.has(name);
 }
+
+const shownOnWhole: ReadonlySet<string> = new Set(["color", "bgColor", "fontSize", "mathModeType"]);
 
 function haveSameStyle(a: object | undefined, b: object | undefined): boolean {
   return isSame(a ?? {}, b ?? {});

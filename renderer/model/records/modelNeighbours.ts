@@ -25,8 +25,9 @@ export interface ModelNeighbours {
 
   /** What a place for plain text gets of content that it can't hold: mathematics as LaTeX. */
   writePlainText(lines: readonly LineModel[], isMath: boolean): string;
-  /** The content of a formula; no lines when its LaTeX can't be read. */
-  readFormula(latex: string): readonly LineModel[];
+  /** The content of a formula; no lines when its LaTeX can't be read.
+   * @param isTyped its scripts may lack their braces */
+  readFormula(latex: string, isTyped?: boolean): readonly LineModel[];
   /** The formula that a plain text means; no lines for one that is no LaTeX.
    * @param isDisplayed an environment that stands in text, where its rows have numbers */
   readTypedFormula(text: string, isDisplayed?: boolean): readonly LineModel[];

@@ -22,7 +22,7 @@ export const delimiters: TextSymbolGroup = {
     ["]", "] \\rbrack", "right square bracket", "C"],
     ["{", "\\{", "left curly bracket"],
     ["}", "\\}", "right curly bracket", "C"],
-    ["|", "\\vert", "vertical bar, absolute value", "F"],
+    ["|", "\\vert", "vertical bar", "F"],
     ["‖", "\\Vert \\|", "double vertical bar, norm", "F"],
     ["|", "\\lvert", "opening vertical bar"],
     ["|", "\\rvert", "closing vertical bar", "C"],
