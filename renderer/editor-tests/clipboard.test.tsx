@@ -793,6 +793,16 @@ test.each(["", "{Enter}"])(
   },
 );
 
+test("a chapter that comes before the last line of a proof stays there", async () => {
+  const heading = { ...line("Head"), style: { listType: "section" as const } };
+  const editor = await mount([heading, line("One"), line("So", composite("\\qed"))]);
+  await select(editor, at(0), at(0, 2));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, at(0, 2));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toBe("Head\nOne\nHead\nOne\nSo\\qed");
+});
+
 test.each([
   ["start", 0, "\\theorem{Two}\n\\theorem{One}\n"],
   ["end", 3, "\\theorem{One}\n\\theorem{Two}\n"],

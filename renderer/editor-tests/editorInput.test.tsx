@@ -319,7 +319,22 @@ describe("in text", () => {
     ["Enter in an empty line, too", "{End}{Enter}{Enter}Next", "So\\qed\nNext"],
     ["a line joins before it", "{End}{ArrowRight}Next{Home}{Backspace}, ", "So, Next\\qed"],
     ["a heading comes below it", `{End}{Enter}${makeHeading}Next`, "So\\qed\nNext"],
-    ["also with the words that it has", `{End}{Enter}Next${makeHeading}`, "So\\qed\nNext"],
+    [
+      "whose line isn't one on second thought",
+      `{Home}a{Enter}${makeHeading}${makeHeading}`,
+      "a\nSo\\qed",
+    ],
+    [
+      "Delete brings the next line before it",
+      "{End}{ArrowRight}Next{ArrowUp}{End}{Delete}, ",
+      "So, Next\\qed",
+    ],
+    [
+      "and leaves it behind an empty one",
+      "{End}{ArrowRight}a{Backspace}{ArrowUp}{End}{Delete}on",
+      "Soon\\qed",
+    ],
+    ["unless it is the last thing", "{End}{Delete}on", "Soon"],
   ])("the sign that ends a proof stays last: %s", async (_name, keys, expected) => {
     const editor = await mountLines([line("So", composite("\\qed"))]);
     await userEvent.keyboard(keys);

@@ -20,8 +20,7 @@ const declaration =
 const levels = ["section", "subsection", "subsubsection"] as const;
 
 /**
- * The document's kinds by their environments, and those that the text declares and uses. Kinds of
- * which the document has no theorems are counted as the text says, also where it only declares them.
+ * The document's kinds by their environments, and those that the text declares and uses.
  *
  * @param text without comments and program code
  */
@@ -52,7 +51,7 @@ export function findTheorems(
   return { byEnvironment, info };
 }
 
-/** Those that the text uses or the document has, and those that they are counted with. */
+/** Those that the text uses, and those that they are counted with. */
 function readDeclarations(text: string, known: readonly TheoremDefinition[]): TheoremDefinition[] {
   const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
   const hasChapters = /\\chapter(?![a-zA-Z])/.test(text);
@@ -74,13 +73,6 @@ function readDeclarations(text: string, known: readonly TheoremDefinition[]): Th
     const look = isUpright ? ({ italicContent: "false" } as const) : {};
     return [{ key: env, env, name: same?.name ?? name, ...counting, ...look }];
   }).flat();
-  const withMasters = (kinds: readonly TheoremDefinition[]) => {
-    const masters = new Set(kinds.map(({ shareWith }) => shareWith));
-    return all.filter((kind) => kinds.includes(kind) || masters.has(kind.env));
-  };
-  const isKnown = ({ env, name }: TheoremDefinition) =>
-    known.some((theorem) => theorem.env === env || theorem.name === name);
-  // Several can have one name, and the document takes the first
-  const inUse = withMasters(all.filter(({ env }) => used.has(env)));
-  return [...new Set([...inUse, ...withMasters(all.filter(isKnown))])];
+  const masters = new Set(all.map(({ env, shareWith }) => used.has(env) && shareWith));
+  return all.filter(({ env }) => used.has(env) || masters.has(env));
 }

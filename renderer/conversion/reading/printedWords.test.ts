@@ -56,15 +56,12 @@ test("theorems are counted as the text says, but for those that the document has
 \theoremstyle{plain}
 \newtheorem{theorem}[definition]{Theorem}
 \newtheorem*{fact}{Fact}`);
-  const declared = `${source}\\newtheorem{lem}[satz]{Lemma}\\newtheorem*{satz*}{Theorem}`;
   const usesTheorem = (key: string) => key === "theorem";
-  const { theoremInfo } = parser.parseWithReport(declared, "Expression", { usesTheorem });
-  const shared = { numeringType: "share", shareWith: "theorem" };
-  expect(theoremInfo?.theorems?.slice(0, 2)).toEqual([
-    { key: "theorem", env: "theorem", name: "Theorem" },
-    // The text only declares it
-    { key: "lemma", env: "lemma", name: "Lemma", ...shared },
-  ]);
+  const read = (text: string) => parser.parseWithReport(text, "Expression", { usesTheorem });
+  const [theorem] = read(source).theoremInfo?.theorems ?? [];
+  expect(theorem).toEqual({ key: "theorem", env: "theorem", name: "Theorem" });
+  // What the text only declares changes nothing.
+  expect(read("\\newtheorem{lemma}{Lemma}[section] Hello").theoremInfo).toBeUndefined();
 });
 
 test("a theorem has the text's own word, but not in a document that has another one", () => {

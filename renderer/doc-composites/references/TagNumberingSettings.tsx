@@ -50,7 +50,6 @@ export class TagNumberingSettings extends Component<
     const { resetNumber = 1, tagName = "" } = this.state.tagInfo;
     this.change({
       type: type === "none" ? undefined : type,
-      group: undefined,
       ...(type === "custom" && { tagName }),
       ...(type === "reset" && { resetNumber }),
     });

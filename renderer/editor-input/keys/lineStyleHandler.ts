@@ -4,6 +4,7 @@ import { editorVisitor } from "../../model/edit/editorVisitor.ts";
 import { lineOps } from "../../model/edit/lineOps.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import { beginLineBelow } from "../../model/edit/writingLine.ts";
+import { endsProof } from "../../model/edit/writtenEnd.ts";
 import { findOpenLevels, getShownLine } from "../../model/numbering/getShownLine.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
@@ -322,16 +323,18 @@ const isAlone = ({ blocks: [block, ...others] }: LineModel): boolean =>
   !!block && others.length === 0 && !blockKinds.isPartOfText(block);
 
 /** The caret on a line to write on, for a heading or an item that is asked for beside a block, and for a
- * heading at the end of a proof. */
+ * heading where a line has only the sign that ends a proof. */
 function beginOwnLine(cm: ContainerModel, change: LineChange): EditResult | undefined {
   if (cm.isInSelection() || cm.isBlockSelected()) return undefined;
   return editorVisitor.handleEditor(cm, (context) => {
     const { editorModel, editorSelected } = context;
     const { lines } = editorModel;
     const line = lines[editorSelected.lineIndex];
-    const ended = line && proofEnds.leaveAbove(context);
-    if (ended && isHeading(change(line, lines.slice(0, editorSelected.lineIndex)))) return ended;
-    if (!line || !isAlone(line)) return undefined;
+    if (!line) return undefined;
+    if (line.blocks.length === 1 && endsProof(line) && isHeading(change(line, []))) {
+      return proofEnds.endHere(context);
+    }
+    if (!isAlone(line)) return undefined;
     const lineIndex = editorSelected.lineIndex + editorSelected.charIndex;
     const begun = modelFactory.createEmptyLine();
     const listType = change(begun, lines.slice(0, lineIndex)).style?.listType;

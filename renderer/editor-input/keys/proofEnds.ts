@@ -10,56 +10,33 @@ import { placeOf } from "./caretSteps.ts";
 /** While people write a proof, the sign at its end goes along behind the caret. */
 export const proofEnds = {
   /** Behind the sign, which moves up from a line that has nothing else. */
-  end: (cm: ContainerModel): EditResult | undefined => editorVisitor.handleEditor(cm, end),
+  end: (cm: ContainerModel): EditResult | undefined => editorVisitor.handleEditor(cm, endHere),
+  /** The same in an edit that has begun. */
+  endHere,
 
   /** Enter in such a line, as behind a list. */
   endEmpty: (cm: ContainerModel): EditResult | undefined =>
     editorVisitor.handleEditor(cm, (context) =>
-      findLineForSign(context) ? end(context) : undefined,
+      findLineForSign(context) ? endHere(context) : undefined,
     ),
 
   /**
-   * The place for new lines. Whatever begins a part of the document ends the proof above it, and a
-   * heading does so wherever the caret is in its line.
+   * The place for new lines: at the end of a proof, whatever begins a part of the document comes below
+   * its sign. A new heading does so from the whole line, or it would take in the rest of that.
    *
    * @param isOpen the proof waits for its "\end", so that a theorem belongs to it
    */
   findPlace(cm: ContainerModel, begun: readonly LineModel[], isOpen = false): ContainerModel {
     const line = cm.getSelectedLine();
     const isInProof = line && endsProof(line) && cm.isTextModeSelected() && !cm.isInSelection();
+    if (!isInProof) return cm;
     const isProof = begun.some(endsProof) && begun.some(hasProofName);
-    const endsIt = (each: LineModel) =>
+    const beginsPart = (each: LineModel) =>
       isHeading(each) || (!isOpen && each.blocks.some(blockKinds.beginsPart));
-    if (!isInProof || !(isProof || begun.some(endsIt))) return cm;
     const isAtEnd = cm.leafCursorSelected?.charIndex === writtenEnd(line);
-    const edit = isAtEnd || isHeading(begun[0]) ? proofEnds.end(cm) : undefined;
+    const endsIt = isAtEnd ? isProof || begun.some(beginsPart) : isNewHeading(begun);
+    const edit = endsIt ? proofEnds.end(cm) : undefined;
     return edit ? placeOf(cm, edit) : cm;
-  },
-
-  /** For a line that becomes a heading: its words are no part of the proof. */
-  leaveAbove(context: VisitContext): EditResult | undefined {
-    const { editorModel, editorSelected } = context;
-    const { lineIndex } = editorSelected;
-    const [above, line] = [editorModel.lines[lineIndex - 1], editorModel.lines[lineIndex]];
-    if (!line || !endsProof(line)) return undefined;
-    if (line.blocks.length === 1) return end(context);
-    const sign = line.blocks.slice(-1);
-    // Otherwise the proof begins here.
-    if (!above?.blocks.length || !canJoin(above.blocks, sign)) return undefined;
-    const lines = [
-      { ...above, blocks: [...above.blocks, ...sign] },
-      { ...line, blocks: line.blocks.slice(0, -1) },
-    ];
-    return {
-      editorModel: {
-        ...editorModel,
-        lines: editorModel.lines.toSpliced(lineIndex - 1, 2, ...lines),
-      },
-      editorSelected: {
-        ...editorSelected,
-        charIndex: Math.min(editorSelected.charIndex, writtenEnd(line)),
-      },
-    };
   },
 };
 
@@ -67,9 +44,14 @@ export const proofEnds = {
 const hasProofName = ({ blocks: [name] }: LineModel): boolean =>
   blockKinds.isTextBlockModel(name) && !!name.style?.isItalic && /\.\s*$/.test(name.text);
 
-const isHeading = (line: LineModel | undefined): boolean => line?.style?.listType === "section";
+const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
+const isNewHeading = ([line, ...others]: readonly LineModel[]): boolean =>
+  !!line &&
+  others.length === 0 &&
+  isHeading(line) &&
+  line.blocks.every(blockKinds.isCursorPlacement);
 
-function end(context: VisitContext): EditResult | undefined {
+function endHere(context: VisitContext): EditResult | undefined {
   const { editorModel, editorSelected } = context;
   const { lineIndex } = editorSelected;
   const line = editorModel.lines[lineIndex];

@@ -1,7 +1,7 @@
 // The numbers of equations in LaTeX. It counts them itself as long as the document counts in the
 // same way; otherwise each equation brings the number that the page shows.
 import { references } from "../../model/numbering/references.ts";
-import { getWrittenNumbers, type WrittenEquation } from "../../model/numbering/writtenNumbers.ts";
+import { getWrittenNumbers } from "../../model/numbering/writtenNumbers.ts";
 import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import type { CompositeBlock, EditorModel, LineModel, TagInfo } from "../../model/records/types.ts";
@@ -46,7 +46,7 @@ export const equationLatex = {
       return ` \\tag*{${escapeLatexSigns(texts.join(", "))}}`;
     }
     const text = getText(tagInfo, options).replace(/^\((.*)\)$/s, "$1");
-    const isCounted = takesNumber({ tagInfo, text }) && countsAsLatex(options);
+    const isCounted = takesNumber(tagInfo, options) && countsAsLatex(options);
     const step = isCounted ? "\\stepcounter{equation}" : "";
     const isPlain = isCounted && tagInfo.type === "auto" && !tagInfo.group;
     const tag = isPlain ? "" : ` \\tag{${escapeLatexSigns(text)}}${step}`;
@@ -68,8 +68,10 @@ export const equationLatex = {
 const countsInConversion = new WeakMap<object, boolean>();
 
 /** Of a group, the first one does. */
-const takesNumber = ({ tagInfo: { group, type }, text }: WrittenEquation): boolean =>
-  type === "custom-in" || (type === "auto" && (!group || /a\)?$/.test(text)));
+function takesNumber({ group, tagId, type }: TagInfo, { documents }: ConvertOptions): boolean {
+  if (type !== "auto" || !group) return type === "auto" || type === "custom-in";
+  return getWrittenNumbers(documents).find("equationGroups", group)?.firstId === tagId;
+}
 
 /** LaTeX counts the equations that bring no tag of their own. Others can step its counter. */
 function countsAsLatex(options: ConvertOptions): boolean {
@@ -78,7 +80,7 @@ function countsAsLatex(options: ConvertOptions): boolean {
   if (known !== undefined) return known;
   const numbers = getWrittenNumbers(options.documents);
   const equations = numbers.listEquations();
-  const counted = equations.filter(takesNumber);
+  const counted = equations.filter(({ tagInfo }) => takesNumber(tagInfo, options));
   const counts =
     areCounted(
       counted.map(({ text }) => text),

@@ -16,7 +16,7 @@ import { canJoin, joinBlockLists, keepNumber } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
 import { listStart } from "./listStart.ts";
-import { endsProof, writtenEnd } from "./writtenEnd.ts";
+import { endsProof, findWrittenEnd, writtenEnd } from "./writtenEnd.ts";
 
 /**
  * Backspace or Delete has reached the edge of an element. The editor shows what would go, and
@@ -46,13 +46,16 @@ export function removeCurrent(state: SelectionContext, noConfirm = false): Resul
   });
 }
 
-/** Delete. */
+/** Delete. A line below a proof joins that before its sign, as with Backspace. */
 export function removeCurrentForDelete(state: SelectionContext, noConfirm = false): Result {
   return removeBeside(state, noConfirm, (context) => {
     const { lineIndex, charIndex } = context.editorSelected;
     const { lines } = context.editorModel;
-    const length = modelQueries.getTotalChar(lines[lineIndex]?.blocks ?? []);
-    if (charIndex < length) return removeChar(context, charIndex);
+    const blocks = lines[lineIndex]?.blocks ?? [];
+    const below = lines[lineIndex + 1];
+    const isJoined = below && canJoin(blocks, below.blocks);
+    const end = isJoined ? findWrittenEnd(context) : modelQueries.getTotalChar(blocks);
+    if (charIndex < end) return removeChar(context, charIndex);
     return joinOrMark(context, lineIndex, lineIndex + 1);
   });
 }
@@ -147,8 +150,11 @@ function joinOrMark(
  */
 function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
   const { lines } = context.editorModel;
+  const { charIndex, lineIndex } = context.editorSelected;
   const [upper, lower] = lines.slice(upperIndex, upperIndex + 2) as [LineModel, LineModel];
   const joined = immutableUpdate.splice(lines, upperIndex, 2, joinLines(upper, lower));
+  const seam =
+    lower.blocks.length > 0 ? writtenEnd(upper) : modelQueries.getTotalChar(upper.blocks);
   return {
     editorModel: {
       ...context.editorModel,
@@ -156,8 +162,7 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
     },
     editorSelected: {
       lineIndex: upperIndex,
-      charIndex:
-        lower.blocks.length > 0 ? writtenEnd(upper) : modelQueries.getTotalChar(upper.blocks),
+      charIndex: lineIndex === upperIndex ? Math.min(charIndex, seam) : seam,
     },
     customData: { isOneLineChanged: !!context.compositeParent },
   };

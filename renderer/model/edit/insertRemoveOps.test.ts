@@ -573,6 +573,17 @@ describe("Backspace and Delete", () => {
       "[\\math-container mathValue:c=d⏎e] @ 0/0/mathValue/0/0",
     ],
     [
+      "remove a sign in a formula that ends a proof in text",
+      editorOf(
+        composite("\\math-container", {
+          mathValue: editorOf(lineOf("a", composite("\\qed")), "b"),
+        }),
+      ),
+      "0/0/mathValue/0/1",
+      del,
+      "[\\math-container mathValue:a⏎b] @ 0/0/mathValue/0/1",
+    ],
+    [
       "remove only its empty last line",
       editorOf(composite("\\math-container", { mathValue: editorOf("a", "c=d", lineOf()) })),
       "0/0/mathValue/2/0",

@@ -1,11 +1,10 @@
 import { blockKinds } from "../records/blockKinds.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
-import { placeRules } from "../records/placeRules.ts";
 import type { EditorModel, EditResult, LineModel, VisitContext } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 import { lineOps } from "./lineOps.ts";
-import { endsProof, writtenEnd } from "./writtenEnd.ts";
+import { findWrittenEnd, writtenEnd } from "./writtenEnd.ts";
 
 type Lines = readonly LineModel[];
 
@@ -34,16 +33,11 @@ export function goBelowBlock(context: VisitContext): VisitContext {
 }
 
 function isBehindEnd(context: VisitContext): boolean {
-  const { compositeKey = "", compositeParent, editorModel, editorSelected } = context;
+  const { editorModel, editorSelected } = context;
   const line = editorModel.lines[editorSelected.lineIndex];
   if (!line || editorSelected.charIndex === 0) return false;
-  // In a formula the sign is one among others.
-  const isText =
-    !compositeParent || placeRules.kindInside(compositeParent, compositeKey) !== "math";
   return (
-    isAlone(line) ||
-    isTableWithCaption(line) ||
-    (isText && endsProof(line) && editorSelected.charIndex > writtenEnd(line))
+    isAlone(line) || isTableWithCaption(line) || editorSelected.charIndex > findWrittenEnd(context)
   );
 }
 

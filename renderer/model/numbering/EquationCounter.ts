@@ -8,12 +8,20 @@ const levels: Readonly<Record<string, SectionPrefixLevel | undefined>> = {
   section3: 3,
 };
 
+/** Equations that share a number and are told apart by letters. */
+export interface EquationGroup {
+  readonly number: string;
+  readonly size: number;
+  /** Of the tag that has taken the number. */
+  readonly firstId: string | undefined;
+}
+
 /** Counts the equations with a tag, through the document or anew in each section. */
 export class EquationCounter {
   private readonly level: SectionPrefixLevel | undefined;
   private prefix = "";
   private following = 1;
-  private readonly groups = new Map<string, { readonly number: string; readonly size: number }>();
+  readonly groups = new Map<string, EquationGroup>();
 
   constructor({ autoNumberingType = "normal" }: MathTagsSettings) {
     this.level = levels[autoNumberingType];
@@ -23,11 +31,12 @@ export class EquationCounter {
   next(tag: TagInfo, getPrefix: GetPrefix): string {
     const { group, type } = tag;
     if (!group || type !== "auto") return `(${this.count(tag, getPrefix)})`;
-    const { number, size } = this.groups.get(group) ?? {
+    const { firstId, number, size } = this.groups.get(group) ?? {
       number: this.count(tag, getPrefix),
       size: 0,
+      firstId: tag.tagId,
     };
-    this.groups.set(group, { number, size: size + 1 });
+    this.groups.set(group, { number, size: size + 1, firstId });
     return `(${number}${String.fromCharCode(97 + size)})`;
   }
 

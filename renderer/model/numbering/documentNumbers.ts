@@ -7,7 +7,7 @@ import { listBullets } from "../styles/listBullets.ts";
 import { mergePageSettings } from "../styles/mergePageSettings.ts";
 import { CaptionCounter } from "./CaptionCounter.ts";
 import { countTemplate } from "./countTemplate.ts";
-import { EquationCounter } from "./EquationCounter.ts";
+import { EquationCounter, type EquationGroup } from "./EquationCounter.ts";
 import { HeadingCounter, type LineNumber } from "./LineNumberingTracker.ts";
 import { countAlike, findNumberedParts, type NumberedPart } from "./numberedParts.ts";
 import { getSectionPrefix, type SectionPrefixLevel } from "./sectionPrefix.ts";
@@ -51,6 +51,7 @@ interface AnchorNumber {
  */
 export interface DocumentNumbers {
   readonly equations: ReadonlyMap<TagInfo | string, string>;
+  readonly equationGroups: ReadonlyMap<string, EquationGroup>;
   readonly theorems: ReadonlyMap<string, TheoremNumber>;
   readonly captions: ReadonlyMap<string, CaptionNumber>;
   readonly sections: ReadonlyMap<string, SectionNumber>;
@@ -173,6 +174,7 @@ function count(document: EditorModel): DocumentNumbers {
   };
   const numbers = {
     equations: new Map<TagInfo | string, string>(),
+    equationGroups: counters.equations.groups,
     theorems: new Map<string, TheoremNumber>(),
     captions: new Map<string, CaptionNumber>(),
     sections: new Map<string, SectionNumber>(),

@@ -15,7 +15,7 @@ const prefixes = { equations: "eq", theorems: "thm", captions: "cap", sections: 
 type LabelledKind = keyof typeof prefixes;
 type Labels = ReadonlyMap<string | undefined, string>;
 
-export interface WrittenEquation {
+interface WrittenEquation {
   readonly tagInfo: TagInfo;
   readonly text: string;
 }

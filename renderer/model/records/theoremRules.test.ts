@@ -56,28 +56,26 @@ describe("pasted theorems", () => {
     );
   });
 
-  test("say how kinds are counted that the document has no theorems of", () => {
+  test("change only kinds that nobody has set or used", () => {
+    const usual = (key: string) => theoremRules.getTheorem(key, undefined) as TheoremDefinition;
+    const [theorem, lemma, remark] = [usual("theorem"), usual("lemma"), usual("remark")];
     const inSections = { numeringType: "section", section: "section" } as const;
-    const shared = { numeringType: "share", shareWith: "a" } as const;
-    const style = { isItalic: true };
-    const own = { theorems: [kind("a", inSections), kind("b", { style }), kind("c", shared)] };
-    const pasted = {
-      theorems: [
-        kind("a", { ignoreNumbering: true }),
-        kind("x", { name: "B", numeringType: "share", shareWith: "a" }),
-        kind("c"),
-      ],
-    };
-    const merge = (used: string) => theoremRules.merge(own, pasted, (key) => key === used).info;
-    const [a, b, c] = own.theorems;
-    expect(merge("")?.theorems).toEqual([
-      kind("a", { ignoreNumbering: true }),
-      { ...b, ...shared },
-      c,
-    ]);
-    // The numbers of "c" are those of "a"
-    expect(merge("c")?.theorems).toEqual([a, { ...b, ...shared }, c]);
-    expect(theoremRules.merge(own, pasted, (key) => key !== "c").info).toBeUndefined();
+    const shared = { numeringType: "share", shareWith: "theorem" } as const;
+    const mergeInto = (theorems: TheoremDefinition[], pasted: TheoremDefinition[], used?: string) =>
+      theoremRules.merge({ theorems }, { theorems: pasted }, (key) => key === used).info;
+    const set = [
+      { ...theorem, ...inSections },
+      { ...lemma, style: { color: "red" } },
+    ];
+    expect(mergeInto(set, [theorem, { ...lemma, ...shared }])).toBeUndefined();
+    const pasted = [
+      { ...theorem, ...inSections },
+      { ...lemma, ...shared },
+    ];
+    expect(mergeInto([theorem, lemma, remark], pasted)?.theorems).toEqual([...pasted, remark]);
+    expect(mergeInto([theorem, lemma], pasted, "theorem")?.theorems).toEqual([theorem, pasted[1]]);
+    // The lemma has its number from the theorems.
+    expect(mergeInto([theorem, { ...lemma, ...shared }], pasted, "lemma")).toBeUndefined();
   });
 
   test("bring new kinds along under keys and environments of their own", () => {

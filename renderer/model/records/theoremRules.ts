@@ -32,14 +32,6 @@ const defaultTheorems: readonly TheoremDefinition[] = [
   { key: "remark", name: "Remark", env: "remark", italicContent: "false" },
 ];
 
-const uncounted: Partial<TheoremDefinition> = {
-  ignoreNumbering: undefined,
-  nestedWith: undefined,
-  numeringType: undefined,
-  section: undefined,
-  shareWith: undefined,
-};
-
 const defaultTheoremStyle: BlockStyle = { isBold: true };
 const defaultCountPaddings = { left: 0.3, right: 0.5 };
 
@@ -139,48 +131,40 @@ function findCounted(info: Info, isUsed: (key: string) => boolean): readonly The
 
 /**
  * Brings kinds of another document into this one. Kinds of one name are the same kind, and so is one of
- * the usual kinds under two names, such as "Satz" and "Theorem". Those that count the document's own
- * theorems stay as they are; its others become what the pasted ones say. A new kind gets a key and an
- * environment that the document lacks.
+ * the usual kinds under two names, such as "Satz" and "Theorem". The document's kinds stay as they are,
+ * but for those that are what every new document has and count nothing yet: they become what comes. A new
+ * kind gets a key and an environment that the document lacks.
  */
 function merge(current: Info, pasted: Info, isUsed: (key: string) => boolean): TheoremMergeResult {
   const renamedKeys = new Map<string, string>();
   const added = pasted?.theorems ?? [];
   if (added.length === 0) return { renamedKeys };
   const known = getTheorems(current);
+  const counted = findCounted(current, isUsed);
+  const untouched = known.filter((theorem) => isUsual(theorem) && !counted.includes(theorem));
   const theorems = [...known];
-  /** By the keys that they have in the document. */
-  const coming = new Map<string, TheoremDefinition>();
   for (const theorem of added) {
-    const { name } = theorem;
     const same =
-      theorems.find((other) => name === other.name || name === coming.get(other.key)?.name) ??
-      findRenamed(theorem, theorems, added);
+      theorems.find(({ name }) => name === theorem.name) ?? findRenamed(theorem, theorems, added);
     const key = same?.key ?? findFree(theorem.key, new Set(theorems.map((other) => other.key)));
     if (key !== theorem.key) renamedKeys.set(theorem.key, key);
-    if (!coming.has(key)) coming.set(key, theorem);
-    if (same) continue;
-    const env = findFree(theorem.env, new Set(theorems.map((other) => other.env)));
-    theorems.push({ key, name, env });
+    if (!same) {
+      const env = findFree(theorem.env, new Set(theorems.map((other) => other.env)));
+      theorems.push({ ...theorem, key, env });
+    } else if (untouched.includes(same)) {
+      theorems[theorems.indexOf(same)] = { ...same, ...theorem, key, env: same.env };
+    }
   }
-  const kept = findCounted(current, isUsed);
-  const merged = theorems.map((theorem) => {
-    const definition = kept.includes(theorem) ? undefined : coming.get(theorem.key);
-    return definition
-      ? redefine(theorem, renameRelations(definition, theorems, renamedKeys))
-      : theorem;
-  });
+  const merged = theorems.map((theorem) =>
+    known.includes(theorem) ? theorem : renameRelations(theorem, theorems, renamedKeys),
+  );
   const isChanged = JSON.stringify(merged) !== JSON.stringify(known);
   return { info: isChanged ? { ...current, theorems: merged } : undefined, renamedKeys };
 }
 
-/** What the new definition leaves open stays as it was. */
-function redefine(theorem: TheoremDefinition, definition: TheoremDefinition): TheoremDefinition {
-  const { ignoreNumbering, numeringType } = definition;
-  const isCounted = ignoreNumbering !== undefined || numeringType !== undefined;
-  const { env, key } = theorem;
-  return { ...theorem, ...(isCounted && uncounted), ...definition, key, env };
-}
+/** Whether nobody has set anything for the kind. */
+const isUsual = (theorem: TheoremDefinition): boolean =>
+  defaultTheorems.some((usual) => JSON.stringify(usual) === JSON.stringify(theorem));
 
 /** One of the usual kinds, whatever the document calls it, unless another pasted kind bears that name. */
 function findRenamed(
