@@ -445,6 +445,14 @@ describe("a drag that leaves the text", () => {
     await expect.poll(highlightedText).toBe("ne two");
   });
 
+  test("stays in the caption of a table that it began in", async () => {
+    const captioned = composite("\\table", { "0_0": "a", caption: "xy" }, { row: 1, column: 1 });
+    await mountLines([line(captioned)], { style: { width: 400 } });
+    const { height, right, top } = rectOf("xy", 1);
+    dragFrom("xy", right + 40, top + height / 2)();
+    await expect.poll(highlightedText).toBe("xy");
+  });
+
   test("scrolls past a tall block as long as the pointer stays below", async () => {
     const editor = await mountLines([line("a"), line(composite("\\bibliography")), line("b")]);
     const scroller = find("math-type").parentElement as HTMLElement;
