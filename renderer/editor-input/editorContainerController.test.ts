@@ -185,15 +185,15 @@ test.each([
 );
 
 test.each([
-  composite("\\latex-table", { "0_0": "a" }),
-  composite("\\image-container", {}),
-  composite("\\math-container", { mathValue: "a" }),
-])("Justify leaves a centred line without words where it is: $text", (block) => {
+  [composite("\\latex-table", { "0_0": "a" }), "center"],
+  [composite("\\image-container", {}), "center"],
+  [composite("\\math-container", { mathValue: "a" }), "justify"],
+])("Justify leaves centred tables and pictures where they are: $0.text", (block, expected) => {
   const centred = { ...modelFactory.createPureTextLine(""), style: { align: "center" } as const };
   const cm = snapshot([{ ...centred, blocks: [block] }]);
   const alignOf = ({ data }: KeyHandledResult) =>
     ((data as EditorModel | undefined) ?? cm.model).lines[0]?.style?.align;
-  expect(alignOf(controller.setLineStyle(cm, "align", "justify"))).toBe("center");
+  expect(alignOf(controller.setLineStyle(cm, "align", "justify"))).toBe(expected);
   expect(alignOf(controller.setLineStyle(cm, "align", "right"))).toBe("right");
 });
 

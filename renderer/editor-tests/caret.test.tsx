@@ -445,6 +445,14 @@ describe("a drag that leaves the text", () => {
     await expect.poll(highlightedText).toBe("ne two");
   });
 
+  test("stays in the caption of a table that it began in", async () => {
+    const captioned = composite("\\table", { "0_0": "a", caption: "xy" }, { row: 1, column: 1 });
+    await mountLines([line(captioned)], { style: { width: 400 } });
+    const { height, right, top } = rectOf("xy", 1);
+    dragFrom("xy", right + 40, top + height / 2)();
+    await expect.poll(highlightedText).toBe("xy");
+  });
+
   test("scrolls past a tall block as long as the pointer stays below", async () => {
     const editor = await mountLines([line("a"), line(composite("\\bibliography")), line("b")]);
     const scroller = find("math-type").parentElement as HTMLElement;
@@ -485,20 +493,42 @@ test("a press right below the formula that ends a solution goes on with the solu
 
 test.each([
   ["\\diagram", {}, undefined],
+  ["\\image-container", {}, undefined],
+  ["\\table", { "0_0": "cell" }, { row: 1, column: 1 }],
   ["\\latex-table", { "0_0": "cell" }, { row: 1, column: 1 }],
-])("a press right behind the caption of a %s goes on with it", async (command, cells, size) => {
+])("the caption of a %s takes a press right beside it only", async (command, cells, size) => {
   const caption = { ...cells, caption: "A filter" };
   const editor = await mountLines([line("One"), line(composite(command, caption, size))], {
-    style: { width: 600 },
+    style: { width: 400 },
   });
   const { right, top } = rectOf("A filter", 7);
-  await clickAt(editor, right + 6, top + 5);
+  const expectCaret = (route: object) =>
+    expect.poll(() => editor.getSafeSelected()).toMatchObject(route);
   const end = { lineIndex: 1, key: "caption", selected: { charIndex: 8 } };
-  expect(editor.getSafeSelected()).toMatchObject(end);
+  await clickAt(editor, right + 6, top + 5);
+  await expectCaret(end);
   // Also from within the caption
   await userEvent.keyboard("{Home}");
+  await expectCaret({ ...end, selected: { charIndex: 0 } });
   await clickAt(editor, right + 6, top + 5);
-  expect(editor.getSafeSelected()).toMatchObject(end);
+  await expectCaret(end);
+  await select(editor, { lineIndex: 0, charIndex: 0 });
+  await clickAt(editor, right + 40, top + 5);
+  await expectCaret({ lineIndex: 1, charIndex: 1 });
+});
+
+test("a double click beside a caption presses none of the buttons that come up there", async () => {
+  const drawing = composite("\\diagram", { caption: "A filter" });
+  const editor = await mountLines([line(drawing)], { style: { width: 400 } });
+  const root = find("math-edit-container");
+  const { left, top } = root.getBoundingClientRect();
+  const caption = find(".role-caption-container > span").getBoundingClientRect();
+  const position = { x: caption.left - 14 - left, y: caption.top + 8 - top };
+  await userEvent.dblClick(root, { position, force: true });
+  expect(find(".block-actions")).not.toBeNull();
+  expect(editor.getModel().lines[0]?.blocks[0]).toEqual(drawing);
+  await userEvent.click(find('[title="Move caption above"]'));
+  expect(editor.getModel().lines[0]?.blocks[0]).toMatchObject({ capPos: "above" });
 });
 
 test("caret and selection go along when the layout changes without an edit", async () => {

@@ -202,9 +202,19 @@ test.each([
     ["800", "50 150"],
   ],
   [
+    "keeps a title of two bold lines with its text",
+    stack([740, words], 30, [50, { isBold: true }], [50, { isBold: true }], [150, words]),
+    ["740 30", "50 50 150"],
+  ],
+  [
     "leaves a bold total below its sum",
     stack([800, { ...words, room: 10 }], [50, { isBold: true, room: 10 }], [150, words]),
     ["800 50", "150"],
+  ],
+  [
+    "leaves bold lines below each other",
+    stack([800, words], [50, { isBold: true }], [50, { isBold: true }], [150, words]),
+    ["800 50 50", "150"],
   ],
   [
     "keeps headings with text that ends its page",

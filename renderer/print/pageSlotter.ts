@@ -49,11 +49,11 @@ function findKeptWith(
   mayBreak: (unit: PrintBlock) => boolean,
 ): readonly ContentLine[] {
   const kept: ContentLine[] = [];
-  const isKept = (line: PrintLine | undefined, next: PrintLine | undefined, above?: PrintLine) =>
-    isKeptWithNext(line, next, above) ||
+  const isKept = (line: PrintLine | undefined, next: PrintLine | undefined) =>
+    isKeptWithNext(line, next) ||
     isCaptionBelow(next) ||
     findUnits(line).some((unit) => findUnits(next).includes(unit) && !mayBreak(unit));
-  for (let last = index; isKept(lines[last], lines[last + 1], lines[last - 1]); last++) {
+  for (let last = index; isKept(lines[last], lines[last + 1]) || isTitle(lines, last); last++) {
     const next = lines[last + 1];
     if (!next || next.type === "page-break-line") break;
     kept.push(next);
@@ -63,11 +63,7 @@ function findKeptWith(
 
 /** Headings stand above their text, a question above its picture, and no line of a paragraph is left
  * alone at its beginning or end. A table's first row mostly says what the others hold. */
-function isKeptWithNext(
-  line: PrintLine | undefined,
-  next: PrintLine | undefined,
-  above: PrintLine | undefined,
-): boolean {
+function isKeptWithNext(line: PrintLine | undefined, next: PrintLine | undefined): boolean {
   if (line?.type === "table-caption-line") return line.lineIndex === 0;
   if (line?.type === "table-line") {
     const isInTable = next?.type === "table-line" && next.lineIndex > line.lineIndex;
@@ -77,7 +73,6 @@ function isKeptWithNext(
   const { subLineCount, subLineIndex } = line;
   return (
     isHeading(line) ||
-    (isBold(line) && !isBlank(next) && isApart(line, above)) ||
     (subLineIndex === subLineCount - 1 && leadsOn(line) && isFigure(next)) ||
     (subLineCount > 1 && (subLineIndex === 0 || subLineIndex === subLineCount - 2))
   );
@@ -134,19 +129,32 @@ const isHeading = (line: PrintLine): boolean =>
 
 const headings = ".section, .worksheet-keep-next, .exercise-heading, .exercise-label";
 
+/** Bold words stand over their text like a heading. Of several such lines the first goes along with the
+ * second and the last with the text, but no page of them with each other. */
+function isTitle(lines: readonly PrintLine[], index: number): boolean {
+  const next = lines[index + 1];
+  let first = index;
+  while (isBold(lines[first]) && !isApart(lines[first], lines[first - 1])) {
+    if (isBold(next)) return false;
+    first--;
+  }
+  return isBold(lines[first]) && !isBlank(next);
+}
+
 /** One line of such words, and formulas among them. */
-function isBold({ subLine: { blocks }, subLineCount }: TextLine): boolean {
+function isBold(line: PrintLine | undefined): boolean {
+  if (line?.type !== "text-mode-line" || line.subLineCount > 1) return false;
+  const { blocks } = line.subLine;
   const words = blocks.filter((block) => block.type === "text-block");
   return (
-    subLineCount === 1 &&
     words.length > 0 &&
     words.every(({ textBlockHtml }) => textBlockHtml.style.fontWeight === "bold") &&
     blocks.every(({ type }) => type === "text-block" || type === "inline-math-block")
   );
 }
 
-/** Bold words begin something there, as a heading. Close below other words they may be their total. */
-const isApart = (line: TextLine, above: PrintLine | undefined): boolean =>
+/** Bold words begin something there. Close below other words they may be their total. */
+const isApart = (line: PrintLine | undefined, above: PrintLine | undefined): boolean =>
   isBlank(above) ||
   isFigure(above) ||
   (above?.type === "text-mode-line" && isHeading(above)) ||

@@ -208,9 +208,9 @@ function addCheckbox(line: LineModel): LineModel {
 }
 
 /** The text of theorems and exercises goes with that around them; other blocks are aligned by
- * themselves. Only words can be justified: a line of tables, pictures or formulas keeps its place. */
+ * themselves. Only text can be justified: tables and pictures keep their place. */
 function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
-  if (align === "justify" && line.blocks.length > 0 && !line.blocks.some(hasText)) return line;
+  if (align === "justify" && modelQueries.isRowOfFigures(line)) return line;
   const blocks = mapItems(line.blocks, (block) =>
     isTextOfDocument(block)
       ? blockContents.map(block, (editor) => ({
@@ -224,12 +224,6 @@ function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
 
 const isTextOfDocument = (block: Block): boolean =>
   blockKinds.isTheorem(block) || blockKinds.isExercise(block);
-
-const hasText = (block: Block): boolean => {
-  if (blockKinds.isTextBlockModel(block)) return block.text.trim() !== "";
-  const isPicture = blockKinds.isImageContainerBlock(block) || blockKinds.isInlineImageBlock(block);
-  return blockKinds.holdsWords(block) && !isPicture && !blockKinds.isTabularCompositeBlock(block);
-};
 
 /** What is asked for below a list of its kind goes on with that, also past formulas and pictures. */
 function findListType(listType: ListType, line: LineModel, above: readonly LineModel[]): ListType {

@@ -19,27 +19,12 @@ export const cursorPositionResolver = {
   buildCursorPosition(editor: HTMLElement, target: Element, pos: ZoomPos): CursorPosition | null {
     if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.buildForWriting(editor, pos);
     const hit = findHit(target);
-    if (hit && editAreaDom.isBlock(hit)) {
-      const area = findTextBeside(hit, target, pos);
-      if (!area && hit.classList.contains("role-prevent-selection")) return null;
-      const line = area
-        ? cursorPositionResolver.findNearestLine(area, pos)
-        : editAreaDom.closetEditLine(hit);
-      return line ? linePointResolver.buildForWriting(line, pos) : null;
-    }
     const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
-    const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
-    if (!line) return null;
-    if (isBelowProof(line, pos)) {
-      const end = domCharIndex.getNumberOfCharsFromLine(line);
-      return new CursorPositionBuilder().withLine(line).withCharIndex(end).build();
-    }
-    const caption = findCaptionBeside(line, pos);
+    const place = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
+    if (!place) return null;
+    const caption = findCaptionBeside(place, pos);
     if (caption) return cursorPositionResolver.buildCursorPosition(caption, caption, pos);
-    const side = findSideOfBlock(line, pos);
-    return side
-      ? linePointResolver.buildEdge(line, pos, side)
-      : linePointResolver.buildForWriting(line, pos);
+    return editAreaDom.isBlock(place) ? buildAtBlock(place, target, pos) : buildAtLine(place, pos);
   },
 
   buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {
@@ -72,6 +57,26 @@ export const cursorPositionResolver = {
   isSelectedDeepEqual: routeCorrector.isTheSameLineAndChar,
 };
 
+function buildAtBlock(block: HTMLElement, target: Element, pos: ZoomPos): CursorPosition | null {
+  if (block.classList.contains("role-prevent-selection")) return null;
+  const area = findTextBeside(block, target, pos);
+  const line = area
+    ? cursorPositionResolver.findNearestLine(area, pos)
+    : editAreaDom.closetEditLine(block);
+  return line ? linePointResolver.buildForWriting(line, pos) : null;
+}
+
+function buildAtLine(line: HTMLElement, pos: ZoomPos): CursorPosition {
+  if (isBelowProof(line, pos)) {
+    const end = domCharIndex.getNumberOfCharsFromLine(line);
+    return new CursorPositionBuilder().withLine(line).withCharIndex(end).build();
+  }
+  const side = findSideOfBlock(line, pos);
+  return side
+    ? linePointResolver.buildEdge(line, pos, side)
+    : linePointResolver.buildForWriting(line, pos);
+}
+
 /** People click above or below a table or the like to write on there. */
 function findSideOfBlock(line: HTMLElement, pos: ZoomPos): "start" | "end" | undefined {
   const block = editAreaDom.findLastMathLineBlock(line);
@@ -81,12 +86,12 @@ function findSideOfBlock(line: HTMLElement, pos: ZoomPos): "start" | "end" | und
   return pos.top > bottom ? "end" : undefined;
 }
 
-/** A LaTeX table may end where its caption does, so that who clicks behind that hits the line. */
-function findCaptionBeside(line: HTMLElement, pos: ZoomPos): HTMLElement | undefined {
-  const block = editAreaDom.findLastMathLineBlock(line);
-  return block && blockKinds.isLatexTable(editAreaDom.viewOf(block)?.getModel?.())
-    ? findAreaBeside(editAreaDom.findEditors(block).filter(editAreaDom.isCaption), pos)
-    : undefined;
+/** Of the block that is hit. One that ends where its caption does leaves the room behind that to its
+ * line. */
+function findCaptionBeside(place: HTMLElement, pos: ZoomPos): HTMLElement | undefined {
+  const block = editAreaDom.isBlock(place) ? place : editAreaDom.findLastMathLineBlock(place);
+  const areas = block ? editAreaDom.findEditors(block) : [];
+  return findAreaBeside(areas.filter(editAreaDom.isCaption), pos);
 }
 
 /** Where nothing follows a proof, people click below it to go on after it. */
@@ -99,26 +104,23 @@ function isBelowProof(line: HTMLElement, pos: ZoomPos): boolean {
   );
 }
 
-/** Beside the few letters of a cell or a caption, or the first line of a theorem that runs on behind its
- * name, only the block is hit. The text that has this room is meant. */
+/** Beside the few letters of a cell, or the first line of a theorem that runs on behind its name, only
+ * the block is hit. The text that has this room is meant. */
 function findTextBeside(
   block: HTMLElement,
   target: Element,
   pos: ZoomPos,
 ): HTMLElement | undefined {
-  const areas = editAreaDom.findEditors(block);
-  const room = areas.filter((area) => target.contains(area));
-  if (room.length > 0 && room.every(editAreaDom.isCaption)) return room[0];
+  const areas = editAreaDom.findEditors(block).filter((area) => !editAreaDom.isCaption(area));
   const model = editAreaDom.viewOf(block)?.getModel?.();
   if (editAreaDom.isTabularComposite(block)) {
     const cell = areas.find((area) => area.parentElement?.contains(target));
     return cell ?? (blockKinds.isSingleBlock(model) ? findAreaBeside(areas, pos) : undefined);
   }
   // A heading stands for the whole block.
+  const isRoom = areas.some((area) => target.contains(area));
   const isOfText =
-    room.length > 0 &&
-    blockKinds.isSingeLineBlock(model) &&
-    placeRules.kindInside(model, "") !== "math";
+    isRoom && blockKinds.isSingeLineBlock(model) && placeRules.kindInside(model, "") !== "math";
   const rects = zoomRectGeometry.getWrappedRects(isOfText ? areas : [], pos.zc);
   return nearestRectSearch.findNearestVerticalStackOfRect(rects, pos)?.element;
 }

@@ -5,13 +5,19 @@ type Point = Pick<MouseEvent, "clientX" | "clientY">;
 
 /**
  * A drag that goes past the end of a row would leave the grid and select all of it. As long as
- * nothing else stands there it goes on in the nearest cell.
+ * nothing else stands there it goes on in the nearest cell. One past the end of a caption stays in that.
  *
  * @param start where the drag began
  * @param target what is under the pointer now
  */
 export function findCellBeside(start: Element, target: Element, point: Point): Element | undefined {
   const area = editAreaDom.closestEditor(target);
+  const caption = start.closest(".role-caption-container");
+  if (caption) {
+    const text = editAreaDom.closestEditor(start);
+    const isBeside = area?.contains(caption) && distance(caption, point).y === 0;
+    return isBeside && caption.contains(text ?? null) ? text : undefined;
+  }
   for (const grid of listGridsAround(start)) {
     if (area && grid.contains(area)) return undefined;
     if (isOnlyContent(grid, area) && distance(grid, point).y === 0) return findCell(grid, point);

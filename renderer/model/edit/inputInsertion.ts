@@ -133,7 +133,7 @@ function insertInputToLine(
     return insertOnOwnLine(place, block, info?.selectControlled ? controlled : undefined);
   }
 
-  const context = goBelowBlock(place);
+  const context = goBelowBlock(place, [block]);
   // The blank after a displayed formula parts no words: they begin a line.
   if (input === " " && context !== place) return context;
   const { lineIndex, charIndex } = context.editorSelected;

@@ -81,6 +81,25 @@ const heading = (content: string) => ({
 const display = () => composite("\\math-container", { mathValue: "" }, { displayMode: true });
 const matrix = () => composite("\\matrix", { "0_0": "a", "0_1": "b" }, { row: 1, column: 2 });
 
+describe("behind a centred table with a caption", () => {
+  const table = () =>
+    composite("\\latex-table", { "0_0": "a", caption: "b" }, { row: 1, column: 1 });
+  const inBlock = [1, "center"];
+  const below = [2, undefined];
+
+  test.each<[string, Edit, typeof below | typeof inBlock]>([
+    ["words begin a line below that is aligned as the text above", type("x"), below],
+    ["so does Enter", enter, below],
+    ["a blank stays beside it", type(" "), inBlock],
+    ["so does another table", paste(lineOf(table())), inBlock],
+  ])("%s", (_name, edit, expected) => {
+    const centred = { ...lineOf(table()), style: { align: "center" } as const };
+    const result = edit(stateOf(editorOf(lineOf("a"), centred), "1/1")) as EditResult;
+    const { lineIndex } = result.editorSelected;
+    expect([lineIndex, result.editorModel.lines[lineIndex]?.style?.align]).toEqual(expected);
+  });
+});
+
 describe("typing", () => {
   test.each<Case>([
     [

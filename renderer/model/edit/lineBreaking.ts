@@ -20,7 +20,7 @@ import { joinBlocks } from "./blockJoining.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { withoutHeading } from "./lawfulLines.ts";
 import { lineOps } from "./lineOps.ts";
-import { beginLineBelow } from "./writingLine.ts";
+import { beginLineBelow, isBehindBlock } from "./writingLine.ts";
 
 const maxRows = 100;
 
@@ -34,8 +34,8 @@ export function insertNewLine(state: EditingContext, splitsOnly = false): EditRe
     if (isGrid && !splitsOnly) return addRowBelow(compositeParent as TabularBlock, compositeKey);
     const { editorModel, editorSelected } = context;
     const { lineIndex, charIndex } = editorSelected;
-    const isAlone = modelQueries.isSingeLineBlockInLine(editorModel.lines[lineIndex]);
-    if (isAlone && charIndex > 0) return beginLineBelow(editorModel, lineIndex);
+    const line = editorModel.lines[lineIndex];
+    if (line && isBehindBlock(line, charIndex)) return beginLineBelow(editorModel, lineIndex);
     return endChecklist(context) ?? breakLine(context, splitsOnly);
   });
 }

@@ -216,7 +216,7 @@ function insertLinesToLine(
   // The empty line below is for words. Lines that begin with a break lead below the block themselves.
   const isBlock = modelQueries.isFirstLineWithSingleBlockLine(lines);
   const hasBreak = lines.length > 1 && lines[0]?.blocks.length === 0;
-  const context = isBlock || hasBreak ? place : goBelowBlock(place);
+  const context = isBlock || hasBreak ? place : goBelowBlock(place, lines[0]?.blocks ?? []);
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex];
   if (!line || lines.length === 0) return undefined;

@@ -1,7 +1,7 @@
 import { blockKinds } from "../records/blockKinds.ts";
 import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelQueries } from "../records/modelQueries.ts";
-import type { EditorModel, EditResult, LineModel, VisitContext } from "../records/types.ts";
+import type { Block, EditorModel, EditResult, LineModel, VisitContext } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 import { lineOps } from "./lineOps.ts";
 import { findWrittenEnd, writtenEnd } from "./writtenEnd.ts";
@@ -13,11 +13,11 @@ const isAlone = modelQueries.isSingeLineBlockInLine;
 // Behind a block that fills its line, a table with a caption, or the sign that ends a proof, people
 // write on in the line below: in the empty one that waits there, or in a new one.
 
-/** The place for what is written at the caret. In a list that still belongs to the block's item, but
+/** The place for what is `written` at the caret. In a list that still belongs to the block's item, but
  * a page break has none. */
-export function goBelowBlock(context: VisitContext): VisitContext {
+export function goBelowBlock(context: VisitContext, written: readonly Block[] = []): VisitContext {
   const { editorModel, editorSelected } = context;
-  if (!isBehindEnd(context)) return context;
+  if (!isBehindEnd(context, written)) return context;
   const place = beginLineBelow(editorModel, editorSelected.lineIndex);
   const { lineIndex } = place.editorSelected;
   const below = place.editorModel.lines[lineIndex] as LineModel;
@@ -32,18 +32,30 @@ export function goBelowBlock(context: VisitContext): VisitContext {
   return { ...context, ...place, editorModel: model };
 }
 
-function isBehindEnd(context: VisitContext): boolean {
+function isBehindEnd(context: VisitContext, written: readonly Block[]): boolean {
   const { editorModel, editorSelected } = context;
-  const line = editorModel.lines[editorSelected.lineIndex];
-  if (!line || editorSelected.charIndex === 0) return false;
+  const { charIndex, lineIndex } = editorSelected;
+  const line = editorModel.lines[lineIndex];
+  if (!line || charIndex === 0) return false;
   return (
-    isAlone(line) || isTableWithCaption(line) || editorSelected.charIndex > findWrittenEnd(context)
+    isAlone(line) ||
+    (isBehindCaption(line, charIndex) && !written.every(blockKinds.isFigureOrBlank)) ||
+    charIndex > findWrittenEnd(context)
   );
 }
 
-/** Words beside it would look like the end of its caption. */
-const isTableWithCaption = ({ blocks: [block, ...others] }: LineModel): boolean =>
-  others.length === 0 && blockKinds.isLatexTable(block) && block.elements.caption !== undefined;
+/** Words beside a table would look like the end of its caption. Another table may stand there. */
+const isBehindCaption = (line: LineModel, charIndex: number): boolean =>
+  charIndex === writtenEnd(line) &&
+  modelQueries.isRowOfFigures(line) &&
+  line.blocks.some((block) => blockKinds.isLatexTable(block) && hasCaption(block));
+
+const hasCaption = (block: Block): boolean =>
+  blockKinds.isFigure(block) && block.elements.caption !== undefined;
+
+/** Where Enter, as words do, leads to the line below. */
+export const isBehindBlock = (line: LineModel, charIndex: number): boolean =>
+  charIndex > 0 && (isAlone(line) || isBehindCaption(line, charIndex));
 
 /** The caret in the line below a block; in a list that is the next item. */
 export function beginLineBelow(editorModel: EditorModel, index: number): EditResult {
@@ -69,10 +81,16 @@ function waitsBelow(lines: Lines, index: number): boolean {
 /** Goes on with the item or the paragraph that the block stands in, as Enter does. */
 function createLineBelow(lines: Lines, index: number): LineModel {
   const block = lines[index] as LineModel;
-  const words = block.style ? block : lines.slice(0, index).findLast((line) => !isAlone(line));
+  const words = lines
+    .slice(0, index)
+    .findLast((line) => !isAlone(line) && !modelQueries.isRowOfFigures(line));
+  const format = block.style ? block : words;
   const [, below] = lineOps.splitLineAt(
-    words && !words.style?.listType ? words : block,
+    format && !format.style?.listType ? format : block,
     Number.POSITIVE_INFINITY,
   );
-  return below;
+  // What has a caption is aligned for itself.
+  return block.blocks.some(hasCaption)
+    ? blockStyles.setLineStyle(below, "align", words?.style?.align)
+    : below;
 }

@@ -54,6 +54,10 @@ export const blockKinds = {
   isPartOfText: (block: Block): boolean => !isSingeLineBlock(block) && !isLatexTable(block),
   /** Its areas are lines of words, and no code or formulas. */
   holdsWords,
+  /** A table, a picture or a drawing: what can have a caption. */
+  isFigure,
+  isFigureOrBlank: (block: Block): boolean =>
+    block.type ? isFigure(block) : block.text.trim() === "",
 
   // Tables
   /** Composites that are edited as a grid of cells; a binomial only keeps its parts that way. */
@@ -118,6 +122,11 @@ function isRootCompositeBlockAsTextBlockProperty(block: AnyBlock): block is Comm
 function holdsWords(block: AnyBlock): block is CommandBlock {
   const inside = specOf(block)?.inside;
   return inside === "text" || inside === "inline-only";
+}
+
+function isFigure(block: AnyBlock): block is CommandBlock {
+  const kind = specOf(block)?.countsAs;
+  return kind === "image" || kind === "table" || kind === "diagram";
 }
 
 function isInlineMathCommand(block: AnyBlock): block is CommandBlock {

@@ -68,6 +68,9 @@ export const modelQueries = {
   isFirstLineWithSingleBlockLine: (lines: readonly LineModel[]): boolean =>
     isSingeLineBlockInLine(lines[0]),
   isSingeLineBlockInLine,
+  /** It may stand in a line of text, but no words do. */
+  isRowOfFigures: ({ blocks }: LineModel): boolean =>
+    blocks.some(blockKinds.isFigure) && blocks.every(blockKinds.isFigureOrBlank),
   isLineWithSingleTheorem: (line: LineModel): boolean =>
     line.blocks.length === 1 && blockKinds.isTheorem(line.blocks[0]),
   isTheoremLatexName: (command: string): boolean => command === "\\theorem",
