@@ -203,6 +203,38 @@ test("a reference follows its equation: new ones before it, cut, undo and paste"
   expect(shown()).toEqual(["(2)"]);
 });
 
+test.each([
+  ["cut and pasted in place", "executeCut", 1, 1, ["(1)", "(2)"]],
+  ["cut and pasted into an empty one", "executeCut", 1, 3, ["(1)", "(4)"]],
+  ["cut and pasted over another", "executeCut", 0, 1, ["(2)", "(?)"]],
+  ["copied over another", "executeCopy", 0, 1, ["(1)", "(2)"]],
+] as const)("references to rows that are %s", async (_way, take, from, to, shown) => {
+  const rows = ["a", "b", "c", ""].map((text, row) => {
+    const tagInfo = { ...auto, tagId: idGenerator.nextTagId(), label: `eq:${row}` };
+    return [
+      [`${row}_0`, modelFactory.createEditorWith(text)],
+      [`${row}_1`, { ...modelFactory.createEditorWith(text), tagInfo }],
+    ] as const;
+  });
+  const elements = Object.fromEntries(rows.flat());
+  const ids = rows.map(([, [, { tagInfo }]]) => tagInfo.tagId);
+  const align = { ...composite("\\align"), row: 4, column: 2, elements };
+  const text = line(reference("\\tag-ref", ids[0]), reference("\\tag-ref", ids[1]));
+  const editor = await mountLines([line(align), text]);
+  const { copyPasteHandler: clipboard } = editor.handlers as { copyPasteHandler: CopyPasteHandler };
+  const select = (row: number) =>
+    change(editor, () => editor.setSelection(enter([`${row}_0`]), enter([`${row}_1`])));
+  await select(from);
+  let taken = "";
+  await change(editor, () => {
+    taken = clipboard[take]()?.json ?? "";
+  });
+  await select(to);
+  clipboard.pasteFrom(taken);
+  await editor.rootBatchUpdater.waitFree();
+  expect(texts("tag-ref-name")).toEqual(shown);
+});
+
 test("a reference takes the place of the number that was typed and selected", async () => {
   const first = equation("a");
   const editor = await mountLines([first, line("see (1) there")]);

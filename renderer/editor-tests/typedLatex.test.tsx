@@ -395,6 +395,8 @@ test.each([
   ["align", raw`b\tag{*}\label{e} \\ &=c\nonumber \\ &=d`, ["(*)", "(1)"], "(*)"],
   ["align*", raw`b \\ &=c\label{e} \\ &=d`, ["(1)"], "(1)"],
   ["gather", raw`b\label{e}`, ["(1)"], "(1)"],
+  ["equation", raw`b\label{e}`, ["(1)"], "(1)"],
+  ["multline", raw`b \\ +c\tag{*}\label{e}`, ["(*)"], "(*)"],
 ])(
   "pasted rows of %s have the numbers that they say, and references find them",
   async (environment, latex, tags, reference) => {
@@ -411,15 +413,20 @@ test.each([
 );
 
 test.each([
-  ["before written ones", "{ArrowRight}{ArrowRight}"],
-  ["over selected cells", "{ArrowRight}{ArrowRight}{Shift>}{ArrowRight}{ArrowDown}{/Shift}"],
-])("pasted rows fill the cells of a matrix: %s", async (_place, keys) => {
+  ["a new row before written cells", "{ArrowRight}{ArrowRight}", "{a}{b}{c}{d}{}{2}{3}{4}"],
+  [
+    "selected cells",
+    "{ArrowRight}{ArrowRight}{Shift>}{ArrowRight}{ArrowDown}{/Shift}",
+    "{a}{b}{c}{d}",
+  ],
+])("LaTeX pasted into a matrix goes into %s", async (_place, keys, shown) => {
   const cells = { "0_0": "", "0_1": "2", "1_0": "3", "1_1": "4" };
   const matrix = composite("\\matrix", cells, { row: 2, column: 2 });
   const editor = await mountLines([line(composite("\\inline-math", { mathValue: matrix }))]);
   await userEvent.keyboard(keys);
   await paste(editor, raw`a & b \\ c & d`);
-  await expect.poll(() => readText(editor.getModel())).toBe(raw`\inline-math{\matrix{a}{b}{c}{d}}`);
+  const expected = raw`\inline-math{\matrix${shown}}`;
+  await expect.poll(() => readText(editor.getModel())).toBe(expected);
 });
 
 test("an alphabet without braces holds for one letter", async () => {

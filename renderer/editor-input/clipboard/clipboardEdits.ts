@@ -6,12 +6,13 @@ import { references } from "../../model/numbering/references.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { type CitedSources, citedSources } from "../../model/records/citedSources.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
 import { collectTargetIds } from "../../model/records/idRenewal.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type {
   Block,
@@ -19,21 +20,18 @@ import type {
   CompositeBlock,
   CursorRoute,
   EditorModel,
-  EditResult,
   LineModel,
   TabularBlock,
   TagInfo,
   TheoremInfo,
 } from "../../model/records/types.ts";
-import { tabularKeys } from "../../model/tables/tabularKeys.ts";
-import { placeOf, toEdit } from "../keys/caretSteps.ts";
+import { tableCells } from "../../model/tables/tableCells.ts";
 import { handleKeyForControlledSelected } from "../keys/controlledBlockKeys.ts";
 import { diagramController } from "../keys/diagramController.ts";
-import { environmentSteps } from "../keys/environmentSteps.ts";
+import { isEmptyRow } from "../keys/environmentSteps.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
-import { scriptContent } from "../keys/scriptContent.ts";
-import { termEdits } from "../keys/termEdits.ts";
 import { blockPlaces } from "./blockPlaces.ts";
+import { besideRelation } from "./pasteRows.ts";
 
 const { mapItems, merge } = immutableUpdate;
 
@@ -71,7 +69,7 @@ const foreignReferences =
   "This document lacks what some references are to. They keep the text that they had.";
 
 /** What pasting, cutting and replacing make of the document; nothing here applies it. */
-export const clipboardEdits = { pasteAction, pasteRows, cutAction, copyAction, replaceSearch };
+export const clipboardEdits = { pasteAction, cutAction, copyAction, replaceSearch };
 
 /** Nothing when nothing may be pasted here. */
 function pasteAction(
@@ -116,92 +114,13 @@ function pasteAction(
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
   const { editorSelected: selected } = edit;
-  const editorModel = renewEmptied(citedSources.renamePastedLists(edit.editorModel, adapted));
+  const pasted = citedSources.renamePastedLists(edit.editorModel, adapted);
+  const editorModel = renewEmptiedRows(renewEmptied(pasted), envelope.ownIds);
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
   const outcome = { model, selected, theoremInfo, citedSources: envelope.citedSources };
   return message === undefined && holdsBlock(adapted, hasCopiedText)
     ? { ...outcome, status: "info", message: foreignReferences }
     : { ...outcome, status, message };
-}
-
-/** LaTeX with "&" and "\\\\" that comes into a grid goes on in its cells and rows, as if it was typed. Only
- * selected cells, and those from an empty one of a matrix on, are filled as with copied ones. */
-function pasteRows(latex: string, cm: ContainerModel): EditResult | undefined {
-  const isInGrid = cm.isAtTabularCell() || cm.isTabularCellsSelected();
-  if (!cm.isMathModeSelected() || !isInGrid) return undefined;
-  const [line] = modelNeighbours.readTypedFormula(`\\begin{matrix}${latex}\\end{matrix}`);
-  const [grid, ...others] = line?.blocks ?? [];
-  const isGrid = grid && others.length === 0 && blockKinds.isTabularCompositeBlock(grid);
-  if (!isGrid) return undefined;
-  const { column, elements, row } = grid as TabularBlock;
-  const tags = cm.isTabularCellsSelected() ? [] : readRowTags(latex);
-  const isPart = row * column < 2;
-  if (isPart && !tags.some(saysNumber)) return undefined;
-  const removal =
-    cm.isInSelection() && !cm.isTabularCellsSelected()
-      ? insertRemoveOps.removeSelection(cm)
-      : undefined;
-  if (removal) return pasteRows(latex, placeOf(cm, removal));
-  const isAtRowEnd = environmentSteps.isAtRowEnd(cm);
-  if (cm.isTabularCellsSelected() || (!isAtRowEnd && isInEmptyCellOfMatrix(cm))) {
-    const lines = [modelFactory.createLineFromBlock(grid)];
-    return insertRemoveOps.insertLines(lines, cm, {
-      lines,
-      isTextMode: false,
-      isPureText: false,
-      isTabularCellsSelected: true,
-      keepsCellFormat: true,
-    });
-  }
-  const above = isAtRowEnd || isPart ? undefined : environmentSteps.beginRowAbove(cm);
-  const takesRest = !isAtRowEnd && !above;
-  let edit = above ?? toEdit(cm);
-  for (let at = 0; at < row; at += 1) {
-    if (at > 0) edit = environmentSteps.enterNextRow(placeOf(cm, edit), takesRest) ?? edit;
-    const cells = Array.from(
-      { length: column },
-      (_, index) => elements[tabularKeys.getKeyFromRowCol(at, index)]?.lines ?? [],
-    );
-    const last = cells.findLastIndex((lines) => !isEmpty(lines));
-    for (const [index, lines] of cells.slice(0, last + 1).entries()) {
-      if (index > 0) edit = environmentSteps.enterNextCell(placeOf(cm, edit)) ?? edit;
-      const place = besideRelation(lines, placeOf(cm, edit));
-      if (!isEmpty(lines)) edit = insertRemoveOps.insertLines(lines, place) ?? edit;
-    }
-    if (at in tags) edit = numberRow(tags[at], placeOf(cm, edit)) ?? edit;
-  }
-  return edit;
-}
-
-/** The numbers that the rows would have as aligned equations; none where it says that there is none. */
-function readRowTags(latex: string): readonly (TagInfo | undefined)[] {
-  const [line] = modelNeighbours.readTypedFormula(`\\begin{align}${latex}\\end{align}`, true);
-  const [grid, ...others] = line?.blocks ?? [];
-  if (!blockKinds.isAlign(grid) || others.length > 0) return [];
-  const { column, elements, row } = grid as TabularBlock;
-  return Array.from(
-    { length: row },
-    (_, at) => elements[tabularKeys.getKeyFromRowCol(at, column - 1)]?.tagInfo,
-  );
-}
-
-/** Whether it is more than the next number. */
-const saysNumber = (tag: TagInfo | undefined): boolean => tag?.type !== "auto" || !!tag.label;
-
-/** The caret's row gets what was written of its number, as if it was typed. */
-function numberRow(tag: TagInfo | undefined, cm: ContainerModel): EditResult | undefined {
-  if (!saysNumber(tag)) return undefined;
-  return tag ? environmentSteps.setTag(tag, cm) : environmentSteps.removeNumber(cm);
-}
-
-const isInEmptyCellOfMatrix = (cm: ContainerModel): boolean =>
-  cm.getStyleCascadeContext().at(-1)?.text === "\\matrix" && scriptContent.isEmpty(cm);
-
-/** A step of aligned equations belongs under the "=", as one that is typed there. */
-function besideRelation([line, ...others]: Lines, cm: ContainerModel): ContainerModel {
-  if (!line || others.length > 0 || cm.isInSelection()) return cm;
-  const relation = termEdits.findGivenRelation(line.blocks, cm, false);
-  return relation ? termEdits.passGivenRelation(line.blocks, relation) : cm;
 }
 
 /** Those whose targets are here follow them again. */
@@ -221,13 +140,16 @@ const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 
 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
   let used: ReadonlySet<unknown> | undefined;
+  const ownIds = new Set<unknown>();
   const isFree = (id: unknown) => {
     used ??= collectTargetIds(readSurroundings(cm));
+    if (!used.has(id)) ownIds.add(id);
     return !used.has(id);
   };
   try {
     const isText = cm.isTextModeSelected();
-    const envelope = modelSerializer.fromPasteText(text, isText, !cm.disableAutoAlignRTL, isFree);
+    const read = modelSerializer.fromPasteText(text, isText, !cm.disableAutoAlignRTL, isFree);
+    const envelope = { ...read, ownIds };
     // Typed into a formula by mistake, they are cut to be text again.
     return isText && areWords(envelope) ? { ...envelope, isTextMode: true } : envelope;
   } catch (error) {
@@ -236,13 +158,14 @@ function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined 
   }
 }
 
-/** The document without what the pasted lines replace. Emptied headings don't count: references follow
- * their words. */
+/** The document without what the pasted lines replace. Emptied headings and rows of equations don't count:
+ * references follow their words. */
 function readSurroundings(cm: ContainerModel): EditorModel {
   // Copied cells may leave some of the selected ones.
   const edit = cm.isTabularCellsSelected() ? undefined : insertRemoveOps.removeSelection(cm);
   const model = edit?.editorModel ?? cm.model;
-  return { ...model, lines: model.lines.filter((line) => !isEmptyHeading(line)) };
+  const lines = model.lines.filter((line) => !isEmptyHeading(line));
+  return changeEmptiedNumbers({ ...model, lines }, () => undefined);
 }
 
 /** An emptied heading gives its id to the one that has its words. */
@@ -255,6 +178,32 @@ function renewEmptied(model: EditorModel): EditorModel {
     return isTaken ? { ...line, id: modelFactory.createEmptyLine().id } : line;
   });
   return merge(model, { lines });
+}
+
+/** An emptied row of equations has given its number to the one that has its words. */
+function renewEmptiedRows(model: EditorModel, ownIds: ReadonlySet<unknown> = new Set()) {
+  if (ownIds.size === 0) return model;
+  const taken = collectTargetIds(changeEmptiedNumbers(model, () => undefined));
+  return changeEmptiedNumbers(model, (tag) => {
+    const { group, tagId, type } = tag;
+    if (!taken.has(tagId)) return tag;
+    const next = { type: type === "none" ? type : "auto", tagId: idGenerator.nextTagId() };
+    return group ? { ...next, group } : next;
+  });
+}
+
+function changeEmptiedNumbers(
+  model: EditorModel,
+  change: (tag: TagInfo) => TagInfo | undefined,
+): EditorModel {
+  return blockContents.mapBlocks(model, (block) => {
+    if (!blockKinds.isAlign(block) && !blockKinds.isGather(block)) return block;
+    const grid = block as TabularBlock;
+    return tableCells.mapCells(grid, (cell, { row }) => {
+      const tag = cell.tagInfo && isEmptyRow(grid, row) ? change(cell.tagInfo) : cell.tagInfo;
+      return tag === cell.tagInfo ? cell : tagInfoVisibility.setTagInfo(cell, tag);
+    });
+  });
 }
 
 const isEmptyHeading = ({ blocks, style }: LineModel): boolean =>

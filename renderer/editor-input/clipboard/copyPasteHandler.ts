@@ -13,10 +13,10 @@ import { uploadService } from "../../services/uploadService.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { getController } from "../editorContainerController.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
-import { clipboardEdits } from "./clipboardEdits.ts";
 import { clipboardHtml } from "./clipboardHtml.ts";
 import { htmlTablePaste } from "./htmlTablePaste.ts";
 import { pastedImageFiles } from "./pastedImageFiles.ts";
+import { pasteRows } from "./pasteRows.ts";
 import type { ClipboardPayload } from "./systemClipboard.ts";
 import { systemClipboard } from "./systemClipboard.ts";
 
@@ -92,7 +92,7 @@ export class CopyPasteHandler extends EditorHandler {
   }
 
   private pasteRows(text: string): boolean {
-    const edit = clipboardEdits.pasteRows(text, this.target.getContainerModel());
+    const edit = pasteRows(text, this.target.getContainerModel());
     if (!edit || !this.change({ model: edit.editorModel, selected: edit.editorSelected })) {
       return false;
     }

@@ -87,25 +87,19 @@ export const environmentSteps = {
       return { grid: takesRest ? breakRow(grown, from, caret) : grown, cell };
     }) ?? insertRemoveOps.insertNewLine(cm, true),
 
-  /** A new row above that of the caret, which stands before all that its row holds. */
-  beginRowAbove: (cm: ContainerModel): EditResult | undefined =>
+  /** A new row above that of the caret, for cells that would come before written ones. Behind a part of the
+   * caret's cell they go on there: nothing.
+   * @param count of the cells; otherwise the whole row has to be free for them */
+  beginRowAbove: (cm: ContainerModel, count = Number.POSITIVE_INFINITY): EditResult | undefined =>
     changeGrid(cm, (grid, { column, row }, { charIndex, lineIndex }) => {
-      if (column + lineIndex + charIndex > 0) return undefined;
+      const isWritten = (at: number) =>
+        !grid.elements[tabularKeys.getKeyFromRowCol(row, at)]?.lines.every(isUnwritten);
+      const columns = [...Array(grid.column).keys()].slice(column, column + count);
+      const isBefore = column + lineIndex + charIndex === 0 || !isWritten(column);
+      if (!isBefore || !columns.some(isWritten)) return undefined;
       const key = tabularKeys.getKeyFromRowCol(row, 0);
-      return { grid: insertRowLike(grid, key, "above"), cell: { row, column } };
+      return { grid: insertRowLike(grid, key, "above"), cell: { row, column: 0 } };
     }),
-
-  /** Whether nothing is written behind the caret in its row. */
-  isAtRowEnd: (cm: ContainerModel): boolean =>
-    changeGrid(cm, (grid, { column, row }, { charIndex, lineIndex }) => {
-      const keys = Array.from({ length: grid.column - column }, (_, index) =>
-        tabularKeys.getKeyFromRowCol(row, column + index),
-      );
-      const lines = keys.flatMap((key) => grid.elements[key]?.lines ?? []);
-      const [line, ...others] = lines.slice(lineIndex);
-      const [, tail] = line ? splitBlocksAt(line, charIndex) : [];
-      return [{ blocks: tail ?? [] }, ...others].every(isUnwritten) ? { grid } : undefined;
-    }) !== undefined,
 
   /** Where a row is written on that was inserted beside the caret's. */
   findRowStart: (cm: ContainerModel): CursorRoute | undefined =>
@@ -484,7 +478,7 @@ function moveRest(
 const withoutNumber = <T extends { readonly tagInfo?: TagInfo | undefined }>(equation: T): T =>
   equation.tagInfo ? { ...equation, tagInfo: { ...equation.tagInfo, type: "none" } } : equation;
 
-function isEmptyRow(grid: TabularBlock, row: number): boolean {
+export function isEmptyRow(grid: TabularBlock, row: number): boolean {
   const cells = tabularKeys.getAllKeysFromRow(grid, row).map((key) => grid.elements[key]);
   return row < grid.row && cells.every((cell) => cell?.lines.every(isUnwritten));
 }

@@ -46,7 +46,7 @@ export function insertLines(
     const cells = lines[0]?.blocks[0];
     if (!cells) return undefined;
     if (blockKinds.isTabularCompositeBlock(cells)) {
-      return replaceCells(cells as CompositeBlock as TabularBlock, state, envelope.keepsCellFormat);
+      return replaceCells(cells as CompositeBlock as TabularBlock, state, envelope);
     }
   }
   const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
@@ -186,14 +186,14 @@ export function takesCells(state: EditingContext, envelope: ClipboardEnvelope): 
 function replaceCells(
   cells: TabularBlock,
   state: EditingContext,
-  keepsFormat: boolean | undefined,
+  { keepsCellFormat, ownIds }: ClipboardEnvelope,
 ): EditResult | undefined {
   return editorVisitor.travelForTabular(
     state,
     ({ keys, editor, selected: { lineIndex, charIndex }, block, blockIndex }) => {
       const { minRow, minCol } = tabularKeys.getMinMaxTabularKeyIndex(keys);
       const key = tabularKeys.getKeyFromRowCol(minRow, minCol);
-      const table = tableOps.replaceAtKey(block, key, cells, keepsFormat);
+      const table = tableOps.replaceAtKey(block, key, cells, keepsCellFormat, ownIds);
       return {
         editorModel: lineOps.replaceBlockInEditor(editor, table, lineIndex, blockIndex),
         editorSelected: { lineIndex, charIndex, key, selected: { lineIndex: 0, charIndex: 0 } },

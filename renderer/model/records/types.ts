@@ -542,6 +542,8 @@ export interface ClipboardEnvelope {
   readonly isFromLineStart?: boolean | undefined;
   readonly insideInlineMath?: boolean | undefined;
   readonly lines: readonly LineModel[];
+  /** What references know parts of the lines by, where nothing else in the document has it. */
+  readonly ownIds?: ReadonlySet<unknown> | undefined;
   readonly rootEditorId?: string | undefined;
   readonly inlineMathDisplayStyle?: boolean | undefined;
   readonly theoremInfo?: { readonly theorems: readonly TheoremDefinition[] } | undefined;
