@@ -185,6 +185,11 @@ test("data of one's own take the place of the whole sample, but not of others th
   await userEvent.keyboard("9{Tab}7{Enter}");
   await paste();
   expect(grid.getData().data.at(-1)).toEqual(["8", "9", "7"]);
+  await fill(...sample.data.map((row) => row.map(String)));
+  await select("F1");
+  await userEvent.keyboard("=SUM(B1:B4){Enter}");
+  await paste();
+  expect(grid.getData().data[0]).toContain("=SUM(B1:B4)");
 });
 
 test.each([

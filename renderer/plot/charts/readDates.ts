@@ -22,19 +22,16 @@ export function readTimes(
   return times.map((time, index) => time && `2000-01-0${index < midnight ? 1 : 2} ${time}`);
 }
 
-/** Where the only step back is, unless the way on over midnight would be longer. All others are times of
- * day in any order. */
+/** Where the only step back is, when it leads from an afternoon to a morning and the times go around the
+ * clock no more than once. All others are times of day in any order. */
 function findMidnight(times: readonly (string | undefined)[]): number {
-  const told = times.flatMap((time, index) =>
-    time ? [{ index, moment: Date.parse(`2000-01-01T${time}`) }] : [],
-  );
-  const [step, other] = told
-    .map(({ index, moment }, at) => ({ index, back: (told[at - 1]?.moment ?? 0) - moment }))
-    .filter(({ back }) => back > 0);
-  return step && !other && step.back >= halfDay ? step.index : times.length;
+  const told = times.flatMap((time, index) => (time ? [{ time, index }] : []));
+  const [first, last] = [told[0]?.time ?? "", told.at(-1)?.time ?? ""];
+  const [morning, other] = told.filter(({ time }, at) => time < (told[at - 1]?.time ?? ""));
+  const evening = told[told.findIndex((each) => each === morning) - 1];
+  const isNight = morning && evening && morning.time < "12" && evening.time >= "12";
+  return isNight && !other && last <= first ? morning.index : times.length;
 }
-
-const halfDay = 12 * 60 * 60 * 1000;
 
 /**
  * The dates among the texts along an axis, as the engine knows them: 2026-03-14. None unless one way to

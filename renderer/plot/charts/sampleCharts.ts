@@ -45,7 +45,7 @@ export function createSampleChart(type: DataChartKind): DataChart {
 }
 
 /** The data of a new chart, if they are what new ones leave uncovered. An entry by mistake makes them no
- * data of one's own. */
+ * data of one's own; beside them that is a single sign. */
 export function findSample(data: Rows, written: Rows): Rows | undefined {
   const samples = Object.values(sampleCharts).map(({ rows }) => toTexts(rows));
   return samples.find((sample) => {
@@ -55,6 +55,7 @@ export function findSample(data: Rows, written: Rows): Rows | undefined {
       for (const column of Array(Math.max(texts.length, given.length)).keys()) {
         if (written[row]?.[column] !== undefined) continue;
         const [text = "", before = ""] = [texts[column], given[column]];
+        if (!before && `${text ?? ""}`.length > 1) return false;
         if (text !== before) changed += 1;
         else if (text) same += 1;
       }
