@@ -56,7 +56,6 @@ import {
 import { lineDuplicator } from "./keys/lineDuplicator.ts";
 import { lineStyleHandler } from "./keys/lineStyleHandler.ts";
 import { longDivisionEnter } from "./keys/longDivisionEnter.ts";
-import { followOlderHeading } from "./keys/olderHeading.ts";
 import { SetStyleHandler } from "./keys/setStyleHandler.ts";
 import { tabularController } from "./keys/tabularController.ts";
 import { TextInputHandler, type TextInputSettings } from "./keys/textInputHandler.ts";
@@ -258,7 +257,7 @@ export class EditorContainerController {
           ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
           : this.handleEnter(cm, keyInfo);
       case "enter-clear":
-        return toKeyHandledResult(this.breakLine(cm, true), keyInfo);
+        return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, true), keyInfo);
       case "tab":
         return cm.cursorSelected && this.textInput.holdsTab(cm)
           ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
@@ -358,7 +357,7 @@ export class EditorContainerController {
       return emptyResult();
     }
     if (cm.isAtSubSuperScript()) return emptyResult();
-    const edit = this.breakLine(leaveCaption(cm) ?? cm);
+    const edit = insertRemoveOps.insertNewLine(leaveCaption(cm) ?? cm);
     if (edit && cm.isTextModeSelected()) {
       const { editorModel, editorSelected } = edit;
       const chosen = this.blockStyleCapture.getStyleObj(cm.cursorSelected);
@@ -367,13 +366,6 @@ export class EditorContainerController {
       this.textInput.startLineWithin(placeOf(cm, edit));
     }
     return toKeyHandledResult(edit, keyInfo);
-  }
-
-  private breakLine(cm: ContainerModel, splitsOnly?: boolean): EditResult | undefined {
-    const edit = insertRemoveOps.insertNewLine(cm, splitsOnly);
-    return edit && cm.isRootLineSelected()
-      ? followOlderHeading(edit, this.historyHandler.listFormers())
-      : edit;
   }
 
   /** Tab means there what it means behind the text of the cell. */

@@ -381,22 +381,6 @@ test("references to a section show its number, and its title while that is typed
   expect(shown()).toEqual(["?", "?", "?"]);
 });
 
-test.each([
-  ["in front of it", "{Home}New {Enter}", "Section 2"],
-  ["letter by letter", "{Home}N{End}{Home}{ArrowRight}o{Enter}", "Section 2"],
-  ["out of its end", "{End}{ArrowLeft}{Enter}", "Section 1"],
-])("references stay with a heading when another one is made %s", async (_name, keys, expected) => {
-  const target = { ...section("Limits"), label: "sec:l" };
-  const selected = { lineIndex: 0, charIndex: 3 };
-  const lines = [target, line(reference("\\section-ref", target.id))];
-  const editor = await mountLines(lines, { selected });
-  await userEvent.keyboard(keys);
-  await editor.rootBatchUpdater.waitFree();
-  expect(texts(".section-ref-border")).toEqual([expected]);
-  const labels = editor.getModel().lines.map(({ label }) => label);
-  expect(labels.indexOf("sec:l")).toBe(expected === "Section 2" ? 1 : 0);
-});
-
 // Theorems
 
 const kind = (key: string, more: Partial<TheoremDefinition> = {}): TheoremDefinition => ({

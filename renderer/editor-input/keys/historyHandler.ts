@@ -112,13 +112,6 @@ export class HistoryHandler {
     return this.stack[this.index] as HistoryEntry;
   }
 
-  /** The documents that undo leads to, the newest first. */
-  listFormers = (): readonly EditorModel[] =>
-    this.stack
-      .slice(0, this.index)
-      .map(({ mainModel }) => mainModel)
-      .reverse();
-
   canUndo = (): boolean => this.index >= 1;
   canRedo = (): boolean => this.index + 1 < this.stack.length;
 

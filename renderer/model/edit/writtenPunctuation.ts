@@ -17,7 +17,7 @@ const filler = "\0";
 /** What a range begins with: "3", "1.5", "(a)", a formula, a reference, also one that waits as text, or
  * a range, as in "1--2--3". */
 const rangeEnd = String.raw`(?:[\d${notText}]+|\([\p{L}\d${notText}]{1,4}\)|\\[a-zA-Z]*(?:ref|cite)\{[^{}]*\}\)?)`;
-const range = String.raw`${rangeEnd}(?:[.,:;–-]${rangeEnd})*\.?`;
+const range = String.raw`${rangeEnd}(?:[.,:;/'’–-]${rangeEnd})*\.?`;
 
 /** "Prof.~Smith", "5~km", "Lemma~3", "for~$n$", "$N$~firms". */
 const tied = [
@@ -29,7 +29,7 @@ const punctuation: readonly (readonly [written: RegExp, printed: string])[] = [
   [/(?<![^\s([—-])``(?=[^\s`])((?:(?!``|'').)+)''$/u, `“${filler}$1”${filler}`],
   [
     findHyphens(
-      String.raw`(?<![^\s~])(?:[(["“\x60§\p{Sc}]|\p{L}{1,4}\.)*${range}`,
+      String.raw`(?<![^\s~])(?:[(["“\x60'’§=<>≤≥+−-]|\p{Sc}|\p{L}{1,4}\.|\p{L}+[=:,])*${range}`,
       "--",
       String.raw`[§(]?[\d\\${notText}]|\(\p{L}`,
     ),

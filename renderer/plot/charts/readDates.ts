@@ -26,11 +26,14 @@ export function readTimes(
  * clock no more than once. All others are times of day in any order. */
 function findMidnight(times: readonly (string | undefined)[]): number {
   const told = times.flatMap((time, index) => (time ? [{ time, index }] : []));
-  const [first, last] = [told[0]?.time ?? "", told.at(-1)?.time ?? ""];
-  const [morning, other] = told.filter(({ time }, at) => time < (told[at - 1]?.time ?? ""));
-  const evening = told[told.findIndex((each) => each === morning) - 1];
-  const isNight = morning && evening && morning.time < "12" && evening.time >= "12";
-  return isNight && !other && last <= first ? morning.index : times.length;
+  const steps = told.flatMap((morning, at) => {
+    const evening = told[at - 1];
+    return evening && morning.time < evening.time ? [{ evening, morning }] : [];
+  });
+  const [{ evening, morning } = {}, other] = steps;
+  const isNight = evening && morning && evening.time >= "12" && morning.time < "12";
+  const isAround = (told.at(-1)?.time ?? "") <= (told[0]?.time ?? "");
+  return isNight && isAround && !other ? morning.index : times.length;
 }
 
 /**
