@@ -6,6 +6,7 @@ import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { LineNumberingTracker } from "../model/numbering/LineNumberingTracker.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
 import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
@@ -17,6 +18,7 @@ import type {
   LineStyle,
   TabularBlock,
 } from "../model/records/types.ts";
+import { listBullets } from "../model/styles/listBullets.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import {
@@ -618,14 +620,70 @@ test("a quotation from a web page stays indented, however many paragraphs it has
   expect(levels).toEqual([0, 1, 1, 2, 0, 0, 0]);
 });
 
+const officeItem = (mark: string, text: string, level = 1) =>
+  `<p class=Item style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span
+  style='mso-list:Ignore'>${mark}<span>&nbsp; </span></span><![endif]>${text}</p>`;
+
+test.each([
+  ["[5] a|[6] b", "[5] a|[6] b"],
+  ["i) a|ii) b|(words)|iii) c", "i) a|ii) b|(words)|iii) c"],
+  ["h) a|i) b", "h) a|i) b"],
+  ["1. a|>a) b|2. c|>a) d", "1. a|>a) b|2. c|>a) d"],
+  ["1. a|>1.1. b|>1.2. c|2. d", "1. a|>1.1. b|>1.2. c|2. d"],
+  ["o a|o b", "• a|• b"],
+])("items of a word processor keep their marks: %s", async (written, expected) => {
+  const editor = await mount([line()]);
+  const html = written.split("|").map((text) => {
+    const [, deeper, mark = "", words = ""] = /^(>?)(\S+) (\w)$/.exec(text) ?? [];
+    return words ? officeItem(mark, words, deeper ? 2 : 1) : `<p>${text}</p>`;
+  });
+  await paste(editor, { "text/html": html.join("\n"), "text/plain": "plain" });
+  const tracker = new LineNumberingTracker();
+  const shown = editor.getModel().lines.map((item) => {
+    const { indentCounters, indentIndex = 0 } = tracker.next(item);
+    const { listType, listTypeSkip } = item.style ?? {};
+    const mark = listTypeSkip ? "" : listBullets.getItemText(listType, indentIndex, indentCounters);
+    return `${">".repeat(indentIndex)}${mark && `${mark} `}${readText({ lines: [item] })}`;
+  });
+  expect(shown.join("|")).toBe(expected);
+});
+
+test.each([
+  ["the signs of a font", `25 <span style="font-family:Symbol">m</span>m`, "25 μm"],
+  [
+    "such signs by a rule",
+    "<style>.a { font-family: Symbol, serif }</style><i class=a>\uf044</i>T",
+    "ΔT",
+  ],
+  ["no other font", `<b>5</b> <font face="Segoe UI Symbol">m</font>`, "5 m"],
+  [
+    "a line above",
+    `[1<span style="text-decoration: overline">1</span>0]`,
+    "[1\\inline-math{\\overline{\\text{1}}}0]",
+  ],
+  [
+    "neither comments nor hidden words",
+    `<b>5</b> V<span class=MsoCommentReference><a>[A1]</a></span><span style='display:none'>x</span>
+    <div style='mso-element:comment-list'><p>[A1]Why?</p></div>`,
+    "5 V",
+  ],
+  [
+    "a formula that is hidden beside its picture",
+    `a <span style="display: none"><math><mi>x</mi></math></span>`,
+    "a \\inline-math{x}",
+  ],
+])("text from elsewhere brings %s", async (_name, html, expected) => {
+  setModelNeighbours({ readFormula: (latex) => [line(latex)] });
+  const editor = await mount([line()]);
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  expect(textOf(editor)).toBe(expected);
+});
+
 test("text from a word processor keeps its headings, lists and format", async () => {
   const editor = await mount([line()]);
-  const item = (level: number, mark: string, text: string) =>
-    `<p class=Item style='mso-list:l0 level${level} lfo1'><![if !supportLists]><span
-    style='mso-list:Ignore'>${mark}<span>&nbsp; </span></span><![endif]>${text}</p>`;
   const html = `<style><!-- /* Fonts */ @font-face {font-family:X;} .sure {font-weight:700} --></style>
     <h1>On <i>sums</i></h1><p align=center><span class=sure>bold</span> <u>text</u></p>
-    ${item(1, "·", "one")}${item(2, "a)", "two")}`;
+    ${officeItem("·", "one")}${officeItem("a.", "two", 2)}`;
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe("On sums\nbold text\none\ntwo");
   const { lines } = editor.getModel();

@@ -301,6 +301,7 @@ describe("in text", () => {
       "",
     ],
     ["a typed arrow is one", "a->b", "a→b"],
+    ["an ion and a value keep their signs", "Na+-Ion, U:-1 V, 5+-2", "Na+-Ion, U:-1 V, 5±2"],
     ["(mod n) is a sign in formulas", "$(mod n$(mod n", "\\inline-math{(\\mod\u2009n}(mod n"],
     ["Home and End reach the ends of the line", "b{Home}a{End}c", "abc"],
     ["a duplicated line takes the caret", "ab{Shift>}{Alt>}{ArrowDown}{/Alt}{/Shift}c", "ab\nabc"],

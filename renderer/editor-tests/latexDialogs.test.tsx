@@ -61,6 +61,21 @@ test("what the import dialog could read goes to the caret", async () => {
   expect(readText(editor.getModel())).toBe("so \\math-container{\\frac{a}{b}}end");
 });
 
+test("imported headings and items begin a line of their own, between words too", async () => {
+  const editor = await mountLines([line("one two")]);
+  editor.applyState({ mainSelected: { lineIndex: 0, charIndex: 4 } });
+  editor.insertBySymbolInfo({ type: "action", names: ["\\from-latex"] });
+  await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
+  const source = "\\section{A}\n\\begin{itemize}\\item b\\end{itemize}";
+  typeInto(getField("LaTeX source") as HTMLTextAreaElement, source);
+  getButton("Import")?.click();
+  await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull());
+  const { lines } = editor.getModel();
+  expect(readText({ lines })).toBe("one \nA\nb\ntwo");
+  const kinds = lines.map(({ style }) => style?.listType);
+  expect(kinds).toEqual([undefined, "section", "unorder", undefined]);
+});
+
 test("LaTeX that stands in the document as text is read when it is selected", async () => {
   const editor = await mountLines([line("so $x_1$ and")]);
   editor.applyState({

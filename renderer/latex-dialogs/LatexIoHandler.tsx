@@ -42,6 +42,7 @@ import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { ExportLatexDialog } from "./ExportLatexDialog.tsx";
 import { ImportLatexDialog } from "./ImportLatexDialog.tsx";
+import { onOwnLines } from "./onOwnLines.ts";
 import { withCounting } from "./withCounting.ts";
 
 /** A pasted or dropped image that may show an equation, and where it was to go. */
@@ -333,7 +334,7 @@ export class LatexIoHandler extends EditorHandler {
     scheduler.next(() => {
       const cm = target.getContainerModel();
       if (cm.isSelected()) {
-        const result = getController(target).insertLines(lines, cm);
+        const result = getController(target).insertLines(onOwnLines(lines, cm), cm);
         batchedUpdates.in(() => target.handleResult(withSettings(result, lines, settings)));
         void this.fillListsOfContents();
       } else if (tries < mostTries) {

@@ -47,15 +47,10 @@ export function numberItems(
 function findNumbering(lines: readonly LineModel[], level: number): Numbering | undefined {
   const mark = lines[0]?.style?.listTypeSkip && /^\S{1,8}(?= )/.exec(getText(lines[0]))?.[0];
   if (!mark) return undefined;
-  const found = [..."1aAiI"].flatMap((kind): Numbering[] => {
-    const marker = mark.replace(/[\p{L}\p{N}]+/u, kind);
-    const listType = listBullets.numberWith(marker, level);
-    if (!listBullets.isOrderListType(listType, level)) return [];
-    for (let start = 0; start < lastStart; start += 1) {
-      if (write(listType, level, start) === `${mark} `) return [{ listType, start }];
-    }
-    return [];
-  });
+  const found = listBullets
+    .readMark(mark)
+    .map(({ count, marker }) => ({ listType: listBullets.numberWith(marker, level), start: count }))
+    .filter(({ start }) => start < lastStart);
   const isFollowed = ({ listType, start }: Numbering) => {
     const next = write(listType, level, start + 1);
     return lines.some((line) => getText(line).startsWith(next));

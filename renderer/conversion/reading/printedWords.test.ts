@@ -20,7 +20,7 @@ test.each([
   [
     "numbers with units",
     String.raw`\SI{12345.6e-3}{\kilo\gram\per\metre\squared}, \num{10000}, \ang{30}, \SI{3}{\uF}, \unit[5]{km}, $\qty(a)\xspace$`,
-    String.raw`$12\, 345.6\times 10^{-3} \, \mathrm{kg} \, \mathrm{m}^{-2}$, 10\,000, $30^{\circ }$, $3\, \mathrm{\mu F}$, $5\, \mathrm{km}$, $\left(a\right)$`,
+    String.raw`$12\, 345.6\times 10^{-3} \, \mathrm{kg} \, \mathrm{m}^{-2}$, 10\,000, $30^{\circ }$, $3\, \mathrm{\text{\textmu} F}$, $5\, \mathrm{km}$, $\left(a\right)$`,
   ],
   [
     "a formula without its signs",

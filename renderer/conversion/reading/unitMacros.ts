@@ -1,12 +1,14 @@
 // Numbers and units as their package sets them: "\SI{1.5e3}{\kilo\metre\per\second}".
 import type { NamedMacro } from "./latexMacros.ts";
 
+/** Upright, unlike the variable. */
+const micro = "\\micro ";
 const prefixes: Readonly<Record<string, string>> = {
   atto: "a",
   femto: "f",
   pico: "p",
   nano: "n",
-  micro: "\\mu ",
+  micro,
   milli: "m",
   centi: "c",
   deci: "d",
@@ -48,7 +50,7 @@ const unitSigns = /\\([a-zA-Z]+)\s*(?:\{([^{}]*)\})?|[~\s]+|\.|[^\\~\s.]+/g;
 
 /** Such as "\kHz", "\uF" and "\kohm". */
 const writeShortForm = (name: string): string =>
-  name.replace(/^u(?=[a-zA-Z])/, "\\mu ").replace(/ohm$/, "\\Omega ");
+  name.replace(/^u(?=[a-zA-Z])/, micro).replace(/ohm$/, "\\Omega ");
 
 /** A command that has no meaning here is the short form of a unit. */
 function writeUnit(text: string): string {

@@ -10,6 +10,8 @@ export type HtmlFormat = Pick<
 const carried = [
   "background-color",
   "color",
+  "display",
+  "font-family",
   "font-weight",
   "font-style",
   "text-align",
@@ -60,6 +62,8 @@ export const htmlFormat = {
       ...(!element.closest(colored) && readColors(element as HTMLElement, around)),
     };
   },
+
+  isOverlined: (element: Element | null): boolean => !!element?.closest("[style*='overline']"),
 
   /** Of a cell, where black words can be read on it. White is what the page has. */
   readGround(cell: HTMLElement): ColorValue | undefined {

@@ -31,6 +31,9 @@ function readPicture(element: Element): string | undefined {
   return name && /\\[a-z]|\^|_\{|^\w_\w/i.test(name) ? name : undefined;
 }
 
+/** Text with a line above it, which documents have in formulas only. */
+export const writeOverlined = (text: string): string => `\\overline{\\text{${toSigns(text)}}}`;
+
 function readMathml(math: Element): string {
   const annotation = math.querySelector('annotation[encoding="application/x-tex"]');
   return annotation?.textContent || toLatex(math);

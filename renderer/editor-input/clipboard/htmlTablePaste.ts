@@ -7,10 +7,13 @@ import { cellSpanNormalizer } from "../../model/tables/cellSpanNormalizer.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { getController } from "../editorContainerController.ts";
 import { blockPlaces } from "./blockPlaces.ts";
+import { removeHidden } from "./hiddenHtml.ts";
 import { htmlFormat } from "./htmlFormat.ts";
 import { htmlPictures } from "./htmlPictures.ts";
 import { htmlText } from "./htmlText.ts";
 import { officeFormulas } from "./officeFormulas.ts";
+import { writeOfficeLists } from "./officeLists.ts";
+import { writeSymbols } from "./symbolFonts.ts";
 
 const maxRows = 301;
 const maxColumns = 50;
@@ -38,6 +41,9 @@ export const htmlTablePaste = {
       const page = new DOMParser().parseFromString(officeFormulas.toMathml(source), "text/html");
       htmlFormat.applySheets(page);
       const { body } = page;
+      removeHidden(body);
+      writeOfficeLists(page);
+      const hasSymbols = writeSymbols(body);
       const takesPictures = !hasFiles && blockPlaces.accepts(cm, "\\inline-image");
       const missing = htmlPictures.removeMissing(body, takesPictures);
       const leftOut = hasFiles ? undefined : missing;
@@ -49,9 +55,9 @@ export const htmlTablePaste = {
         typeof part === "string" && !takesStyles ? htmlText.withoutStyles(part) : part,
       );
       const tables = content.filter((part) => part instanceof HTMLTableElement);
-      const isFormatted = content.some(
-        (part) => typeof part === "string" && htmlText.isFormatted(part),
-      );
+      const isFormatted =
+        hasSymbols ||
+        content.some((part) => typeof part === "string" && htmlText.isFormatted(part));
       if (tables.length === 0 && !isFormatted) {
         if (leftOut) editor.showMessage(leftOut, "info", true);
         return false;

@@ -1,4 +1,5 @@
 import { turnToScript } from "../../model/edit/rtlDetector.ts";
+import { LineNumberingTracker } from "../../model/numbering/LineNumberingTracker.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
@@ -7,7 +8,7 @@ import type { Block, BlockStyle, LineModel } from "../../model/records/types.ts"
 import { blockStyles } from "../../model/styles/blockStyles.ts";
 import { listBullets } from "../../model/styles/listBullets.ts";
 import { type HtmlFormat, htmlFormat } from "./htmlFormat.ts";
-import { isDisplayed, isSecondForm, readFormula } from "./htmlFormulas.ts";
+import { isDisplayed, isSecondForm, readFormula, writeOverlined } from "./htmlFormulas.ts";
 import { htmlPictures } from "./htmlPictures.ts";
 
 interface Taken {
@@ -40,10 +41,9 @@ export const htmlText = {
   withoutStyles: (text: string): string => text.replace(/([\ufff3\ufff5])[^\ufff3\ufff5]*\1/g, ""),
 
   toLines: (text: string): readonly LineModel[] =>
-    modelSerializer
-      .handlePureText(text, true, false)
-      .lines.map(toAligned)
-      .map(toListItem)
+    countItems(
+      modelSerializer.handlePureText(text, true, false).lines.map(toAligned).map(toListItem),
+    )
       .map((line) => ({ ...line, blocks: line.blocks.flatMap(toFormatted) }))
       .map(turnToScript),
 };
@@ -69,19 +69,32 @@ function toAligned(line: LineModel): LineModel {
 
 function toListItem(line: LineModel): LineModel {
   const text = line.blocks[0]?.text ?? "";
-  const [mark, list = "", level, start] = item.exec(text) ?? [];
+  const [mark, list = "", level, marker, start] = item.exec(text) ?? [];
   if (!mark) return line;
   const blocks = [modelFactory.createTextBlock(text.slice(mark.length))];
   const style = { ...line.style, indentIndex: Number(level) || undefined };
   if (/q/i.test(list)) return { ...line, blocks, style };
   if (list === "H") return blockStyles.setListType({ ...line, blocks, style }, "section", true);
-  const kind = numberKinds[Number(list.slice(2))];
-  const order = kind ? listBullets.numberWith(`${kind}.`, Number(level)) : "order";
+  const order = marker ? listBullets.numberWith(marker, Number(level)) : "order";
   const type = /ol/i.test(list) ? order : "unorder";
   const listed = blockStyles.setListType({ ...line, blocks, style }, type, true);
   if (start) return blockStyles.setLineStyle(listed, "listItemResetIndex", Number(start) - 1);
   const isFirst = list === list.toUpperCase();
   return isFirst ? listed : blockStyles.setLineStyle(listed, "listTypeSkip", true);
+}
+
+/** The document counts the items itself. Only where it would come to another number one is given. */
+function countItems(lines: readonly LineModel[]): readonly LineModel[] {
+  const tracker = new LineNumberingTracker();
+  return lines.map((line) => {
+    const count = line.style?.listItemResetIndex;
+    const uncounted = blockStyles.setLineStyle(line, "listItemResetIndex", undefined);
+    const { indentCounters, indentIndex = 0 } = tracker.next(uncounted);
+    if (count === undefined || count === indentCounters?.[indentIndex]) return uncounted;
+    // A further line of the item tells the tracker without counting again.
+    tracker.next(blockStyles.setLineStyle(line, "listTypeSkip", true));
+    return line;
+  });
 }
 
 /** The text with its marked parts as formulas and as raised and lowered blocks. */
@@ -158,9 +171,9 @@ const linkSign = "\ufff3";
 const wordsOfLine = /[^ \n\u2028\u00a0](?:[^\n]*[^ \n\u2028\u00a0])?/g;
 /** Behind the first of them, where the formula has a line of its own. */
 const displayed = "\ufff6";
-/** Before an item of a list, a heading and a quotation: its element, with the kind of numbers, and the
- * level, and the number that an item is given; small before the other lines of an item. */
-const item = /^\ufff8(OL\d|UL|H|Q)(\d)(?:\ufff8(\d+)\ufff8)?/i;
+/** Before an item of a list, a heading and a quotation: its element, small before the other lines of an
+ * item, and the level; for an item also the marker of its numbers, and its number. */
+const item = /^\ufff8(OL|UL|H|Q)(\d)(?:\ufff8([^\ufff8]*)\ufff8(\d*)\ufff8)?/i;
 const innerLine = /[\n\u2029][ \u2029]*(?=[^ \n\u2029\ufff8\ufffc])/g;
 
 function toRawText(node: Node, taken: Taken): string {
@@ -170,6 +183,8 @@ function toRawText(node: Node, taken: Taken): string {
     const text = htmlFormat.keepsBlanks(node.parentElement)
       ? data.replace(/[ \u2029\ufffc]/g, firmBlank)
       : data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
+    if (htmlFormat.isOverlined(node.parentElement) && !isProse(text))
+      return text.replace(wordsOfLine, (words) => formula + writeOverlined(words) + formula);
     const style = writeFormat(htmlFormat.read(node.parentElement));
     const isStyled = style !== noFormat;
     const link = readLink(node);
@@ -180,7 +195,6 @@ function toRawText(node: Node, taken: Taken): string {
     return isStyled || link ? text.replace(wordsOfLine, toMarked) : text;
   }
   if (!(node instanceof Element) || hidden.test(node.tagName) || isSecondForm(node)) return "";
-  if (officeBullet.test(node.getAttribute("style") ?? "")) return "";
   if (node.tagName === "BR") return "\n";
   const latex = readFormula(node);
   if (latex && isDisplayed(node)) return edge + formula + displayed + latex + formula + edge;
@@ -194,7 +208,7 @@ function toRawText(node: Node, taken: Taken): string {
   const text = [...node.childNodes].map((child) => toRawText(child, taken)).join("");
   if (node instanceof HTMLTableCellElement) return `${text} `;
   if (tables && /^H[1-6]$/.test(node.tagName)) return edge + toHeading(node, text) + edge;
-  if (takesLists && node.matches(items)) return edge + toItem(node, text) + edge;
+  if (takesLists && node.tagName === "LI") return edge + toItem(node, text) + edge;
   if (takesLists && node.tagName === "BLOCKQUOTE") return edge + toQuotation(node, text) + edge;
   if (block.test(node.tagName)) return edge + text + edge;
   const mark = getScriptMark(node);
@@ -202,6 +216,10 @@ function toRawText(node: Node, taken: Taken): string {
   if (!mark || !text.trim() || /[\n\u2029\ufffc]/.test(text)) return text;
   return mark + text + scriptEnd;
 }
+
+/** A line above words is decoration. Above others it means something, such as another direction in a
+ * crystal or a number that goes on without end. */
+const isProse = (text: string): boolean => /\p{Ll}{3}/u.test(text);
 
 /** An address within the page that was copied leads nowhere from here. */
 function readLink({ parentElement }: Text): string | undefined {
@@ -211,19 +229,33 @@ function readLink({ parentElement }: Text): string | undefined {
 
 /** Its further lines have no number of their own. */
 function toItem(node: Element, text: string): string {
-  const mark = getItemMark(node);
-  const start = mark && getItemStart(node);
-  const lines = text.trimStart().replace(innerLine, (before) => before + mark.toLowerCase());
-  return mark + (start ? `\ufff8${start}\ufff8` : "") + lines;
+  const content = text.trimStart();
+  if (isPiece(node)) return content;
+  const list = node.closest<HTMLElement>("ol, ul");
+  const name = list?.tagName === "OL" ? "OL" : "UL";
+  const level = Math.min(9, getListLevel(list));
+  const marker = name === "OL" ? readMarker(node as HTMLElement, list as HTMLElement) : "";
+  const write = (kind: string, number: number | undefined) =>
+    `\ufff8${kind}${level}\ufff8${marker}\ufff8${number ?? ""}\ufff8`;
+  const below = write(name.toLowerCase(), undefined);
+  // Its text begins with what it has for a mark.
+  const isUnmarked = list?.getAttribute("type") === "none";
+  const mark = isUnmarked ? below : write(name, getNumber(node));
+  return mark + content.replace(innerLine, (before) => before + below);
 }
 
-/** Where the numbers don't begin with 1 or go on. */
-function getItemStart(node: Element): number | undefined {
+/** An item alone is one. */
+const isPiece = ({ ownerDocument: { body }, textContent }: Element): boolean =>
+  body.querySelectorAll("li").length === 1 && body.textContent.trim() === textContent.trim();
+
+function getNumber(node: Element): number | undefined {
   const list = node.parentElement;
-  if (!(node instanceof HTMLLIElement && list instanceof HTMLOListElement)) return undefined;
-  const isFirst = list.querySelector(":scope > li") === node;
-  const start = node.value || (isFirst && list.start !== 1 ? list.start : 0);
-  return start > 0 ? start : undefined;
+  if (!(list instanceof HTMLOListElement)) return undefined;
+  const items = [...list.children].filter((item) => item instanceof HTMLLIElement);
+  const index = items.indexOf(node as HTMLLIElement);
+  const given = items.findLastIndex((item, at) => at <= index && item.value !== 0);
+  const number = given < 0 ? list.start + index : (items[given]?.value ?? 0) + index - given;
+  return number > 0 ? number : undefined;
 }
 
 /** Lists, headings and tables in it stay what they are. */
@@ -241,25 +273,6 @@ function toHeading({ tagName }: Element, text: string): string {
   return words && `\ufff8H${Math.min(3, Number(tagName[1])) - 1}${words}`;
 }
 
-/** Some word processors write paragraphs with a bullet or number as text, for others to leave out. */
-const items = "li, p[style*='mso-list:']";
-const officeLevel = /mso-list:\s*\S+\s+level(\d)/;
-const officeBullet = /mso-list:\s*ignore/i;
-
-/** None for an item alone, which is a piece of text. */
-function getItemMark(node: Element): string {
-  if (node.ownerDocument.querySelectorAll(items).length === 1) return "";
-  const [, level] = officeLevel.exec(node.getAttribute("style") ?? "") ?? [];
-  if (level) {
-    const bullet = node.querySelector("[style*='mso-list:Ignore']")?.textContent ?? "";
-    return `\ufff8${/[\p{L}\p{N}]\s*[.)]/u.test(bullet) ? "OL0" : "UL"}${Number(level) - 1}`;
-  }
-  const list = node.closest<HTMLElement>("ol, ul");
-  const name = list?.tagName === "OL" ? `OL${findNumberKind(node as HTMLElement, list)}` : "UL";
-  return `\ufff8${name}${Math.min(9, getListLevel(list))}`;
-}
-
-const numberKinds = ["", "1", "a", "A", "i", "I"];
 const numberStyles: Readonly<Record<string, string>> = {
   decimal: "1",
   "lower-alpha": "a",
@@ -270,11 +283,12 @@ const numberStyles: Readonly<Record<string, string>> = {
   "upper-roman": "I",
 };
 
-/** 0 where the list doesn't say it. */
-function findNumberKind(node: HTMLElement, list: HTMLElement): number {
+/** Nothing where the list doesn't say it. */
+function readMarker(node: HTMLElement, list: HTMLElement): string {
   const style = node.style.listStyleType || list.style.listStyleType;
-  const kind = style ? numberStyles[style] : list.getAttribute("type");
-  return Math.max(0, numberKinds.indexOf(kind ?? ""));
+  const kind = (style ? numberStyles[style] : list.getAttribute("type")) ?? "";
+  const marker = kind.length === 1 ? `${kind}.` : kind;
+  return listBullets.isOrderListType([marker], 0) ? marker : "";
 }
 
 function getListLevel(list: Element | null): number {

@@ -8,7 +8,7 @@ import type { Block } from "../../model/records/types.ts";
 export type ToComparable = (block: Pick<Block, "style" | "text">) => string;
 
 /** Without what no search in words asks for: case, and whether an accent is a character of its own. */
-export const compareWords: ToComparable = ({ text }) => normalize(text.toLowerCase());
+export const compareWords: ToComparable = ({ text }) => normalize(text).toLowerCase();
 
 /** In formulas "r", "R" and a bold "R" are different things: each alphabet has letters of its own here,
  * from those that Unicode leaves free. */
@@ -45,7 +45,18 @@ export function joinTexts(blocks: readonly Block[]): readonly Block[] {
   return joined;
 }
 
-const normalize = (text: string): string => text.normalize().replaceAll(decimalComma, ",");
+/** Unicode has some signs twice, as a letter and as a unit or an operator; most are made one by
+ * `normalize`. */
+const doubledSigns: Readonly<Record<string, string>> = {
+  [decimalComma]: ",",
+  "\u00b5": "μ",
+  "\u2206": "Δ",
+  "\u22c5": "·",
+};
+const doubled = new RegExp(Object.keys(doubledSigns).join("|"), "g");
+
+const normalize = (text: string): string =>
+  text.normalize().replace(doubled, (sign) => doubledSigns[sign] ?? sign);
 
 /** The signs of the keyboard, with those that print in their place: the fixed and narrow blanks of
  * French, curved apostrophes and quotes, hyphens. */

@@ -49,6 +49,7 @@ test.each<[string, LineModel[], string, string]>([
   ["for a printed sign as it is", [line('„a“ "b" „')], "„", "0-0 8-8"],
   ["with signs that mean something in patterns", [line("ab a.b [a]*")], "[a]*", "7-10"],
   ["with an accent of its own", [line("une e\u0301tude d’e")], "étude", "4-8"],
+  ["whichever sign for micro and delta it has", [line("5 \u00b5m \u2206T")], "μm δ", "2-5"],
   ["not a part of a character", [line("e\u0301 e 👨‍👩‍👧 👩")], "e", "2-2"],
   ["nor one emoji in another", [line("👨‍👩‍👧 👩")], "👩", "2-2"],
   ["behind a letter that is longer in lower case", [line("İİ ab")], "ab", "3-4"],

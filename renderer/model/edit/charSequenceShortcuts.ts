@@ -14,6 +14,10 @@ export const charSequenceShortcuts = {
     createShortcut("id2", "<-", createPureTextLine("←"), createBlockLine("\\leftarrow")),
     createShortcut("id2", "\\leftarrow>", undefined, createPureTextLine("↔")),
     ...createSigns(generalSigns),
+    ...createSigns(numberSigns).map((data) => ({
+      ...data,
+      shortcut: { ...data.shortcut, staysInWords: true },
+    })),
     ...formulaSigns.map(([id, sequence, sign]) =>
       createShortcut(id, sequence, undefined, createPureTextLine(sign)),
     ),
@@ -46,8 +50,6 @@ const generalSigns: readonly Sign[] = [
   ["id4", "⩽>", "⟺"],
   ["id4", "<==>", "⟺"],
   ["id5", ">=", "⩾"],
-  ["id6", "+-", "±"],
-  ["id7", "-+", "∓"],
   ["id8", "<<", "≪"],
   ["id9", "≪<", "⋘"],
   ["id10", ">>", "≫"],
@@ -57,16 +59,22 @@ const generalSigns: readonly Sign[] = [
   ["id14", "≈=", "≃"],
   ["id15", "=~", "≂"],
   ["id17", "≃=", "≅"],
-  ["id18", ":-", "÷"],
-  ["id19", "-:", "÷"],
   ["id20", "==", "≡"],
   ["id21", "=/", "≠"],
-  ["id22", "><", "≷"],
   ["id22", "≡/", "≢"],
   ["id23", ">~", "≳"],
   ["id24", "<~", "≲"],
   // Typed as "\perp\!\!\!\perp".
   ["id28", "⟂⟂", "⫫"],
+];
+
+/** Right behind a word they belong to that: "Na+-Ionen", "Potential:-0,5 V", "<p><b>". */
+const numberSigns: readonly Sign[] = [
+  ["id6", "+-", "±"],
+  ["id7", "-+", "∓"],
+  ["id18", ":-", "÷"],
+  ["id19", "-:", "÷"],
+  ["id22", "><", "≷"],
 ];
 
 /** Among words they belong to paths and tags: "~/data", ">/dev/null", "</p>". */

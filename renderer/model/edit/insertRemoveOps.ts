@@ -92,7 +92,7 @@ function replaceTextForComposition(
         text,
         block,
         getInsertOptions(state),
-        line.blocks[blockIndex - 1],
+        line.blocks.slice(0, blockIndex),
       );
     const replaced =
       blocks.length > 0

@@ -87,6 +87,11 @@ test.each<[string, readonly LineModel[], at: string, readonly string[], string]>
   expect(draw(pasted?.editorModel as EditorModel)).toBe(expected);
 });
 
+test("items keep their numbers when the first one goes on with words", () => {
+  const pasted = insertRemoveOps.insertLines([four, five], stateOf(editorOf("x"), "0/1"));
+  expect(draw(pasted?.editorModel as EditorModel)).toBe("- xa, 5. b");
+});
+
 test.each<LineStyle>([{ align: "center" }, { indentIndex: 1 }, { listType: "section" }])(
   "words behind pasted lines keep the format of their line: %o",
   (style) => {

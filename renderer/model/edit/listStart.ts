@@ -30,6 +30,7 @@ export const listStart = {
     const [first, moved] = [came, former[index]].map((line) =>
       inserted.findIndex(({ id }) => id === line?.id),
     ) as [number, number];
+    if (first < 0 && count > 1) return goOnBelow(lines, former, index, came);
     if (first < 0 || first === moved) return lines;
     const start = getStart(former[index]);
     if (first === 0 && isAlike(lines, former, index)) {
@@ -43,6 +44,18 @@ export const listStart = {
     return goesOn(lines, index + first) ? setStart(lines, index + first, undefined) : lines;
   },
 };
+
+/** The first item has gone into words, and those below it keep their numbers. */
+function goOnBelow(lines: Lines, former: Lines, index: number, came: LineModel): Lines {
+  const [start, next] = [getStart(came), lines[index + 1]];
+  const isNext =
+    isNumbered(next) &&
+    getStart(next) === undefined &&
+    next?.style?.indentIndex === came.style?.indentIndex;
+  return start !== undefined && isNext && !isNumbered(former[index])
+    ? setStart(lines, index + 1, start + 1)
+    : lines;
+}
 
 const getStart = (line: LineModel | undefined) => line?.style?.listItemResetIndex;
 

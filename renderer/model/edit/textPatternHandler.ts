@@ -52,7 +52,7 @@ export function handleReplaceTextEnd(
   );
   const typedCount = graphemeText.length(typed);
   const end = offset + typedCount;
-  return match && replaceSequence(match, block, end, typedCount, place, previousBlocks.at(-1));
+  return match && replaceSequence(match, block, end, typedCount, place, previousBlocks);
 }
 
 /** In "|x|->0" the arrow begins behind the bar, in "x|->0" with it. One before may be its other end. */
@@ -67,7 +67,7 @@ export function replaceTextInBlockForComposition(
   text: string,
   block: TextBlock,
   place: Place,
-  previousBlock?: Block,
+  previousBlocks: readonly Block[],
 ): ComposedText {
   graphemeText.throwInvalidInsertedStr(text);
   const { result, originalTextUniStr: original } = graphemeText.strPsliceWithOriginalUniStr(
@@ -90,7 +90,7 @@ export function replaceTextInBlockForComposition(
         graphemeText.getGraphemeStringUncached(text),
         end - 1,
       );
-  const replacement = match && replaceSequence(match, changed, end, moved, place, previousBlock);
+  const replacement = match && replaceSequence(match, changed, end, moved, place, previousBlocks);
   return replacement
     ? { ...replacement, stopComposition: true }
     : { ...unchanged, blocks: [changed], delta: { charIndex: moved } };
@@ -107,11 +107,14 @@ function replaceSequence(
   end: number,
   moved: number,
   { isTextMode, isInsideTextSymbol }: Place,
-  previousBlock: Block | undefined,
+  previousBlocks: readonly Block[],
 ): TextReplacement | undefined {
-  const { sequence, startAtLineOrWhiteSpace } = data.shortcut;
+  const { sequence, startAtLineOrWhiteSpace, staysInWords } = data.shortcut;
   const usesTextLine = isTextMode || isInsideTextSymbol;
-  const before = findBefore(block, end - graphemeText.length(sequence), previousBlock);
+  const offset = end - graphemeText.length(sequence);
+  if (staysInWords && usesTextLine && /\p{L}/u.test(findWord(block, offset, previousBlocks)))
+    return undefined;
+  const before = findBefore(block, offset, previousBlocks.at(-1));
   if (startAtLineOrWhiteSpace && !/^[ (]?$/.test(before)) return undefined;
   const stored = usesTextLine ? data.textModeLine : data.mathModeLine;
   // The table of shortcuts is shared: each use gets blocks of its own.
@@ -169,6 +172,13 @@ const scripts = [/^\p{sc=Latin}+$/u, /^\p{sc=Greek}+$/u, /^\p{sc=Cyrillic}+$/u];
 
 /** Of the scripts that have spaces between words. */
 const letter = /^\p{Cased}/u;
+
+/** What stands in front of the place without a blank, raised and lowered parts left out. */
+function findWord(block: TextBlock, index: number, previousBlocks: readonly Block[]): string {
+  const texts = previousBlocks.map((other) => (blockUtils.isTextBlock(other) ? other.text : ""));
+  const before = texts.join("") + graphemeText.getGraphemeString(block).substring(0, index);
+  return /\S*$/.exec(before)?.[0] ?? "";
+}
 
 /** The character in front of the place; nothing at the start of the line. */
 function findBefore(block: TextBlock, index: number, previousBlock: Block | undefined): string {

@@ -603,6 +603,8 @@ interface CharSequenceTrigger {
   readonly type: "char-sequence";
   readonly sequence: string;
   readonly startAtLineOrWhiteSpace?: boolean | undefined;
+  /** In text it does nothing right behind a word with a letter. */
+  readonly staysInWords?: boolean | undefined;
 }
 
 export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;

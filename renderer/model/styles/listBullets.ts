@@ -3,11 +3,20 @@ import { romanNumerals } from "./romanNumerals.ts";
 
 type Counters = readonly (number | undefined)[] | undefined;
 
+/** Counted from 0. */
+interface ReadMark {
+  readonly marker: string;
+  readonly count: number;
+}
+
 const defaultOrder: readonly string[] = ["1.", "a.", "i.", "A."];
 const defaultUnOrder: readonly string[] = ["•", "–", "*", "·"];
 
 // A marker that numbers its items holds one of these, with punctuation around it: "(a)", "I.".
 const numberingMarker = /^([^\p{L}\p{N}]*)([1aAiI])([^\p{L}\p{N}]*)$/u;
+
+/** Nobody goes further with letters. */
+const firstCounts = Array.from({ length: 100 }, (_, count) => count);
 
 /** The texts before list items and section headings, and which list types have them. */
 export const listBullets = {
@@ -39,6 +48,17 @@ export const listBullets = {
     if (listType === "order") return listBullets.getOrderNumber(level, counters?.[level] ?? 0);
     if (listType === "unorder") return listBullets.getUnorderBullet(level);
     return isMarkerList(listType) ? listBullets.getBuletText(listType, level, counters) : "";
+  },
+
+  /** What a written mark may count: "(i)" is the first number or the ninth letter. */
+  readMark(mark: string): readonly ReadMark[] {
+    const [text = ""] = /[\p{L}\p{N}]+/u.exec(mark) ?? [];
+    return [..."1aAiI"].flatMap((kind) => {
+      const marker = mark.replace(text, kind);
+      const counts = kind === "1" ? [Number(text) - 1] : firstCounts;
+      const count = counts.find((value) => value >= 0 && getNumber(kind, value) === text);
+      return count !== undefined && numberingMarker.test(marker) ? [{ marker, count }] : [];
+    });
   },
 
   /** The number of a section heading, with those of the sections around it unless switched off. */
