@@ -235,6 +235,26 @@ test.each([
   expect(texts("tag-ref-name")).toEqual(shown);
 });
 
+test("a copied alignment with an empty row numbers it for itself", async () => {
+  const elements = Object.fromEntries(
+    ["a", ""].map((text, row) => {
+      const tagInfo = { ...auto, tagId: idGenerator.nextTagId() };
+      return [`${row}_0`, { ...modelFactory.createEditorWith(text), tagInfo }];
+    }),
+  );
+  const align = { ...composite("\\align"), row: 2, column: 1, elements };
+  const editor = await mountLines([line(align), line("")]);
+  const { copyPasteHandler: clipboard } = editor.handlers as { copyPasteHandler: CopyPasteHandler };
+  const end = { lineIndex: 1, charIndex: 0 };
+  await change(editor, () => editor.setSelection({ lineIndex: 0, charIndex: 0 }, end));
+  const copied = clipboard.executeCopy()?.json ?? "";
+  await change(editor, () => editor.setSelection(end, end));
+  clipboard.pasteFrom(copied);
+  await editor.rootBatchUpdater.waitFree();
+  const ids = [...JSON.stringify(editor.getModel()).matchAll(/"tagId":"([^"]*)"/g)];
+  expect(new Set(ids.map(([, id]) => id)).size).toBe(4);
+});
+
 test("a reference takes the place of the number that was typed and selected", async () => {
   const first = equation("a");
   const editor = await mountLines([first, line("see (1) there")]);

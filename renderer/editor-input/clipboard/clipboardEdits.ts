@@ -28,7 +28,6 @@ import type {
 import { tableCells } from "../../model/tables/tableCells.ts";
 import { handleKeyForControlledSelected } from "../keys/controlledBlockKeys.ts";
 import { diagramController } from "../keys/diagramController.ts";
-import { isEmptyRow } from "../keys/environmentSteps.ts";
 import { keyHandledResults } from "../keys/keyHandledResults.ts";
 import { blockPlaces } from "./blockPlaces.ts";
 import { besideRelation } from "./pasteRows.ts";
@@ -183,10 +182,13 @@ function renewEmptied(model: EditorModel): EditorModel {
 /** An emptied row of equations has given its number to the one that has its words. */
 function renewEmptiedRows(model: EditorModel, ownIds: ReadonlySet<unknown> = new Set()) {
   if (ownIds.size === 0) return model;
-  const taken = collectTargetIds(changeEmptiedNumbers(model, () => undefined));
+  const taken = new Set(collectTargetIds(changeEmptiedNumbers(model, () => undefined)));
   return changeEmptiedNumbers(model, (tag) => {
     const { group, tagId, type } = tag;
-    if (!taken.has(tagId)) return tag;
+    if (!taken.has(tagId)) {
+      taken.add(tagId);
+      return tag;
+    }
     const next = { type: type === "none" ? type : "auto", tagId: idGenerator.nextTagId() };
     return group ? { ...next, group } : next;
   });
@@ -200,7 +202,8 @@ function changeEmptiedNumbers(
     if (!blockKinds.isAlign(block) && !blockKinds.isGather(block)) return block;
     const grid = block as TabularBlock;
     return tableCells.mapCells(grid, (cell, { row }) => {
-      const tag = cell.tagInfo && isEmptyRow(grid, row) ? change(cell.tagInfo) : cell.tagInfo;
+      const tag =
+        cell.tagInfo && tableCells.isEmptyRow(grid, row) ? change(cell.tagInfo) : cell.tagInfo;
       return tag === cell.tagInfo ? cell : tagInfoVisibility.setTagInfo(cell, tag);
     });
   });

@@ -22,6 +22,7 @@ import type {
   VisitContext,
 } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { tableCells } from "../../model/tables/tableCells.ts";
 import { tableOps } from "../../model/tables/tableOps.ts";
 import { type CellIndex, tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { insertRowLike, typedTags } from "./insertRowLike.ts";
@@ -81,7 +82,7 @@ export const environmentSteps = {
     changeGrid(cm, (grid, from, caret) => {
       const cell = { row: from.row + 1, column: 0 };
       const key = tabularKeys.getKeyFromRowCol(from.row, 0);
-      const grown = isEmptyRow(grid, cell.row)
+      const grown = tableCells.isEmptyRow(grid, cell.row)
         ? grid
         : typedRules.keepFree(insertRowLike(grid, key), cell.row, grid);
       return { grid: takesRest ? breakRow(grown, from, caret) : grown, cell };
@@ -93,7 +94,7 @@ export const environmentSteps = {
   beginRowAbove: (cm: ContainerModel, count = Number.POSITIVE_INFINITY): EditResult | undefined =>
     changeGrid(cm, (grid, { column, row }, { charIndex, lineIndex }) => {
       const isWritten = (at: number) =>
-        !grid.elements[tabularKeys.getKeyFromRowCol(row, at)]?.lines.every(isUnwritten);
+        !grid.elements[tabularKeys.getKeyFromRowCol(row, at)]?.lines.every(tableCells.isUnwritten);
       const columns = [...Array(grid.column).keys()].slice(column, column + count);
       const isBefore = column + lineIndex + charIndex === 0 || !isWritten(column);
       if (!isBefore || !columns.some(isWritten)) return undefined;
@@ -178,7 +179,7 @@ export const environmentSteps = {
   /** People end the last row or line, too. */
   removeEmptyEnd: (cm: ContainerModel): EditResult | undefined =>
     changeGrid(cm, (grid, { row }) =>
-      row > 0 && row === grid.row - 1 && isEmptyRow(grid, row)
+      row > 0 && row === grid.row - 1 && tableCells.isEmptyRow(grid, row)
         ? {
             grid: typedRules.keepLast(
               tableOps.removeRows(grid, [tabularKeys.getKeyFromRowCol(row, 0)]),
@@ -477,15 +478,6 @@ function moveRest(
 
 const withoutNumber = <T extends { readonly tagInfo?: TagInfo | undefined }>(equation: T): T =>
   equation.tagInfo ? { ...equation, tagInfo: { ...equation.tagInfo, type: "none" } } : equation;
-
-export function isEmptyRow(grid: TabularBlock, row: number): boolean {
-  const cells = tabularKeys.getAllKeysFromRow(grid, row).map((key) => grid.elements[key]);
-  return row < grid.row && cells.every((cell) => cell?.lines.every(isUnwritten));
-}
-
-/** Aligned equations come with their "=". */
-const isUnwritten = ({ blocks }: Pick<LineModel, "blocks">): boolean =>
-  blocks.every(({ text }) => text === "=");
 
 /** The last column goes when nothing is left in it. The first two are those of every alignment. */
 function dropEmptyColumn(grid: TabularBlock, column: number): TabularBlock {

@@ -53,7 +53,7 @@ export function removeCurrentForDelete(state: SelectionContext, noConfirm = fals
     const { lines } = context.editorModel;
     const blocks = lines[lineIndex]?.blocks ?? [];
     const below = lines[lineIndex + 1];
-    const isJoined = below && canJoin(blocks, below.blocks);
+    const isJoined = blocks.length > 1 && below && canJoin(blocks, below.blocks);
     const end = isJoined ? findWrittenEnd(context) : modelQueries.getTotalChar(blocks);
     if (charIndex < end) return removeChar(context, charIndex);
     return joinOrMark(context, lineIndex, lineIndex + 1);

@@ -1,4 +1,4 @@
-import type { EditorModel, Mutable, TabularBlock } from "../records/types.ts";
+import type { EditorModel, LineModel, Mutable, TabularBlock } from "../records/types.ts";
 import type { CellIndex } from "./tabularKeys.ts";
 import { tabularKeys } from "./tabularKeys.ts";
 
@@ -40,6 +40,15 @@ export const tableCells = {
     }
     return control.result;
   },
+
+  isEmptyRow(table: TabularBlock, row: number): boolean {
+    const cells = tabularKeys.getAllKeysFromRow(table, row).map((key) => table.elements[key]);
+    return row < table.row && cells.every((cell) => cell?.lines.every(tableCells.isUnwritten));
+  },
+
+  /** Aligned equations come with their "=". */
+  isUnwritten: ({ blocks }: Pick<LineModel, "blocks">): boolean =>
+    blocks.every(({ text }) => text === "="),
 
   getCellInfo,
   getRowSpan,

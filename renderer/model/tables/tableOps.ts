@@ -322,7 +322,7 @@ function recalculateColumnWidth(table: TabularBlock, totalWidth: number): Tabula
  * format, also a plain one.
  * @param isForeign from another program. Where none of them has a format, they look like those that they
  *   replace, or beyond the edge like the nearest. Borders and sides stay in any case.
- * @param ownIds of the numbers that come along; any other is a copy, and the place keeps its own
+ * @param ownIds of the numbers that come along; any other is a copy, and a written row keeps its own
  */
 function replaceAtKey(
   table: TabularBlock,
@@ -344,7 +344,9 @@ function replaceAtKey(
     const given = editor ?? modelFactory.createEmptyEditor();
     // References know an equation by its number.
     const { tagInfo } = table.elements[target] ?? {};
-    const cell = tagInfo && !ownIds.has(given.tagInfo?.tagId) ? { ...given, tagInfo } : given;
+    const isNumbered =
+      given.tagInfo && (tableCells.isEmptyRow(table, row) || ownIds.has(given.tagInfo.tagId));
+    const cell = tagInfo && !isNumbered ? { ...given, tagInfo } : given;
     const place = table.elements[nearest];
     if (isPlain) replaced[target] = writeInstead(table, place, cell);
     else if (isForeign) {
