@@ -31,6 +31,7 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   };
   const isDefinition = findDefinedName(blocks) !== undefined;
   const isOfMatrix = has("matrix") && (!has("relation") || isDefinition || hasMatrixSide(blocks));
+  offer(!has("matrix") && asksForValue.test(blocks.map(({ text }) => text).join("")), "simplify");
   offer(has("relation") && has("letter") && !isDefinition && !isOfMatrix, "solve");
   // Products and sums of matrices are computed first.
   const hasSeveralParts = blocks.filter(({ text }) => text.trim()).length > 1;
@@ -54,6 +55,9 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   offer(isTerm, "solve", "substitute");
   return [...found].slice(0, 8);
 }
+
+/** "M = 2 + 3 =", or a formula that says what P(X = 2), P(A ∪ B) or P(B | A) is. */
+const asksForValue = /=\s*$|\p{L}\s*\([^()|]*([=<>≤≥≠⩽⩾∩∪∣]|\|[^()|]*\))/u;
 
 /** The "f" of "f(x) = x²" and the "y₁" of "y₁ = x²", but not the "x" of "x = cos x". */
 export function findDefinedName(blocks: CasBlocks): string | undefined {

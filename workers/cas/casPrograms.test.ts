@@ -2,6 +2,7 @@
 import { beforeAll, expect, test } from "vitest";
 import { describeCasFailure } from "../../renderer/cas/casFailure.ts";
 import type { CasRequest } from "../../renderer/cas/types.ts";
+import { blockContents } from "../../renderer/model/records/blockContents.ts";
 import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import { CasRequestProcessor } from "./CasRequestProcessor.ts";
@@ -849,6 +850,38 @@ test("what the terminal adds is read in its order, or the text says why not", as
     "\n\nError: Unable to parse and add result to Tolvane",
     undefined,
   ]);
+});
+
+const probabilityOfBoth = frac(["P(A∩B)"], ["P(B)"]);
+
+test.each<readonly [expr: CasRequest["expr"], result: string]>([
+  [math("P(X≤2) = 0.1+0.2 ="), "P(X≤2)=0.3"],
+  [math("P(1<X<3)=p+2p"), "P(1<X<3)=3p"],
+  [math("P(B|D)=", probabilityOfBoth, "=", frac("0.3", "0.5"), "="), "P(B|D)=P(A∩B)P(B)=0.6"],
+  [math("1-P(X=0)=1-0.2="), "1-P(X=0)=0.8"],
+  [math("P(", bar("D"), ")=1-0.032="), "P(D)=0.968"],
+  [math("P(", bar("A∪B"), ")=1-0.7="), "P(A∪B)=0.3"],
+  [math("P(A", power("c"), ")=1-p=1-0.3="), "P(Ac)=1-p=0.7"],
+  [math("E(X", power("2"), ")=1+3="), "E(X2)=4"],
+  [math("Cov(X,Y)=0.8-0.01="), "Cov(X,Y)=0.79"],
+  [math(upright("Var"), "(2X)=4", upright("Var"), "(X)=4⋅3="), "Var(2X)=4Var(X)=12"],
+  // A product is none of these.
+  [math("a(3+2)=10"), "a=2"],
+  [math("a(b+c)=ab+ac"), "True"],
+])("a side that only says what is computed stays as written: %#", async (expr, result) => {
+  const blocks = await processor.process({ type: "simplify", expr }, () => {});
+  const editor = modelFactory.createEditorWithSingleLineBlocks(blocks);
+  expect(blockContents.readLetters(editor)).toBe(result);
+});
+
+test("P(X = k) isn't called so any more once k has a value", async () => {
+  const put = (expr: string) =>
+    run({ type: "substitute", expr: math(expr), from: math("k"), to: math("3") });
+  await expect(put("P(X=k)=2k+1")).rejects.toThrow("Unknown function:P");
+  expect(await put("P(X=2)=2k+1")).toContain("7)");
+  // Nor is only one of several equations computed.
+  const several = run({ type: "simplify", expr: math("P(X=1)=0.3+0.1,P(X=2)=0.2+0.1") });
+  await expect(several).rejects.toThrow("Unknown function:P");
 });
 
 test("the answer has the input's bracket, and that of solve begins with its variable", async () => {
