@@ -208,6 +208,9 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("4x≡4 (mod 8)"), variable: x }, "Mod(1, 2)"],
   [{ type: "factor", expr: math("-360") }, "-1*2**3*3**2*5"],
 
+  [{ type: "powdenest", expr: math("y=-x") }, "Eq(y, -x)"],
+  [{ type: "ratsimp", expr: math("y=1/x+1") }, "Eq(y, 1 + 1/x)"],
+  [{ type: "solve", expr: math("Cost=100+5x"), variable: x }, "C*o*s*t/5 - 20"],
   [{ type: "simplify", expr: math("gcd(6,10,15)+lcm(4,6,9)") }, "37"],
   // Letters stand for numbers there, unless they make a polynomial with a common divisor
   [{ type: "simplify", expr: math("gcd(a,b)=2") }, "Eq(gcd(a, b), 2)"],
@@ -215,6 +218,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "substitute", expr: math("gcd(x,6)"), from: x, to: math("9") }, "3"],
   [{ type: "simplify", expr: math("gcd(x", power("2"), "-1,x-1)") }, "x - 1"],
   [{ type: "simplify", expr: math("lcm(x+1,x-1)+gcd(a,1)") }, "x**2"],
+  [{ type: "simplify", expr: math("gcd(t", power("2"), "-1,t", power("2"), "+2t+1)") }, "t + 1"],
   [{ type: "simplify", expr: math("gcd(n+1,n-1)") }, "gcd(n + 1, n - 1)"],
   [{ type: "differentiate", expr: math("lcm(x+1,x-1)"), variable: x }, "2*x"],
   [{ type: "substitute", expr: commonDivisor, from: n, to: math("3") }, "18"],
@@ -462,6 +466,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   ],
   [{ type: "simplify", expr: math(frac("n!", "k!(n-k)!")) }, "binomial(n, k)"],
   [{ type: "apart", expr: math(frac("a", ["x", power("2"), "-ax"])) }, "1/(-a + x) - 1/x"],
+  [{ type: "apart", expr: math("exp(-st)/(s(s+1))") }, "-exp(-s*t)/(s + 1) + exp(-s*t)/s"],
   [
     { type: "apart", expr: math("(1-exp(-s))/(s(s+1))") },
     "(-1 + exp(-s))/(s + 1) - (-1 + exp(-s))/s",
@@ -799,11 +804,19 @@ test("failures are Python's own words, without its traceback", async () => {
   await expect(run({ type: "differentiate", expr: math("gcd(n,6)"), variable: n })).rejects.toThrow(
     "have no slope",
   );
-  // A is no number there.
+  // A and x are no numbers there.
   for (const type of ["matrix-inverse", "solve", "simplify"] as const) {
-    const expr = math(square, "A=E");
-    await expect(run({ type, expr, variable: math("A") })).rejects.toThrow("Unknown matrix");
+    for (const expr of [
+      math(square, "A=E"),
+      math(square, "x=b"),
+      math("b=", square, vector("x")),
+    ]) {
+      await expect(run({ type, expr, variable: math("A") })).rejects.toThrow("Unknown matrix");
+    }
   }
+  // Nobody knows by which letter.
+  const fractions = run({ type: "apart", expr: math(frac("1", "R(R+k)")) });
+  await expect(fractions).rejects.toThrow("multivariate partial fraction decomposition");
   const difference = run({ type: "differentiate", expr: math("a-b"), variable: math("a-b") });
   await expect(difference).rejects.toThrow("No variable");
   expect(await processor.processRaw("unknown", false)).toEqual([
@@ -865,6 +878,7 @@ test.each<readonly [expr: CasRequest["expr"], result: string]>([
   [math("E(X", power("2"), ")=1+3="), "E(X2)=4"],
   [math("Cov(X,Y)=0.8-0.01="), "Cov(X,Y)=0.79"],
   [math(upright("Var"), "(2X)=4", upright("Var"), "(X)=4⋅3="), "Var(2X)=4Var(X)=12"],
+  [math("Zinsen=2+3="), "Zinsen=5"],
   // A product is none of these.
   [math("a(3+2)=10"), "a=2"],
   [math("a(b+c)=ab+ac"), "True"],

@@ -5,8 +5,8 @@ import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import type { Block } from "../../renderer/model/records/types.ts";
 
 /** In "P(X ≤ 2) = 0.3 + 0.2 =" the last side asks to be computed, and the first only says of what. SymPy
- * can't read such a side, so a sign that nobody types stands for it, and the result has the side again
- * as it was written. */
+ * can't read such a side, so a sign that nobody types stands for it meanwhile. `restore` puts the side
+ * into the result as it was written. */
 export function nameSides(request: CasRequest, read: (request: CasRequest) => unknown) {
   const written = new Map<string, CasBlocks>();
   const restore = (result: CasBlocks): CasBlocks =>
@@ -30,7 +30,8 @@ export function nameSides(request: CasRequest, read: (request: CasRequest) => un
   };
   const expr = sides.flatMap((side, index): CasBlocks => {
     const equals = index > 0 ? [modelFactory.createTextBlock("=")] : [];
-    if (index >= last || !hasCall(side) || canRead(side)) return [...equals, ...side];
+    const isName = hasWord(side) || (hasCall(side) && !canRead(side));
+    if (index >= last || !isName) return [...equals, ...side];
     const sign = String.fromCharCode(0xe000 + index);
     written.set(sign, side);
     return [...equals, modelFactory.createTextBlock(sign)];
@@ -72,12 +73,23 @@ function splitSides(blocks: CasBlocks): readonly CasBlocks[] {
   return sides;
 }
 
-/** Whether a name stands before a bracket somewhere, also in a fraction or a sum. */
-const hasCall = (blocks: CasBlocks): boolean =>
+/** "Preis", which would come back as a product of its letters, in another order. */
+const hasWord = (side: CasBlocks): boolean =>
+  hasBlock(side, ({ text, type }) => !type && /\p{Lu}\p{Ll}{2,}/u.test(text));
+
+/** A name before a bracket. */
+const hasCall = (side: CasBlocks): boolean =>
+  hasBlock(side, ({ text }, next) => blockUtils.isOpenBlock(next) && /\p{L}\s*$/u.test(text));
+
+/** Also in a fraction or a sum. */
+const hasBlock = (
+  blocks: CasBlocks,
+  isWanted: (block: Block, next: Block | undefined) => boolean,
+): boolean =>
   blocks.some(
     (block, index) =>
-      (blockUtils.isOpenBlock(blocks[index + 1]) && /\p{L}\s*$/u.test(block.text)) ||
+      isWanted(block, blocks[index + 1]) ||
       blockContents
         .list(block)
-        .some(({ editor }) => editor.lines.some((line) => hasCall(line.blocks))),
+        .some(({ editor }) => editor.lines.some((line) => hasBlock(line.blocks, isWanted))),
   );
