@@ -30,7 +30,7 @@ export function nameSides(request: CasRequest, read: (request: CasRequest) => un
   };
   const expr = sides.flatMap((side, index): CasBlocks => {
     const equals = index > 0 ? [modelFactory.createTextBlock("=")] : [];
-    const isName = hasWord(side) || (hasCall(side) && !canRead(side));
+    const isName = hasName(side) || (hasCall(side) && !canRead(side));
     if (index >= last || !isName) return [...equals, ...side];
     const sign = String.fromCharCode(0xe000 + index);
     written.set(sign, side);
@@ -73,9 +73,10 @@ function splitSides(blocks: CasBlocks): readonly CasBlocks[] {
   return sides;
 }
 
-/** "Preis", which would come back as a product of its letters, in another order. */
-const hasWord = (side: CasBlocks): boolean =>
-  hasBlock(side, ({ text, type }) => !type && /\p{Lu}\p{Ll}{2,}/u.test(text));
+/** "Preis" would come back as a product of its letters, in another order, and A ∩ B has no letters for
+ * numbers. */
+const hasName = (side: CasBlocks): boolean =>
+  hasBlock(side, ({ text, type }) => !type && /\p{Lu}\p{Ll}{2,}|[∩∪∖]/u.test(text));
 
 /** A name before a bracket. */
 const hasCall = (side: CasBlocks): boolean =>
