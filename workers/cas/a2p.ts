@@ -251,13 +251,13 @@ const inequalityPredicates: ReadonlyMap<string, string> = new Map([
   ["≠", "~Q.zero"],
 ]);
 
-/** a < b < c means both. */
 /** Or the sign between two. */
 const isSet = (node: CasNode): boolean =>
   (node.type === "func-symbol" && /^(finite-set|set-builder)$/.test(node.name)) ||
   (node.type === "infix-func-symbol" && /^[∪∩∖]$/.test(node.op)) ||
   (node.type === "var-symbol" && node.name === "EmptySet");
 
+/** a < b < c means both. */
 function writeRelations(texts: readonly string[], signs: readonly Sign[]): string {
   const relations = signs.map(
     (sign, index) => `${calls[sign]}(${texts[index]},${texts[index + 1]})`,
