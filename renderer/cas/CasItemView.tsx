@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/lines/EditArea.tsx";
+import { renewIds } from "../model/records/idRenewal.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { ElementMovingHandler } from "../ui/dom/ElementMovingHandler.ts";
@@ -64,7 +65,10 @@ export class CasItemView extends CompositeBlockView<CasItemBlock, CasItemState> 
     if (this.willComponentUnmount) return;
     const { elements } = this.props.data;
     const value = elements.value ?? modelFactory.createEmptyEditor();
-    const lines = [...value.lines.slice(0, 1), modelFactory.createLineFromBlocks(result)];
+    const line = modelFactory.createLineFromBlocks(result);
+    // It may repeat parts of the formula.
+    renewIds(line);
+    const lines = [...value.lines.slice(0, 1), line];
     this.change({ elements: { ...elements, value: { ...value, lines } } });
   };
 

@@ -110,6 +110,16 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
     expr,
     "Solve f₁(x) = 0 for x",
   ],
+  [
+    "of a function with a word below",
+    math(
+      "f",
+      composite("\\index", { indexValue: composite("\\text", { textValue: "neu" }) }),
+      "(x)=x-4",
+    ),
+    expr,
+    "Solve fₙₑᵤ(x) = 0 for x",
+  ],
   ["of a recursion", math("x", index("1"), "=3x", index("1"), "-4"), expr, "Solve for x₁"],
   ["that looks like a function", math("E=tgh"), expr, "Solve for t"],
   [
@@ -128,12 +138,25 @@ test.each<readonly [formula: string, blocks: CasBlocks, chosen: CasBlocks, label
 });
 
 test.each([
+  [math("U", index("1"), "=R", index("1"), "I", index("1")), "Solve for R₁"],
+  [math("x(x+1)=6"), "Solve for x"],
+  [math("M=2+3="), "Simplify"],
+  [math("P(X=2)=0.1+0.2"), "Simplify"],
+  [math("P(B|A)=0.1+0.2"), "Simplify"],
+  [math("n=", matrix(["1"], ["2"], ["3"]), "×", matrix(["3"], ["4"], ["7"]), "="), "Simplify"],
+])("the likeliest operation comes first: %#", (blocks, label) => {
+  expect(suggestCasRuns(blocks, casFieldModels.createDefaults())[0]?.label).toBe(label);
+});
+
+test.each([
   [math("detA=", matrix(["1"])), true],
   [math("A", power("-1"), "=", matrix(["1"]), "="), true],
   [math("(", { ...matrix(["1", "2"]), text: "\\array" }, ")"), true],
   [math({ ...matrix(["x+y=1"], ["x=2"]), text: "\\array" }), false],
   [math(matrix(["2"]), matrix(["x"]), "=", matrix(["4"])), false],
   [math("0=", matrix(["x"])), false],
+  [math(matrix(["1", "2"], ["3", "4"]), "x=b"), false],
+  [math({ ...matrix(["x", "1"], ["1", "x"]), text: "\\vmatrix" }, "=2x"), false],
 ])("operations for matrices are offered: %#", (blocks, isOffered) => {
   const types = suggestCasRuns(blocks, casFieldModels.createDefaults()).map(({ type }) => type);
   expect([types.includes("matrix-inverse"), types.includes("solve")]).toEqual([

@@ -2,6 +2,7 @@ import { findMatrixSide, withoutBars } from "../../workers/cas/definition.ts";
 import { MathTokenizer } from "../../workers/typed-math/m2t.ts";
 import { TreeBuilder } from "../../workers/typed-math/t2a.ts";
 import { dropFunctionNames } from "../../workers/typed-math/typedFunctions.ts";
+import type { CasToken, CasTokens } from "../../workers/typed-math/types.ts";
 import type { Block } from "../model/records/types.ts";
 import { listExpressionBlocks } from "./expressionBlocks.ts";
 import { listUnknowns } from "./listUnknowns.ts";
@@ -29,18 +30,14 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   const offer = (isFit: boolean, ...types: readonly CasOperationType[]) => {
     if (isFit) for (const type of types) found.add(type);
   };
+  const text = blocks.map((block) => block.text).join("");
   const isDefinition = findDefinedName(blocks) !== undefined;
-  const isOfMatrix = has("matrix") && (!has("relation") || isDefinition || hasMatrixSide(blocks));
-  offer(has("relation") && has("letter") && !isDefinition && !isOfMatrix, "solve");
-  // Products and sums of matrices are computed first.
-  const hasSeveralParts = blocks.filter(({ text }) => text.trim()).length > 1;
-  offer(has("matrix") && !has("relation") && hasSeveralParts, "simplify");
-  offer(isOfMatrix, ...matrixOperations);
-  // A determinant is a number: 3x = |…|, or χ(λ) = |…| for its zeros.
-  const isOfNumber = blocks.some(isDeterminant) && !isNameOfDeterminant(blocks);
-  offer(has("relation") && isOfMatrix && isOfNumber, "solve");
+  const isEquation = has("relation") && !isDefinition;
+  if (has("matrix")) return findMatrixOperations(blocks, isEquation);
+  offer(asksForValue.test(text), "simplify");
+  // Of "U₁ = R₁I₁" nobody looks for a slope.
+  offer(has("letter") && (isEquation || /^\s*\p{L}\s*\\index\s*:?=/u.test(text)), "solve");
   offer(has("calculus"), "simplify");
-  if (has("matrix")) return [...found];
   const isTerm = has("letter") && !has("calculus") && (!has("relation") || isDefinition);
   offer(isTerm, "differentiate", "integrate");
   offer(isDefinition, "solve");
@@ -54,6 +51,9 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   offer(isTerm, "solve", "substitute");
   return [...found].slice(0, 8);
 }
+
+/** "M = 2 + 3 =", or a formula that says what P(X = 2), P(A ∪ B) or P(B | A) is. */
+const asksForValue = /=\s*$|\p{L}\s*\([^()|]*([=<>≤≥≠⩽⩾∩∪∣]|\|[^()|]*\))/u;
 
 /** The "f" of "f(x) = x²" and the "y₁" of "y₁ = x²", but not the "x" of "x = cos x". */
 export function findDefinedName(blocks: CasBlocks): string | undefined {
@@ -70,23 +70,33 @@ export function findDefinedName(blocks: CasBlocks): string | undefined {
   return listUnknowns(value).some((unknown) => unknown.name === name) ? undefined : name;
 }
 
+/** A matrix may have a name, a determinant is a number: "det A = |…|" and "D = |…|" tell of the matrix
+ * between the bars, "|…| = 2x" is an equation. */
+function findMatrixOperations(blocks: CasBlocks, isEquation: boolean): readonly CasOperationType[] {
+  const matrix = findSide(blocks);
+  // Products and sums of matrices are computed first.
+  if (matrix) return matrix.length > 1 ? ["simplify", ...matrixOperations] : matrixOperations;
+  const [first, last] = [blocks[0], blocks.at(-1)];
+  const isOfName = /^\s*(\||\\left\||\\?det)/.test(first?.text ?? "");
+  const isOfNumber = !isEquation || isOfName;
+  if (isOfNumber && findSide(blocks, withoutBars)) {
+    // For the zeros of χ(λ) = |…|
+    return isOfName ? matrixOperations : [...matrixOperations, "solve"];
+  }
+  return isOfNumber || /=\s*$/.test(last?.text ?? "") ? ["simplify"] : ["solve"];
+}
+
 const tokenizer = new MathTokenizer();
 const treeBuilder = new TreeBuilder();
 
 /** As the engine reads it, which refuses what can't be read. */
-function hasMatrixSide(blocks: CasBlocks): boolean {
+function findSide(blocks: CasBlocks, read = (token: CasToken) => token): CasTokens | undefined {
   try {
-    return findMatrixSide(tokenizer.parse(blocks).map(withoutBars), treeBuilder) !== undefined;
+    return findMatrixSide(tokenizer.parse(blocks).map(read), treeBuilder);
   } catch {
-    return false;
+    return undefined;
   }
 }
-
-const isDeterminant = (block: Block): boolean => "bracket" in block && block.bracket === "|";
-
-/** "|A| = …" or "det A = …" */
-const isNameOfDeterminant = ([first]: CasBlocks): boolean =>
-  /^\s*(\||\\left\||\\?det)/.test(first?.text ?? "");
 
 const matrixOperations = [
   "matrix-determinant",

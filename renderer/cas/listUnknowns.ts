@@ -94,7 +94,10 @@ function withSubscript(block: Block, subscript: EditorModel | undefined): Unknow
   const accent = accentSigns[accentSuffixes.get(block.text) ?? ""] ?? "";
   if (!subscript) return { name: letter + accent, blocks: [block] };
   const sign = { ...modelFactory.createComposite("\\index"), elements: { indexValue: subscript } };
-  const small = Array.from(readText(subscript), (plain) => smallSigns.get(plain) ?? `_${plain}`);
+  const small = Array.from(
+    blockContents.readLetters(subscript),
+    (plain) => smallSigns.get(plain) ?? `_${plain}`,
+  );
   return { name: [letter, accent, ...small].join(""), blocks: [block, sign] };
 }
 

@@ -82,6 +82,7 @@ const values: Readonly<Record<string, number>> = {
   xsenx: 3 * sin(3),
   "cotg x+cotgx+arctgx": 2 / tan(3) + atan(3),
   "tg x+2tgx+tg^2 x": 3 * tan(3) + tan(3) ** 2,
+  "Sin x+Cosx": sin(3) + cos(3),
   "xln(x)+lg x": 3 * log(3) + log10(3),
   "sin 30 deg": 0.5,
   "mod(7,x)+hypot(3,4)+round(2.5)": 9,

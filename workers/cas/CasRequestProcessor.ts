@@ -6,6 +6,7 @@ import type { Block } from "../../renderer/model/records/types.ts";
 import { toEditorLetters } from "../typed-math/editorLetters.ts";
 import type { CasConverter } from "./casConverter.ts";
 import { findUnits } from "./findUnits.ts";
+import { nameSides } from "./namedSides.ts";
 import type { PythonRunner } from "./PythonRunner.ts";
 import type { DumpNode, PartialConversionOps } from "./results/types.ts";
 
@@ -25,12 +26,15 @@ export class CasRequestProcessor {
   }
 
   async process(given: CasRequest, writeLog: WriteLog): Promise<CasBlocks> {
-    const request = extractSymbolOverrides(given);
+    const { request, restore } = nameSides(
+      extractSymbolOverrides(given),
+      this.casConverter.toPythonCode,
+    );
     const program = this.casConverter.toPythonCode(request);
     writeLog(`---------------Start Log------------\n${program}`);
     const [dump, log] = await this.pythonRunner.run(program);
     writeLog(`${log}\n---------------End Log------------`);
-    const blocks = this.casConverter.toModel(dump, readNotation(request));
+    const blocks = restore(this.casConverter.toModel(dump, readNotation(request)));
     return request.type === "solve" && request.variable?.length && !saysWhatItIs(dump)
       ? [...request.variable, modelFactory.createTextBlock("="), ...blocks]
       : preserveMatrixBracket(request.expr, blocks);

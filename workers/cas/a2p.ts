@@ -26,7 +26,9 @@ export class PythonWriter {
   convertChain({ symbols }: CasTree): string | undefined {
     const [isSign] = signLevels.filter((isSign) => splitAtSigns(symbols, isSign).signs.length > 0);
     const { operands, signs } = splitAtSigns(symbols, isRelation);
-    if (isSign !== isRelation || signs.length < 2) return undefined;
+    // SymPy would call a name and a set different.
+    const isOfSets = signs[0] === "=" && operands.some((operand) => operand.some(isSet));
+    if (isSign !== isRelation || (signs.length < 2 && !isOfSets)) return undefined;
     const parts = operands.flatMap((operand, index) => [
       ...(index > 0 ? [`Str('${signs[index - 1]}')`] : []),
       this.writeList(operand),
@@ -248,6 +250,12 @@ const inequalityPredicates: ReadonlyMap<string, string> = new Map([
   ["≥", "Q.nonnegative"],
   ["≠", "~Q.zero"],
 ]);
+
+/** Or the sign between two. */
+const isSet = (node: CasNode): boolean =>
+  (node.type === "func-symbol" && /^(finite-set|set-builder)$/.test(node.name)) ||
+  (node.type === "infix-func-symbol" && /^[∪∩∖]$/.test(node.op)) ||
+  (node.type === "var-symbol" && node.name === "EmptySet");
 
 /** a < b < c means both. */
 function writeRelations(texts: readonly string[], signs: readonly Sign[]): string {

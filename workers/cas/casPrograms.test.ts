@@ -2,6 +2,7 @@
 import { beforeAll, expect, test } from "vitest";
 import { describeCasFailure } from "../../renderer/cas/casFailure.ts";
 import type { CasRequest } from "../../renderer/cas/types.ts";
+import { blockContents } from "../../renderer/model/records/blockContents.ts";
 import { decimalComma } from "../../renderer/model/records/decimalComma.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import { CasRequestProcessor } from "./CasRequestProcessor.ts";
@@ -207,6 +208,9 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("4x≡4 (mod 8)"), variable: x }, "Mod(1, 2)"],
   [{ type: "factor", expr: math("-360") }, "-1*2**3*3**2*5"],
 
+  [{ type: "powdenest", expr: math("y=-x") }, "Eq(y, -x)"],
+  [{ type: "ratsimp", expr: math("y=1/x+1") }, "Eq(y, 1 + 1/x)"],
+  [{ type: "solve", expr: math("Cost=100+5x"), variable: x }, "C*o*s*t/5 - 20"],
   [{ type: "simplify", expr: math("gcd(6,10,15)+lcm(4,6,9)") }, "37"],
   // Letters stand for numbers there, unless they make a polynomial with a common divisor
   [{ type: "simplify", expr: math("gcd(a,b)=2") }, "Eq(gcd(a, b), 2)"],
@@ -214,6 +218,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "substitute", expr: math("gcd(x,6)"), from: x, to: math("9") }, "3"],
   [{ type: "simplify", expr: math("gcd(x", power("2"), "-1,x-1)") }, "x - 1"],
   [{ type: "simplify", expr: math("lcm(x+1,x-1)+gcd(a,1)") }, "x**2"],
+  [{ type: "simplify", expr: math("gcd(t", power("2"), "-1,t", power("2"), "+2t+1)") }, "t + 1"],
   [{ type: "simplify", expr: math("gcd(n+1,n-1)") }, "gcd(n + 1, n - 1)"],
   [{ type: "differentiate", expr: math("lcm(x+1,x-1)"), variable: x }, "2*x"],
   [{ type: "substitute", expr: commonDivisor, from: n, to: math("3") }, "18"],
@@ -461,6 +466,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   ],
   [{ type: "simplify", expr: math(frac("n!", "k!(n-k)!")) }, "binomial(n, k)"],
   [{ type: "apart", expr: math(frac("a", ["x", power("2"), "-ax"])) }, "1/(-a + x) - 1/x"],
+  [{ type: "apart", expr: math("exp(-st)/(s(s+1))") }, "-exp(-s*t)/(s + 1) + exp(-s*t)/s"],
   [
     { type: "apart", expr: math("(1-exp(-s))/(s(s+1))") },
     "(-1 + exp(-s))/(s + 1) - (-1 + exp(-s))/s",
@@ -798,11 +804,19 @@ test("failures are Python's own words, without its traceback", async () => {
   await expect(run({ type: "differentiate", expr: math("gcd(n,6)"), variable: n })).rejects.toThrow(
     "have no slope",
   );
-  // A is no number there.
+  // A and x are no numbers there.
   for (const type of ["matrix-inverse", "solve", "simplify"] as const) {
-    const expr = math(square, "A=E");
-    await expect(run({ type, expr, variable: math("A") })).rejects.toThrow("Unknown matrix");
+    for (const expr of [
+      math(square, "A=E"),
+      math(square, "x=b"),
+      math("b=", square, vector("x")),
+    ]) {
+      await expect(run({ type, expr, variable: math("A") })).rejects.toThrow("Unknown matrix");
+    }
   }
+  // Nobody knows by which letter.
+  const fractions = run({ type: "apart", expr: math(frac("1", "R(R+k)")) });
+  await expect(fractions).rejects.toThrow("multivariate partial fraction decomposition");
   const difference = run({ type: "differentiate", expr: math("a-b"), variable: math("a-b") });
   await expect(difference).rejects.toThrow("No variable");
   expect(await processor.processRaw("unknown", false)).toEqual([
@@ -849,6 +863,41 @@ test("what the terminal adds is read in its order, or the text says why not", as
     "\n\nError: Unable to parse and add result to Tolvane",
     undefined,
   ]);
+});
+
+const probabilityOfBoth = frac(["P(A∩B)"], ["P(B)"]);
+
+test.each<readonly [expr: CasRequest["expr"], result: string]>([
+  [math("P(X≤2) = 0.1+0.2 ="), "P(X≤2)=0.3"],
+  [math("P(1<X<3)=p+2p"), "P(1<X<3)=3p"],
+  [math("P(B|D)=", probabilityOfBoth, "=", frac("0.3", "0.5"), "="), "P(B|D)=P(A∩B)P(B)=0.6"],
+  [math("1-P(X=0)=1-0.2="), "1-P(X=0)=0.8"],
+  [math("P(", bar("D"), ")=1-0.032="), "P(D)=0.968"],
+  [math("P(", bar("A∪B"), ")=1-0.7="), "P(A∪B)=0.3"],
+  [math("P(A", power("c"), ")=1-p=1-0.3="), "P(Ac)=1-p=0.7"],
+  [math("E(X", power("2"), ")=1+3="), "E(X2)=4"],
+  [math("Cov(X,Y)=0.8-0.01="), "Cov(X,Y)=0.79"],
+  [math(upright("Var"), "(2X)=4", upright("Var"), "(X)=4⋅3="), "Var(2X)=4Var(X)=12"],
+  [math("Zinsen=2+3="), "Zinsen=5"],
+  [math("A∩B={1,2}∩{2,3}="), "A∩B=\\left{2\\right}"],
+  [math("A={1,2}∪{2}"), "A=\\left{1,2\\right}"],
+  // A product is none of these.
+  [math("a(3+2)=10"), "a=2"],
+  [math("a(b+c)=ab+ac"), "True"],
+])("a side that only says what is computed stays as written: %#", async (expr, result) => {
+  const blocks = await processor.process({ type: "simplify", expr }, () => {});
+  const editor = modelFactory.createEditorWithSingleLineBlocks(blocks);
+  expect(blockContents.readLetters(editor)).toBe(result);
+});
+
+test("P(X = k) isn't called so any more once k has a value", async () => {
+  const put = (expr: string) =>
+    run({ type: "substitute", expr: math(expr), from: math("k"), to: math("3") });
+  await expect(put("P(X=k)=2k+1")).rejects.toThrow("Unknown function:P");
+  expect(await put("P(X=2)=2k+1")).toContain("7)");
+  // Nor is only one of several equations computed.
+  const several = run({ type: "simplify", expr: math("P(X=1)=0.3+0.1,P(X=2)=0.2+0.1") });
+  await expect(several).rejects.toThrow("Unknown function:P");
 });
 
 test("the answer has the input's bracket, and that of solve begins with its variable", async () => {

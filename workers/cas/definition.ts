@@ -1,7 +1,7 @@
 import { splitAt } from "../typed-math/astContainer.ts";
 import { isSubscript } from "../typed-math/bracketTokens.ts";
 import type { TreeBuilder } from "../typed-math/t2a.ts";
-import { isMatrixNode } from "../typed-math/treeNodes.ts";
+import { isColumn, isMatrixNode, isVector } from "../typed-math/treeNodes.ts";
 import type { CasNode, CasToken, CasTokens } from "../typed-math/types.ts";
 
 /** What "f(x) = x²" or "y₁ = …" says: a name, and what it stands for. */
@@ -48,10 +48,23 @@ export function findMatrixSide(tokens: CasTokens, builder: TreeBuilder): CasToke
   const isNamed =
     sides.length === 1 || sides.some((part) => part !== side && !part.every(isNumber));
   if (!side || others.length > 0 || !isNamed) return undefined;
-  // With the elements of M in "MA = E", A would be taken for a number.
-  const isProduct = readNodes(side, builder).some(isCapital);
-  if (sides.length > 1 && side === sides[0] && isProduct) throw new Error("Unknown matrix");
+  // With the elements of M in "MA = E" or "Mx = b", A and x would be taken for numbers.
+  const nodes = readNodes(side, builder);
+  const isUnknown =
+    nodes.some(isVector) ||
+    (sides.length > 1 &&
+      (nodes.some(isBehindMatrix) || (side === sides[0] && nodes.some(isCapital))));
+  if (isUnknown) throw new Error("Unknown matrix");
   return side;
+}
+
+/** A number stands before the matrix, or behind a column. */
+function isBehindMatrix(node: CasNode, index: number, nodes: readonly CasNode[]): boolean {
+  const [matrix, sign] = nodes.slice(Math.max(index - 2, 0), index);
+  const isFactor = sign?.type === "op-symbol" && /^[*×]$/.test(sign.op);
+  return (
+    isFactor && node.type === "var-symbol" && !!matrix && isMatrixNode(matrix) && !isColumn(matrix)
+  );
 }
 
 const isCapital = (node: CasNode): boolean =>

@@ -63,6 +63,15 @@ def _forPositiveLetters(operation):
     return run
 
 
+def _onSides(operation):
+    """SymPy refuses some equations, and finds y = -x false for positive letters."""
+
+    def run(expr):
+        return expr.func(*map(run, expr.args)) if isinstance(expr, Relational) else operation(expr)
+
+    return run
+
+
 def _diff(expr, *variables):
     if isinstance(expr, (Relational, BooleanFunction)):
         raise ValueError("A comparison has no slope")
@@ -186,15 +195,15 @@ def _factor(expr):
 
 def _apart(expr):
     """The card has no field for a variable, and SymPy refuses to choose one of several letters."""
-    letters = {str(letter): letter for letter in expr.free_symbols}
+    # Beside s, the exp(-s) of a delay is a factor like any other.
+    factors = {part: Dummy() for part in expr.atoms(Function)}
+    plain = expr.xreplace(factors)
+    letters = {str(letter): letter for letter in fraction(together(plain))[1].free_symbols}
+    if not letters:
+        return expr
     usual = [letters[name] for name in "xtszy" if name in letters]
-    try:
-        return apart(expr, usual[0]) if len(letters) > 1 and usual else apart(expr)
-    except (NotImplementedError, BasePolynomialError):
-        # Beside s, the exp(-s) of a delay is a factor like any other.
-        factors = {part: Dummy() for part in expr.atoms(Function)}
-        value = apart(expr.xreplace(factors), *[*usual, *letters.values()][:1])
-        return value.xreplace({letter: part for part, letter in factors.items()})
+    value = apart(plain, *(letters.values() if len(letters) == 1 else usual[:1]))
+    return value.xreplace({letter: part for part, letter in factors.items()})
 
 
 def _limit(expr, variable, target, side="+-"):
@@ -404,11 +413,12 @@ ___tvOperations = {
     "integrate": _integrate,
     "simplify": _simplify,
     "factor": _factor,
-    "apart": _apart,
+    "apart": _onSides(_apart),
+    "ratsimp": _onSides(ratsimp),
     "limit": _limit,
     "solve": _solve,
     "expand_log": partial(expand_log, force=True),
     "logcombine": partial(logcombine, force=True),
-    "powdenest": _forPositiveLetters(powdenest),
-    "expand_power_base": _forPositiveLetters(expand_power_base),
+    "powdenest": _onSides(_forPositiveLetters(powdenest)),
+    "expand_power_base": _onSides(_forPositiveLetters(expand_power_base)),
 }

@@ -110,10 +110,10 @@ class ___tvDivisorFunction(Function):
         result = self.compute(values)
         isOneOfThem = any(expand(value**2 - result**2) == 0 for value in values)
         areMultiples = result != 0 and all(cancel(value / result).is_number for value in values)
-        # x + 1 and x - 1 are polynomials, n + 1 and 6 are numbers.
-        areOfX = {str(letter) for letter in self.free_symbols} <= {"x", "y", "z"}
+        # x + 1 and x - 1 are polynomials, n + 1 and n - 1 are whole numbers, as is what stands beside 6.
+        areWhole = not {str(letter) for letter in self.free_symbols}.isdisjoint("abcdijklmnpq")
         areTerms = all(value.is_polynomial() and not value.is_number for value in values)
-        arePolynomials = areOfX and areTerms and any(value.has(Add, Pow) for value in values)
+        arePolynomials = not areWhole and areTerms and any(value.has(Add, Pow) for value in values)
         return result if isOneOfThem or areMultiples or arePolynomials else self
 
     _eval_expand_basic = doit

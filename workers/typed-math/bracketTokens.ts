@@ -17,15 +17,28 @@ export function readGroup(tokens: CasTokens, open: number): CasTokens {
   throw new Error("End input unexpected");
 }
 
-/** What nobody puts into brackets but as the arguments of a function: x, or x₁, y. */
-export const isLetterList = (tokens: CasTokens): boolean =>
-  tokens[0]?.type === "text-token" &&
-  tokens.every(
+/** What nobody puts into brackets but as the arguments of a function: x, or x₁, y, or the complement of
+ * an event. */
+export const isLetterList = ([first, ...others]: CasTokens): boolean =>
+  first !== undefined &&
+  isLetter(first) &&
+  others.every(
     (token) =>
-      token.type === "coma-token" ||
-      (token.type === "text-token" && /^\p{L}$/u.test(token.text)) ||
-      isSubscript(token),
+      token.type === "coma-token" || isLetter(token) || isSubscript(token) || isComplement(token),
   );
+
+/** With an accent or without, but no unit. */
+const isLetter = (token: CasToken): boolean =>
+  token.type === "text-token"
+    ? /^\p{L}$/u.test(token.text)
+    : token.type === "encoded-var-token" && !token.name.startsWith('"');
+
+/** The power of Aᶜ. */
+const isComplement = (token: CasToken): boolean => {
+  if (token.type !== "container-token" || token.groupType !== "power-index") return false;
+  const [sign, ...others] = token.power;
+  return sign?.type === "text-token" && /^[cC∁]$/.test(sign.text) && others.length === 0;
+};
 
 /** Without a power above it. */
 export const isSubscript = (token: CasToken): boolean =>

@@ -1,8 +1,8 @@
 import { supportedMathNames } from "../plot/formula/supportedMathNames.ts";
 import { sympyFunctionPaths } from "./sympyNames.ts";
 
-/** Commands of the editor that neither a plot nor SymPy can compute. */
-const unknownFunctions = ["dim", "inf", "deg", "ker", "hom", "Pr"];
+/** Of which neither a plot nor SymPy knows what they stand for. */
+const unknownFunctions = ["dim", "inf", "deg", "ker", "hom", "Pr", "Var", "Cov", "Corr"];
 
 /** What one country or another calls the circular functions. */
 const circularSpellings = {

@@ -93,6 +93,7 @@ export function parseUnknownFunction(
 ): CasNode | undefined {
   const inner = stream.peekGroup();
   if (!inner) return undefined;
+  if (isStatement(inner)) throw new Error(`Unknown function:${name.name}`);
   const isValued = stream.valuedLetters.has(name.name);
   const isUsual = isValued || name.indexStr !== undefined || /^[fWSCKE𝜁]$/u.test(name.name);
   // Results have the power of a function behind its name.
@@ -108,6 +109,13 @@ export function parseUnknownFunction(
   const args = [{ symbols: [name] }, ...values];
   return { type: "func-symbol", kind: "container", name: kind, args };
 }
+
+/** What P(X ≤ 2), P(A ∩ B) and P(B | A) have in their brackets, and no factor ever has. */
+const isStatement = (tokens: CasTokens): boolean =>
+  tokens.some(
+    (token) =>
+      token.type === "relation-token" || (token.type === "infix-func-token" && token.op !== "mod"),
+  ) || tokens.filter(({ type }) => type === "bar-token").length % 2 === 1;
 
 /** Letters under which results show a function. */
 const resultFunctions: ReadonlyMap<string, string> = new Map([

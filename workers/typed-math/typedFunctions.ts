@@ -25,7 +25,7 @@ export const findCalledFunction = (run: string): string | undefined =>
 
 /** Functions that may stand before their argument without brackets. */
 export const isPlainFunction = (name: string): boolean =>
-  (elementaryFunctions.has(name) && !unclearName.test(name)) ||
+  (elementaryFunctions.has(name) && !isUnclearName(name)) ||
   /^(abs|sgn|sign|floor|ceil)$/.test(otherSpellings.get(name) ?? name);
 
 /** For those who look for variables in a formula's text: it has blanks in place of the functions. What
@@ -41,20 +41,26 @@ export function dropFunctionNames(text: string, behind = ""): string {
   });
 }
 
-/** The letters of these may as well be factors. They are a name only before an argument, which stands
- * apart, or is x, y, z or an angle. */
-const unclearName = /^(c?tgh?|lg|Ln)$/;
+/** The letters of these may as well be factors, or those of a word: "Cost", "Zinsen". They are a name only
+ * before an argument, which stands apart, or is x, y, z or an angle. */
+const isUnclearName = (run: string): boolean =>
+  /^(c?tgh?|senh?|lg|Var|Cov|Corr)$/.test(run) ||
+  (elementaryFunctions.has(run) && /^[A-Z]/.test(run));
 
 /** Whether a run is the name of a function, whatever stands behind it. */
 export const isCertainName = (run: string): boolean =>
-  functionNames.has(run) && !unclearName.test(run);
+  functionNames.has(run) && !isUnclearName(run);
 
 const certainNames = [...elementaryFunctions.keys()]
-  .filter((name) => !unclearName.test(name))
+  .filter((name) => !isUnclearName(name))
   .sort((a, b) => b.length - a.length)
   .join("|");
+const capitalNames = [...elementaryFunctions.keys()]
+  .filter((name) => /^[A-Z]/.test(name))
+  .join("|");
 // In "mlg(1 − cos x)", lg is no logarithm.
-const names = `${certainNames}|(?:c?tgh?|(?<!\\p{L})(?:lg|Ln))(?=[ (xyz]|[^\\0-\\x7f])`;
+const unclearNames = `c?tgh?|senh?|(?<!\\p{L})(?:lg|${capitalNames})`;
+const names = `${certainNames}|(?:${unclearNames})(?=[ (xyz]|[^\\0-\\x7f])`;
 const anyName = new RegExp(names, "gu");
 const firstName = new RegExp(`^(.*?)(${names})(.*)$`, "su");
 const lastName = new RegExp(`^(.+?)(${names})[ (]?$`, "su");

@@ -43,7 +43,7 @@ export const tickNode = (
 ): TextNode => textNode(value, at, "", offset, 0.75, anchor);
 
 export const tickLeftNode = (value: Expression, at: TemplatePoint): TextNode =>
-  tickNode(value, at, [-12, 0], "end");
+  tickNode(value, at, [-12, 4.55], "end");
 
 export const dotNode = (at: TemplatePoint, radius: Expression = 3) =>
   filledStyle(circleNode(at, radius));

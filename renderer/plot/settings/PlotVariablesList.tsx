@@ -1,6 +1,8 @@
-import { memo, type ReactNode } from "react";
+import { memo, type ReactNode, useState } from "react";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { NumericInput } from "../../ui/controls/NumericInput.tsx";
 import { Icon } from "../../ui/icons/icons.tsx";
+import { toPlainLetters } from "../editorModelToExpression.ts";
 import type { PlotVariable } from "../types.ts";
 
 interface PlotVariablesListProps {
@@ -29,16 +31,7 @@ export const PlotVariablesList = memo(
             return (
               // biome-ignore lint/suspicious/noArrayIndexKey: names may stand twice
               <div className="plot-variable" key={index}>
-                <input
-                  className="plot-variable-name"
-                  type="text"
-                  value={variable.name}
-                  autoComplete="off"
-                  spellCheck={false}
-                  aria-label="Name"
-                  onFocus={(event) => event.target.select()}
-                  onChange={({ target }) => change({ name: [...target.value][0] ?? "" })}
-                />
+                <VariableName name={variable.name} onNameChange={(name) => change({ name })} />
                 =
                 <NumericInput
                   value={variable.value}
@@ -68,3 +61,38 @@ export const PlotVariablesList = memo(
   },
   (previous, next) => previous.variables === next.variables,
 );
+
+interface VariableNameProps {
+  readonly name: string;
+  readonly onNameChange: (name: string) => void;
+}
+
+/** One character, which may be typed as a command: \mu. */
+function VariableName({ name, onNameChange }: VariableNameProps): ReactNode {
+  const [command, setCommand] = useState<string>();
+  const type = (text: string) => {
+    const letter = text.startsWith("\\") ? findLetter(text) : [...text][0];
+    const isUnfinished = letter === undefined && text !== "";
+    setCommand(isUnfinished ? text : undefined);
+    if (!isUnfinished) onNameChange(letter ?? "");
+  };
+  return (
+    <input
+      className="plot-variable-name"
+      type="text"
+      value={command ?? name}
+      style={command ? { width: `${command.length + 1}ch` } : undefined}
+      autoComplete="off"
+      spellCheck={false}
+      aria-label="Name"
+      onFocus={(event) => event.target.select()}
+      onBlur={() => setCommand(undefined)}
+      onChange={({ target }) => type(target.value)}
+    />
+  );
+}
+
+function findLetter(command: string): string | undefined {
+  const letter = toPlainLetters(symbolRegistry.getByName(command)?.symbol ?? "");
+  return /^\p{L}$/u.test(letter) ? letter : undefined;
+}

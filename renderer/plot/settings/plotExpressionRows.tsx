@@ -1,10 +1,11 @@
-import type { ReactNode } from "react";
+import type { MouseEvent, ReactNode } from "react";
 import type { ArrowTipName } from "../../diagram/types.ts";
 import type { EditorModel } from "../../model/records/types.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { NumericInput } from "../../ui/controls/NumericInput.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { ArrowHeadPicker, ArrowTailPicker } from "../../ui/pickers/ArrowTipPickers.tsx";
 import { pointMarkerDrawer } from "../pointMarkerDrawer.tsx";
 import type {
@@ -132,8 +133,14 @@ type RangedRowProps = RowProps<CurveExpression> | RowProps<BoundedExpression>;
 
 function RangeButton({ expression, onExpressionChange }: RangedRowProps): ReactNode {
   const range = expression.range ? undefined : {};
+  const toggle = ({ currentTarget }: MouseEvent) => {
+    const row = currentTarget.closest(".plot-item-content");
+    batchedUpdates.in(() => onExpressionChange({ ...expression, range } as never));
+    // The ends are typed next.
+    if (range) row?.querySelector<HTMLInputElement>(".plot-interval input")?.focus();
+  };
   return (
-    <Button compact onClick={() => onExpressionChange({ ...expression, range } as never)}>
+    <Button compact onClick={toggle}>
       {range ? "Specify Range" : "Remove Range"}
     </Button>
   );

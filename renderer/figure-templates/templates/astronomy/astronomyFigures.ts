@@ -83,7 +83,7 @@ const hertzsprungRussell = defineSizedTemplate(
     filledStyle(ellipseCubicNode(270, 75, 45, 18), 0.08),
     filledStyle(ellipseCubicNode(145, 180, 45, 17), 0.08),
     ...[-4, -2, 0, 2, 4].map((power) =>
-      textNode(10 ** power, [55, luminosityY(power)], "", [-12, 0], 0.65, "end"),
+      textNode(10 ** power, [55, luminosityY(power)], "", [-12, 4.55], 0.65, "end"),
     ),
     ...[30000, 10000, 3000].map((temperature) =>
       textNode(temperature, [temperatureX(temperature), 205], "", [0, 18], 0.7),
@@ -267,8 +267,8 @@ const exoplanetDetection = defineSizedTemplate(
       arrowNode([275, 220], [540, 220]),
       labelNode("flux", [285, 50], [0, 0], "start", true),
       labelNode("time", [405, 220], [0, 34]),
-      tickNode(1, [275, 90], [-10, 0], "end"),
-      tickNode("round(1 - ratio^2, 4)", [275, 205], [-10, 0], "end"),
+      tickNode(1, [275, 90], [-10, 4.55], "end"),
+      tickNode("round(1 - ratio^2, 4)", [275, 205], [-10, 4.55], "end"),
       readoutNode(`[depth] = {round(100 * ${coveredArea("impact")} / π, 3)}%`, [405, 220], [0, 66]),
     ),
     ...nodesWhen(

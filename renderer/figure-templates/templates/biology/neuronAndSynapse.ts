@@ -100,7 +100,7 @@ const actionPotentialNodes = [
   ),
   tickNode(-55, [50, "thresholdY"], [-10, -7], "end"),
   tickNode("rest", [50, 190], [-10, 7], "end"),
-  tickNode("peak", [50, 65], [-10, 0], "end"),
+  tickNode("peak", [50, 65], [-10, 4.55], "end"),
   labelNode("rise", [115, 230], [0, 32]),
   labelNode("fall", [295, 230], [0, "staggerCaptions ? 56 : 32"]),
 ];

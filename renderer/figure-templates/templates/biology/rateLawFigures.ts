@@ -80,7 +80,7 @@ const enzymeKinetics = defineSizedTemplate(
       "kind == 0",
       auxiliaryPolylineNode([45, 115], ["45 + km * xScale", 115], ["45 + km * xScale", 180]),
       labelNode("kmLabel", ["45 + km * xScale", 180], [0, 22]),
-      tickNode("vmax / 2", [45, 115], [-10, 0], "end"),
+      tickNode("vmax / 2", [45, 115], [-10, 4.55], "end"),
     ),
     ...nodesWhen(
       "kind > 0",

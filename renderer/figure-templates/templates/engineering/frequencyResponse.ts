@@ -29,7 +29,7 @@ const decades = [0.01, 0.1, 1, 10, 100];
 
 const tickAtY = (value: number | string, y: number): readonly TemplateNode[] => [
   polylineNode([51, y], [55, y]),
-  textNode(value, [55, y], "", [-9, 0], 0.75, "end"),
+  textNode(value, [55, y], "", [-9, 4.55], 0.75, "end"),
 ];
 
 export const frequencyResponse = defineSizedTemplate(

@@ -118,8 +118,8 @@ const heatTransfer = defineSizedTemplate(
       ),
       auxiliaryPolylineNode(["x1", 35], ["x1", 185]),
       withCondition("layers", auxiliaryPolylineNode(["x2", 35], ["x2", 185])),
-      tickNode("hot", [35, 55], [-9, 0], "end"),
-      tickNode("cold", [35, 165], [-9, 0], "end"),
+      tickNode("hot", [35, 55], [-9, 4.55], "end"),
+      tickNode("cold", [35, 165], [-9, 4.55], "end"),
     ),
     ...nodesWhen(
       "kind == 2",

@@ -102,7 +102,7 @@ export const materialResponse = defineSizedTemplate(
       labelNode("strain", [180, 205], [0, 40]),
       polylineNode([55, 205], [115, 105], [295, "105 - 300 * hardening"]),
       auxiliaryPolylineNode([115, 205], [115, 105], [55, 105]),
-      tickNode(1, [55, 105], [-10, 0], "end"),
+      tickNode(1, [55, 105], [-10, 4.55], "end"),
       readoutNode("[yieldStrain] = {round(yieldStress / (1000 * young), 5)}", [180, 205], [0, 69]),
     ),
     ...nodesWhen(

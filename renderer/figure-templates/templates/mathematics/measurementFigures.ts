@@ -198,7 +198,7 @@ const coordinateTransformations = defineTemplate(
     ].map((node) => onlyInWorkedExample<TemplateNode>(node)),
     ...[-4, -2, 2, 4].flatMap((value) => [
       textNode(value, gridPoint(value, -6), "", [0, 14], 0.75),
-      textNode(value, gridPoint(-6, value), "", [-14, 0], 0.75),
+      textNode(value, gridPoint(-6, value), "", [-14, 4.55], 0.75),
     ]),
   ],
   "reflection rotation translation enlargement coordinate grid transformation image",

@@ -36,14 +36,17 @@ function branchNodes(
   instance: number,
   probability: Expression,
 ) {
-  const [x, y] = [(from[0] + to[0]) / 2, (from[1] + to[1]) / 2];
+  const end: Place = [to[0] - 12, to[1]];
+  const [x, y] = [(from[0] + end[0]) / 2, (from[1] + end[1]) / 2];
   const rise = from[1] - to[1];
-  const room = Math.abs(rise) / 9;
-  const at: TemplatePoint = [x, rise > 0 ? y - 7 - room : y + 16 + room];
+  const room = 7 + Math.abs(rise) / 6;
+  // Below, the top of the digits is as far away, whatever their size.
+  const at: TemplatePoint = [x, rise > 0 ? y - room : y + room];
+  const offset: TemplatePoint = [0, rise > 0 ? 0 : 9.1];
   return [
-    polylineNode(from, [to[0] - 12, to[1]]),
+    polylineNode(from, end),
     labelInstanceNode(outcome, to, instance, [0, 4.55]),
-    onlyInWorkedExample(textNode(probability, at)),
+    onlyInWorkedExample(textNode(probability, at, "", offset)),
   ];
 }
 

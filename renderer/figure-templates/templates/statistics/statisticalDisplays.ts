@@ -108,7 +108,7 @@ export const statisticalDisplays = defineTemplate(
       ),
       ...[0, 1, 2, 3, 4, 5, 6].map((edge) => textNode(edge, [35 + 40 * edge, 190])),
       ...[2, 4, 6, 8].map((frequency) =>
-        textNode(frequency, [35, 170 - 15 * frequency], "", [-12, 0]),
+        textNode(frequency, [35, 170 - 15 * frequency], "", [-12, 4.55]),
       ),
     ),
     ...nodesWhen(
