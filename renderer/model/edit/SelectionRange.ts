@@ -2,6 +2,7 @@ import { modelQueries } from "../records/modelQueries.ts";
 import type { Block, CursorRoute, LineModel } from "../records/types.ts";
 import { tableNavigation } from "../tables/tableNavigation.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
+import { endsProof, writtenEnd } from "./writtenEnd.ts";
 
 /**
  * Two routes in document order and what they span in the editor where both start. The end is
@@ -60,7 +61,8 @@ export class SelectionRange {
 
   /**
    * What can be taken away: words don't join a block that fills its line, so the break between them
-   * stays, and a selection that ends behind it or begins before it doesn't hold it.
+   * stays, and a selection that ends behind it or begins before it doesn't hold it. Whole lines from the
+   * last word of a proof on are none of that, and leave it its sign.
    */
   withoutFixedBreaks(lines: readonly LineModel[]): SelectionRange {
     const { fromLineIndex, fromSelected, toLineIndex, toSelected } = this;
@@ -68,6 +70,11 @@ export class SelectionRange {
     if (!first || !last || first === last) return this;
     const isBehind = this.fromCharIndex > 0 && modelQueries.isSingeLineBlockInLine(first);
     const isWhole = this.toCharIndex >= modelQueries.getTotalChar(last.blocks);
+    const isBelowProof = endsProof(first) && this.fromCharIndex === writtenEnd(first);
+    if (isWhole && isBelowProof && this.fromCharIndex > 0) {
+      const charIndex = modelQueries.getTotalChar(first.blocks);
+      return new SelectionRange({ lineIndex: fromLineIndex, charIndex }, toSelected);
+    }
     if (isBehind && !isWhole) {
       return new SelectionRange({ lineIndex: fromLineIndex + 1, charIndex: 0 }, toSelected);
     }

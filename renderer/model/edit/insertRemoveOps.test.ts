@@ -993,6 +993,15 @@ test("whatever is cut and pasted at once comes back as it was", () => {
   expect(changed).toEqual([]);
 });
 
+test("lines below a proof are taken away without its sign", () => {
+  const model = editorOf(lineOf("clear", composite("\\qed")), "next", "last");
+  const state = stateOf(model, "1/4", "0/5");
+  const rest = insertRemoveOps.removeSelection(state);
+  expect(describeResult(rest)).toBe("clear·[\\qed]⏎last @ 0/6");
+  const taken = insertRemoveOps.getSelectionData(state);
+  expect(taken.flatMap(({ blocks }) => blocks.map(({ text }) => text))).toEqual(["next"]);
+});
+
 test.each(["section", "unorder"] as const)(
   "the break behind a line of a %s brings no other",
   (listType) => {
