@@ -421,6 +421,7 @@ describe("in text", () => {
     ["a sign that another one begins with", "a==↶=b", "a===b"],
     ["a bullet", "- ↶a", "- a"],
     ["a formula", "for $↶5", "for $5"],
+    ["a group", "$\\ln{{x}↶^2", "\\inline-math{\\ln{x}\\power{2}}"],
     ["a displayed one", "so $$↶5", "so $$5"],
     ["a word over a selection, which comes back", "ab{Shift>}{ArrowLeft}{/Shift}$↶", "ab"],
   ])("undo gives back what was typed, and it stays: %s", async (_name, keys, expected) => {

@@ -173,6 +173,27 @@ describe("typed as in LaTeX", () => {
 
   test.each(
     rows(raw`
+      \sum_{i=1}^{n}{x_i}+\int_0^1{x+1}dx  \sum_{i=1}^{n}x_{i}+\int_{0}^{1}x+1dx
+      \frac{\partial^2{f}}{\partial{x}^2}  \frac{\partial^{2}f}{\partial x^{2}}
+      \log_{2}{n}+\ln{|x|}+\sin^2{x}     \log_{2}n+\ln\vert x\vert+\sin^{2}x
+      x{^2}+10{\,}000+\hbar{}x+\pi{=}4   x^{2}+10\,000+\hbar x+\pi=4
+      ^{14}{C}\to{}^{14}{N}             ^{14}C\rightarrow\prescript{14}{}{}N
+      {2^n}^2+{f(x)}^2+{AB}^{-1}        2^{n}{}^{2}+f(x)^{2}+AB^{-1}
+      \int_0^1{}_tp+\ln{x^2}^3         \int_{0}^{1}\prescript{}{t}{}p+\ln x^{2}{}^{3}
+    `),
+  )("braces that only group aren't kept: %s", check);
+
+  test.each(
+    rows(raw`
+      A={1,2}={x|x>0}={a}={}            A=\{1,2\}=\{x\vert x>0\}=\{a\}=\{\}
+      A\setminus{x}\cup{*}+{0,1}^n      A\setminus\{x\}\cup\{\ast\}+\{0,1\}^{n}
+      \max{a,b}+\sup{A}+P{X=1}+\sum{1,2}  \max\{a,b\}+\sup\{A\}+P\{X=1\}+\sum\{1,2\}
+      \ln{x+1}+{a+b}^2+\sin\{x\}+x\{=\}y  \ln\{x+1\}+\{a+b\}^{2}+\sin\{x\}+x\{=\}y
+    `),
+  )("braces of sets, or in place of brackets, are signs: %s", check);
+
+  test.each(
+    rows(raw`
       \bigl(x\bigr)⏎+1                 \bigl(x\bigr)+1
       x\bigr]⏎+\Big]⏎                  x\bigr]+\Bigr]
       x+\mathbf{B}⏎+1                  x+\mathbf{B}+1

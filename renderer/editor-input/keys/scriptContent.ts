@@ -2,7 +2,6 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import { splitBlocksAt } from "../../model/edit/lineOps.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { blockUtils } from "../../model/records/blockUtils.ts";
-import { graphemeText } from "../../model/records/graphemeText.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, CompositeBlock, EditorModel } from "../../model/records/types.ts";
@@ -116,50 +115,6 @@ export const scriptContent = {
     if (input !== "'" && input !== "''") return false;
     const [base, index] = blocksToCaret(cm).slice(-2);
     return !blockUtils.isPowerIndex(base) && blockUtils.isIndex(index);
-  },
-
-  /**
-   * The length of the braces before a script that only say where it stands: "{}", "{x}" around one sign,
-   * construct, number or bracket where they were typed as a group, or "{T^a}" around a letter with the
-   * other script.
-   */
-  findGroupOfScript(input: Input, cm: ContainerModel, isTyped: boolean): number | undefined {
-    if (!isScript(input)) return undefined;
-    const blocks = blocksToCaret(cm);
-    const start = blocks.findLastIndex(({ text }) => text === "{");
-    const inner = blocks.slice(start + 1, -1);
-    const [letter, script] = inner;
-    const isLetter = blockUtils.isTextBlock(letter) && graphemeText.length(letter.text) === 1;
-    const isOne =
-      !blockUtils.isTextBlock(letter) || /^(?:.[′']+|\d+(?:\.\d+)?)$/u.test(letter.text);
-    const hasOther = script && isScript(script) && script.text !== input.text;
-    const isGroup = start >= 0 && blocks.length > start + 1 && blocks.at(-1)?.text === "}";
-    const isPlace =
-      inner.length === 0 ||
-      (inner.length === 1 && isTyped && (isLetter || isOne)) ||
-      (isTyped && isWholeBracket(plainText(inner))) ||
-      (inner.length === 2 && isLetter && hasOther);
-    return isGroup && isPlace ? modelQueries.getTotalChar(inner) + 2 : undefined;
-  },
-
-  /** How far before the caret the brace is open that only says what belongs together: right behind a
-   * "\prescript", or before a single relation in a term, as in "X/{\sim}" and "x{=}y". */
-  findLooseGroup(cm: ContainerModel): number | undefined {
-    const blocks = blocksToCaret(cm);
-    let depth = 1;
-    const start = blocks.findLastIndex(({ text }) => {
-      if (text === "}") depth++;
-      if (text === "{") depth--;
-      return depth === 0;
-    });
-    const [around, inner] = [blocks.slice(0, start), blocks.slice(start + 1)];
-    const isRelation =
-      modelQueries.getTotalChar(inner) === 1 &&
-      scriptContent.isRelation(inner) &&
-      /[\p{L}\d)/]$/u.test(plainText(around));
-    return isRelation || around.at(-1)?.text === "\\prescript"
-      ? modelQueries.getTotalChar(inner)
-      : undefined;
   },
 
   isFunction: (input: Input): boolean =>
@@ -277,7 +232,7 @@ const hasNumberAsPower = (script: Block | undefined): boolean =>
   blockUtils.isPower(script) &&
   /^-?\d+$/.test(plainText(script.elements.powerValue?.lines[0]?.blocks ?? []));
 
-const isScript = (input: Input): input is Block =>
+export const isScript = (input: Input): input is Block =>
   typeof input !== "string" && "type" in input && blockUtils.isPowerIndex(input);
 
 /** Nothing where the caret isn't at the end of its line. */
@@ -287,7 +242,7 @@ function textBefore(cm: ContainerModel): string | undefined {
   return isAtEnd ? plainText(blocks) : undefined;
 }
 
-function blocksToCaret(cm: ContainerModel): readonly Block[] {
+export function blocksToCaret(cm: ContainerModel): readonly Block[] {
   const line = cm.getSelectedLine();
   return line ? splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[0] : [];
 }
@@ -338,7 +293,7 @@ const hasRelation = (text: string): boolean =>
   [...text].some((sign) => symbolRegistry.categoryByUnicodeChar(sign) === "Relation");
 
 /** No term ends, or begins, with the sign there, as in "k=1", "π/2" and "∂D". */
-function joins(text: string, index: 0 | -1): boolean {
+export function joins(text: string, index: 0 | -1): boolean {
   const sign = Array.from(text).at(index);
   if (sign === undefined || sign === "/" || sign === "∂") return true;
   return joiningCategories.has(symbolRegistry.categoryByUnicodeChar(sign));

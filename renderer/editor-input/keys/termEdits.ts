@@ -20,8 +20,8 @@ export type InsertAt = (place: ContainerModel) => EditResult | undefined;
 export const termEdits = {
   insertBeforeIndex,
   removeBraces,
+  insertBehindBraces,
   removeBlankBeforePart,
-  closeLooseGroup,
   giveToLetter,
   findGivenRelation,
   passGivenRelation,
@@ -44,6 +44,17 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
   return { ...edit, editorModel, editorSelected: shiftAt(edit.editorSelected, depthOf(caret), -2) };
 }
 
+/** As behind braces, where a script doesn't join the one before it and is no limit. */
+function insertBehindBraces(place: ContainerModel, insertAt: InsertAt): EditResult | undefined {
+  let behind = place;
+  for (const brace of ["{", "}"]) {
+    const edit = insertRemoveOps.insertInput(modelFactory.createSingleBlock(brace), behind);
+    if (edit) behind = placeOf(place, edit);
+  }
+  const inserted = insertAt(behind);
+  return inserted && removeBraces(inserted, behind, 2);
+}
+
 /** The caret's part loses the blank before it. */
 function removeBlankBeforePart(cm: ContainerModel): EditResult | undefined {
   const caret = cm.cursorSelected as CursorRoute;
@@ -52,16 +63,7 @@ function removeBlankBeforePart(cm: ContainerModel): EditResult | undefined {
   return edit && { ...edit, editorSelected: shiftAt(caret, depthOf(behind), -1) };
 }
 
-/** Braces that only say what belongs together aren't kept. */
-function closeLooseGroup(cm: ContainerModel): EditResult | undefined {
-  const length = scriptContent.findLooseGroup(cm);
-  if (length === undefined) return undefined;
-  const caret = cm.cursorSelected as CursorRoute;
-  const edit = removeBefore(cm.withCaret(moveBy(caret, -length)));
-  return edit && { ...edit, editorSelected: moveBy(caret, -1) };
-}
-
-/** The place behind the loose script, which may belong to what comes. */
+/** The place, before which the loose script may belong to what follows it. */
 function giveToLetter(input: Input, cm: ContainerModel, scriptId: string): ContainerModel {
   const [first] = [input].flat();
   const next = typeof first === "string" ? modelFactory.createTextBlock(first) : first;
@@ -69,10 +71,10 @@ function giveToLetter(input: Input, cm: ContainerModel, scriptId: string): Conta
     const { charIndex, lineIndex } = editorSelected;
     const line = editorModel.lines[lineIndex];
     const blocks = line ? splitBlocksAt(line, charIndex)[0] : [];
-    const script = blocks.at(-1);
-    if (!blockUtils.isPowerIndex(script) || script.id !== scriptId) return undefined;
-    const placed = placeLooseScript(script, blocks.at(-2), next);
-    const at = blocks.length - 1;
+    const at = blocks.findLastIndex(({ id }) => id === scriptId);
+    const script = blocks[at];
+    if (!blockUtils.isPowerIndex(script)) return undefined;
+    const placed = placeLooseScript(script, blocks[at - 1], blocks[at + 1] ?? next);
     return {
       editorModel: lineOps.replaceBlockInEditor(editorModel, placed, lineIndex, at),
       editorSelected,

@@ -9,6 +9,7 @@ import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
+import { findBraceGroup } from "./braceGroups.ts";
 import {
   depthOf,
   isInScript,
@@ -23,7 +24,7 @@ import {
 } from "./caretSteps.ts";
 import { findElement } from "./elementSwitchController.ts";
 import { environmentSteps } from "./environmentSteps.ts";
-import { type Input, plainText, scriptContent } from "./scriptContent.ts";
+import { type Input, isScript, plainText, scriptContent, textToCaret } from "./scriptContent.ts";
 import { type InsertAt, termEdits } from "./termEdits.ts";
 import { TypedEnvironments } from "./typedEnvironments.ts";
 
@@ -84,12 +85,14 @@ export class TermTyping {
     | undefined;
   /** In new words that stand behind a blank, and need none of their own. */
   private wordsBehindBlank: CursorRoute | undefined;
-  /** Behind the "}" of a group. */
-  private behindGroup: CursorRoute | undefined;
+  /** The braces closed last, and whether they have been taken away already. */
+  private group:
+    | { readonly caret: CursorRoute; readonly isEmpty: boolean; readonly isRemoved: boolean }
+    | undefined;
+  /** What comes in was chosen. */
+  private isChosen = false;
   /** Words before "$" has made a formula of their end, until typing goes on behind that. */
   private typedWords: { readonly edit: EditResult; readonly open: readonly Open[] } | undefined;
-  /** The caret behind the "{}" of "\to{}^{14}C", which the suggestion box has taken. */
-  private emptyGroup: CursorRoute | undefined;
   /** The script typed last behind "{}", which has nothing before it. */
   private looseScript: string | undefined;
   /** The right side that a relation has led to without an "&", and the caret behind one typed since. */
@@ -106,14 +109,17 @@ export class TermTyping {
     if (caret) this.blank = { caret, isKept: false };
   }
 
-  /** The last sign was chosen, or typed as a command: "\\}" ends a set, and no group. */
-  endSign(): void {
-    this.behindGroup = undefined;
+  /** What is put in meanwhile was chosen, or typed as a command: "\}" ends a set, and no group. */
+  choose<T>(insert: () => T): T {
+    this.isChosen = true;
+    const result = insert();
+    this.isChosen = false;
+    return result;
   }
 
-  /** The last command came with "{}" behind it. */
+  /** The last command came with "{}" behind it, as "\to{}" does. */
   endEmptyGroup(caret: CursorRoute): void {
-    this.emptyGroup = caret;
+    this.group = { caret, isEmpty: true, isRemoved: true };
   }
 
   /** Has the input inserted at the place that it belongs to. */
@@ -201,18 +207,23 @@ export class TermTyping {
       ? termEdits.giveToLetter(input, behind, this.looseScript)
       : behind;
     const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
+    const group = isScript(input) && this.group?.caret === caret ? this.group : undefined;
     const inserted = scriptContent.isPrimeBehindIndex(input, place)
       ? termEdits.insertBeforeIndex(place, insertAt)
-      : insertAt(place);
+      : group?.isRemoved
+        ? termEdits.insertBehindBraces(place, insertAt)
+        : insertAt(place);
     if (!inserted) return undefined;
-    const group = scriptContent.findGroupOfScript(input, place, this.behindGroup === caret);
-    const edit = group ? termEdits.removeBraces(inserted, place, group) : inserted;
-    const isLoose = group === 2 || this.emptyGroup === caret;
-    if (isLoose) {
+    const edit =
+      scriptContent.isBrace(input, "}") && !this.isChosen
+        ? this.closeGroup(inserted, place)
+        : group && !group.isRemoved
+          ? removeGroup(inserted, place, true)
+          : inserted;
+    if (group?.isEmpty) {
       this.looseScript = placeOf(place, edit).getStyleCascadeContext().at(-1)?.id;
     }
     const { editorSelected } = edit;
-    if (!lead && scriptContent.isBrace(input, "}")) this.behindGroup = editorSelected;
     if (blank?.isKept && scriptContent.findWords(input) === "") {
       this.wordsBehindBlank = editorSelected;
     }
@@ -362,7 +373,7 @@ export class TermTyping {
     }
     if (!scriptContent.isBrace(input, "}")) return undefined;
     if (scriptContent.isBehindBracedComma(cm)) return this.closeBracedComma(cm, caret);
-    if (scriptContent.hasOpenBrace(cm)) return termEdits.closeLooseGroup(cm);
+    if (scriptContent.hasOpenBrace(cm)) return undefined;
     const brace = this.open.findLastIndex(({ until }) => until === "}");
     if (brace > 0) return this.closeBrace(brace, cm, caret);
     if (isWaitingHere && takesOneTerm(part) && isBegun(caret)) {
@@ -382,6 +393,16 @@ export class TermTyping {
       this.closed = { ...this.closed, behind: edit.editorSelected, point: decimalComma };
     }
     return edit;
+  }
+
+  private closeGroup(inserted: EditResult, place: ContainerModel): EditResult {
+    const edit = removeGroup(inserted, placeOf(place, inserted), false);
+    const isRemoved = edit !== inserted;
+    const isEmpty = textToCaret(place).endsWith("{");
+    this.group = { caret: edit.editorSelected, isEmpty, isRemoved };
+    if (!isRemoved || !this.looseScript) return edit;
+    const { model } = termEdits.giveToLetter([], placeOf(place, edit), this.looseScript);
+    return { ...edit, editorModel: model };
   }
 
   /** Also ends what stands open in it, as the limit in "{\sum_n}". */
@@ -626,6 +647,14 @@ export class TermTyping {
     const isHere = caret && part?.caret === caret && part.until === "sign" && !isBegun(caret);
     return Boolean(isHere && cm.findPreviousElementNameOfComposite());
   };
+}
+
+/** Without the braces that end at the place, when they are a group. Undo brings them back. */
+function removeGroup(edit: EditResult, place: ContainerModel, isBeforeScript: boolean): EditResult {
+  const length = findBraceGroup(place, isBeforeScript);
+  if (!length) return edit;
+  const removed = termEdits.removeBraces(edit, place, length);
+  return { ...removed, customData: { ...removed.customData, asTyped: edit } };
 }
 
 /** Directly in a cell that has room for others beside it. */

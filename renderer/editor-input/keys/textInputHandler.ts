@@ -290,10 +290,9 @@ export class TextInputHandler {
 
   handleBySymbolInfo(info: SymbolInfo, cm: ContainerModel): HandledResults {
     const isTyped = !info.forceCreateModel && !insertedTypes.has(info.type);
-    const result = isTyped
-      ? this.handleTextInput(info.symbol ?? "", cm)
-      : this.insertSymbolInfo(info, cm);
-    this.terms.endSign();
+    const result = this.terms.choose(() =>
+      isTyped ? this.handleTextInput(info.symbol ?? "", cm) : this.insertSymbolInfo(info, cm),
+    );
     if (info.endedBy?.startsWith(" ") && result && "editorChangeInfo" in result) {
       this.terms.typeBlank(result.editorChangeInfo?.selected);
     }
