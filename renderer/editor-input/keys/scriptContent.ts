@@ -26,21 +26,27 @@ export const scriptContent = {
     const [text] = Object.values((first as CompositeBlock).elements);
     return plainText(text?.lines[0]?.blocks ?? []);
   },
-  /** Whether it is words without a blank of their own, or a unit: upright letters behind a number with a
-   * power or another unit, as in "10^3 kg" and "m^2 s^{-1}", but not in "x^T A". What follows a power of
-   * ten may become one. */
+  /** Whether a blank behind a script is room before the input: words without one of their own, and units,
+   * as in "10^3 kg". Behind upright letters only the power of a unit has it: "m^2 s^{-1}", "H_2 O". */
   needsRoomBefore(input: Input, cm: ContainerModel): boolean {
     const words = scriptContent.findWords(input);
-    if (words !== undefined) return !/^\s/.test(words) && !scriptContent.endsWord(words);
-    const [first] = [input].flat();
-    if (isUpright(first) && /\d#$/.test(textToCaret(cm, "#"))) return true;
+    if (words === undefined ? !isUpright([input].flat()[0]) : /^\s/.test(words)) return false;
+    if (words && scriptContent.endsWord(words)) return false;
     const [base, script] = blocksToCaret(cm).slice(-2);
-    const isUnitOrTen = isUpright(first) ? isUpright(base) : /(?<!\d)10$/.test(base?.text ?? "");
-    const isLetter = /^\p{L}/u.test(plainText(first ?? "", "#"));
-    return isLetter && isUnitOrTen && hasNumberAsPower(script);
+    const isBehindUpright =
+      isUpright(base) || (base && scriptContent.findWords(base) !== undefined);
+    if (isBehindUpright) return hasNumberAsPower(script);
+    return words !== undefined || /\d$/.test(base?.text ?? "");
   },
-  /** Whether it belongs to what stands before it: ", so", "-adic" and "’s". */
-  endsWord: (input: Input): boolean => /^[.,;:!?)\]'’–-]/.test(plainText(input)),
+  /** Behind a power of ten, letters may be a unit that is made upright later: "10^4 Bq". One is a factor. */
+  mayBeginUnit(input: Input, cm: ContainerModel): boolean {
+    const [base, script] = blocksToCaret(cm).slice(-2);
+    const isBehindTen = /(?<!\d)10$/.test(base?.text ?? "") && hasNumberAsPower(script);
+    return isBehindTen && /^[a-zµ𝜇]$/iu.test(plainText(input, "#"));
+  },
+  isLetter: (input: Input): boolean => /^\p{L}/u.test(plainText(input, "#")),
+  /** Whether it belongs to what stands before it: ", so", "-adic", "/s" and "’s". */
+  endsWord: (input: Input): boolean => /^[.,;:!?)\]'’/–-]/.test(plainText(input)),
   isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
   /** Whether the input closes the bracket at the very start. What that holds is complete then. */

@@ -82,8 +82,10 @@ export class TermTyping {
   private blank:
     | { readonly caret: CursorRoute; readonly isKept: boolean; readonly isRoom?: boolean }
     | undefined;
-  /** In new words that stand behind a blank, and need none of their own. */
+  /** In new words that stand behind a blank, and need none of their own: at their start or behind that. */
   private wordsBehindBlank: CursorRoute | undefined;
+  /** Behind the first letter of what may be a unit, with the blank before it left out. */
+  private unit: CursorRoute | undefined;
   /** Behind the "}" of a group. */
   private behindGroup: CursorRoute | undefined;
   /** Words before "$" has made a formula of their end, until typing goes on behind that. */
@@ -138,13 +140,14 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
-    const isBehindBlank = this.wordsBehindBlank === caret;
-    if (input === " " && (isBehindBlank || this.environments.startsAt(caret))) {
-      if (isBehindBlank) this.blank = { caret, isKept: false };
-      return toEdit(cm);
-    }
-    if (isBehindBlank && this.blank?.caret !== caret && scriptContent.endsWord(input)) {
-      const edit = termEdits.removeBlankBeforePart(cm);
+    if (input === " " && this.environments.startsAt(caret)) return toEdit(cm);
+    if (this.wordsBehindBlank === caret) {
+      if (input === " " && scriptContent.isEmpty(cm)) {
+        const edit = insertAt(cm);
+        this.wordsBehindBlank = edit?.editorSelected;
+        return edit;
+      }
+      const edit = termEdits.removeIdleBlank(input, cm);
       if (edit) return this.insert(input, this.goOnIn(cm, edit), insertAt, lead);
     }
     const isInEnvironment = this.environments.isIn(caret);
@@ -216,6 +219,7 @@ export class TermTyping {
     if (blank?.isKept && scriptContent.findWords(input) === "") {
       this.wordsBehindBlank = editorSelected;
     }
+    if (blank?.isRoom && scriptContent.mayBeginUnit(input, place)) this.unit = editorSelected;
     if (this.closed) this.closed = { ...this.closed, behind: editorSelected };
     if (isClosing) {
       this.open = this.open.slice(0, -1);
@@ -499,7 +503,11 @@ export class TermTyping {
 
   /** Before words and units, the blank that has ended a script is room as well: "10^3 \\text{kN}". */
   keepBlankBefore(input: Input, cm: ContainerModel): ContainerModel {
-    const { blank } = this;
+    const { blank, unit } = this;
+    if (unit && unit === cm.cursorSelected && scriptContent.isLetter(input)) {
+      const edit = insertRemoveOps.insertInput(" ", cm.withCaret(moveBy(unit, -1)));
+      return edit ? this.goOnIn(cm, { ...edit, editorSelected: moveBy(unit, 1) }) : cm;
+    }
     const isRoom = blank?.isRoom && blank.caret === cm.cursorSelected;
     const edit =
       isRoom && scriptContent.needsRoomBefore(input, cm)
