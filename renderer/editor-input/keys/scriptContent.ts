@@ -8,6 +8,7 @@ import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, CompositeBlock, EditorModel } from "../../model/records/types.ts";
 import type { SpacingCategory } from "../../symbols/spacingCategories.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import type { ScriptTerm } from "./scriptTerm.ts";
 
 /** What is typed: a text, the block of a command, or what is inserted whole. */
 export type Input = string | Block | readonly Block[];
@@ -30,8 +31,10 @@ export const scriptContent = {
    * as in "10^3 kg". Behind upright letters only the power of a unit has it: "m^2 s^{-1}", "H_2 O". */
   needsRoomBefore(input: Input, cm: ContainerModel): boolean {
     const words = scriptContent.findWords(input);
-    if (words === undefined ? !isUpright([input].flat()[0]) : /^\s/.test(words)) return false;
-    if (words && scriptContent.endsWord(words)) return false;
+    const isUnit = isUpright([input].flat()[0]) && scriptContent.isLetter(input);
+    if (words === undefined ? !isUnit : /^\s/.test(words) || scriptContent.endsWord(words)) {
+      return false;
+    }
     const [base, script] = blocksToCaret(cm).slice(-2);
     const isBehindUpright =
       isUpright(base) || (base && scriptContent.findWords(base) !== undefined);
@@ -57,14 +60,21 @@ export const scriptContent = {
     return isWholeBracket(text);
   },
 
-  /** Whether a minus in a script stands alone before the input, as in "0^-)", "|x^-|" and "OH^-(aq)".
-   * @param around the place of the script */
-  followsTerm(input: Input, around: ContainerModel): boolean {
-    const typed = plainText(input);
-    const isClosingBar = typed === "|" && count(textToCaret(around), /\|/g) % 2 === 1;
-    const isBehindCharge = typed === "(" && isCharge(blocksToCaret(around));
-    return /^[)}\s]/.test(typed) || isClosingBar || isBehindCharge || joins(typed, 0);
+  /** The script that the caret is at the end of.
+   * @param around its place */
+  findTerm(cm: ContainerModel, around: ContainerModel): ScriptTerm {
+    const blocks = blocksToCaret(around);
+    const script = blocks.at(-1);
+    const hasIndex = script && "elements" in script && script.elements.indexValue;
+    return {
+      operator: keyOf(cm) === "indexValue" ? "_" : "^",
+      content: textToCaret(cm),
+      before: plainText(blocks.slice(0, -1)) + (hasIndex ? "_" : ""),
+    };
   },
+  /** As `takesNext` wants it. */
+  toNext: (input: Input): string =>
+    isScript(input) ? (blockUtils.isPower(input) ? "^" : "_") : plainText(input),
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
   isBehindBracedComma: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("{,"),
@@ -97,10 +107,6 @@ export const scriptContent = {
 
   endsWithDigits: (cm: ContainerModel, count: 1 | 2): boolean =>
     (count === 1 ? /\d$/ : /\d\d$/).test(textBefore(cm) ?? ""),
-
-  /** A power behind the power that the key names, or an index behind an index. */
-  isSameScript: (input: Input, key: string): boolean =>
-    isScript(input) && key === (blockUtils.isPower(input) ? "powerValue" : "indexValue"),
 
   /** "max" and its like have their limit as an index, as the large operators that are letters. */
   isIndexOfOperator(input: Input, cm: ContainerModel): boolean {
@@ -268,14 +274,6 @@ const limitKeyOf = (script: Block) => (blockUtils.isPower(script) ? "from" : "to
 const findOperator = (cm: ContainerModel) => cm.getStyleCascadeContext().at(-1);
 const isFree = (limit: EditorModel | undefined) => !limit || modelQueries.isEditorEmpty(limit);
 
-/** That of an ion, as in "Cl^-" and "NO_3^-". Behind other letters a bracket has the exponent:
- * "Ae^-(x+1)". */
-function isCharge(blocks: readonly Block[]): boolean {
-  const [element, script] = blocks.slice(-2);
-  const hasCount = Boolean(script && "elements" in script && script.elements.indexValue);
-  return blockUtils.isTextBlock(element) && (hasCount || /\p{Lu}[a-df-z]?$/u.test(element.text));
-}
-
 const isUpright = (part: string | Block | undefined): boolean =>
   typeof part === "object" && part.style?.mathType === "\\mathrm";
 
@@ -337,14 +335,14 @@ const countOpen = (text: string, open: RegExp, close: RegExp) =>
   count(text, open) - count(text, close);
 
 /** A bracket or the bar of an absolute value waits for its other half. */
-const isOpen = (text: string): boolean =>
+export const isOpen = (text: string): boolean =>
   countOpen(text, /[({]/g, /[)}]/g) > 0 || count(text, /\|/g) % 2 === 1;
 
 const hasRelation = (text: string): boolean =>
   [...text].some((sign) => symbolRegistry.categoryByUnicodeChar(sign) === "Relation");
 
 /** No term ends, or begins, with the sign there, as in "k=1", "π/2" and "∂D". */
-function joins(text: string, index: 0 | -1): boolean {
+export function joins(text: string, index: 0 | -1): boolean {
   const sign = Array.from(text).at(index);
   if (sign === undefined || sign === "/" || sign === "∂") return true;
   return joiningCategories.has(symbolRegistry.categoryByUnicodeChar(sign));

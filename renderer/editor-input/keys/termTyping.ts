@@ -23,7 +23,8 @@ import {
 } from "./caretSteps.ts";
 import { findElement } from "./elementSwitchController.ts";
 import { environmentSteps } from "./environmentSteps.ts";
-import { type Input, plainText, scriptContent } from "./scriptContent.ts";
+import { type Input, scriptContent } from "./scriptContent.ts";
+import { takesNext } from "./scriptTerm.ts";
 import { type InsertAt, termEdits } from "./termEdits.ts";
 import { TypedEnvironments } from "./typedEnvironments.ts";
 
@@ -551,7 +552,7 @@ export class TermTyping {
     if (inScript) return inScript;
     const part = this.open.at(-1);
     if (takesOneTerm(part) && isBegun(caret)) {
-      if (!scriptContent.followsTerm(input, stepOutMover.move(cm))) return cm;
+      if (takesInput(cm, scriptContent.toNext(input), true)) return cm;
       const { editorSelected } = this.leave(toEdit(cm), cm);
       this.closed = undefined;
       return cm.withCaret(editorSelected);
@@ -571,13 +572,10 @@ export class TermTyping {
     const { goesOn, inside, open, point = "" } = closed;
     if (!goesOn) return undefined;
     const place = cm.withCaret(inside);
-    const isScriptOfIt = !point && scriptContent.isSameScript(input, keyOf(inside));
-    if (!isScriptOfIt) {
-      if (!scriptContent.endsWithDigits(place, 1)) return undefined;
-      const text = point + plainText(input);
-      if (/^(?:\.|\{,?)$/.test(text)) this.closed = { ...closed, point: text };
-      if (!/^(?:\.|,\ufe00)?\d/.test(text)) return undefined;
-    }
+    const next = point + scriptContent.toNext(input);
+    const mayBePoint = /^(?:\.|\{,?)$/.test(next) && scriptContent.endsWithDigits(place, 1);
+    if (mayBePoint) this.closed = { ...closed, point: next };
+    if (!takesInput(place, next)) return undefined;
     const back = point ? termEdits.takePointIn(cm, inside, point) : place;
     if (!back?.cursorSelected) return undefined;
     this.open = open;
@@ -635,6 +633,9 @@ export class TermTyping {
     return Boolean(isHere && cm.findPreviousElementNameOfComposite());
   };
 }
+
+const takesInput = (cm: ContainerModel, next: string, isWaiting = false): boolean =>
+  takesNext(scriptContent.findTerm(cm, stepOutMover.move(cm)), next, isWaiting);
 
 /** Directly in a cell that has room for others beside it. */
 const isInMathGrid = (cm: ContainerModel): boolean =>
