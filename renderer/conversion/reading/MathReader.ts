@@ -1,5 +1,5 @@
+import { takesNext } from "../../editor-input/keys/bareScript.ts";
 import { plainText } from "../../editor-input/keys/scriptContent.ts";
-import { takesNext } from "../../editor-input/keys/scriptTerm.ts";
 import { BraceSc } from "../../math-composites/accents/BraceSc.tsx";
 import { BigDelimiterSc } from "../../math-composites/BigDelimiterSc.ts";
 import { IntegralLikeSc } from "../../math-composites/operators/IntegralLikeSc.tsx";

@@ -8,7 +8,7 @@ import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, CompositeBlock, EditorModel } from "../../model/records/types.ts";
 import type { SpacingCategory } from "../../symbols/spacingCategories.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
-import type { ScriptTerm } from "./scriptTerm.ts";
+import type { BareScript } from "./bareScript.ts";
 
 /** What is typed: a text, the block of a command, or what is inserted whole. */
 export type Input = string | Block | readonly Block[];
@@ -62,7 +62,7 @@ export const scriptContent = {
 
   /** The script that the caret is at the end of.
    * @param around its place */
-  findTerm(cm: ContainerModel, around: ContainerModel): ScriptTerm {
+  findScript(cm: ContainerModel, around: ContainerModel): BareScript {
     const blocks = blocksToCaret(around);
     const script = blocks.at(-1);
     const hasIndex = script && "elements" in script && script.elements.indexValue;

@@ -11,7 +11,7 @@ import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { depthOf, keyOf, moveBy, placeOf, removeBefore, shiftAt } from "./caretSteps.ts";
 import { confirmedDeletion } from "./confirmedDeletion.ts";
 import { findElement } from "./elementSwitchController.ts";
-import { type Input, plainText, scriptContent } from "./scriptContent.ts";
+import { type Input, scriptContent } from "./scriptContent.ts";
 
 export type InsertAt = (place: ContainerModel) => EditResult | undefined;
 
@@ -20,7 +20,7 @@ export type InsertAt = (place: ContainerModel) => EditResult | undefined;
 export const termEdits = {
   insertBeforeIndex,
   removeBraces,
-  removeIdleBlank,
+  removeBlankBeforePart,
   closeLooseGroup,
   giveToLetter,
   findGivenRelation,
@@ -44,12 +44,8 @@ function removeBraces(edit: EditResult, place: ContainerModel, length: number): 
   return { ...edit, editorModel, editorSelected: shiftAt(edit.editorSelected, depthOf(caret), -2) };
 }
 
-/** New words behind a blank lose their own before the first letter, or the one before them when that is
- * none: "$5 \text{, so}$". "\text{ }" and two blanks are room. */
-function removeIdleBlank(input: Input, cm: ContainerModel): EditResult | undefined {
-  if (!scriptContent.isEmpty(cm))
-    return /^[\s}]/.test(plainText(input)) ? undefined : removeBefore(cm);
-  if (!scriptContent.endsWord(input)) return undefined;
+/** The caret's part loses the blank before it. */
+function removeBlankBeforePart(cm: ContainerModel): EditResult | undefined {
   const caret = cm.cursorSelected as CursorRoute;
   const behind = stepOutMover.changeSelected(caret);
   const edit = removeBefore(cm.withCaret(moveBy(behind, -1)));

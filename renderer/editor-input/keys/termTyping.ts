@@ -9,6 +9,7 @@ import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
+import { takesNext } from "./bareScript.ts";
 import {
   depthOf,
   isInScript,
@@ -23,8 +24,7 @@ import {
 } from "./caretSteps.ts";
 import { findElement } from "./elementSwitchController.ts";
 import { environmentSteps } from "./environmentSteps.ts";
-import { type Input, scriptContent } from "./scriptContent.ts";
-import { takesNext } from "./scriptTerm.ts";
+import { type Input, plainText, scriptContent } from "./scriptContent.ts";
 import { type InsertAt, termEdits } from "./termEdits.ts";
 import { TypedEnvironments } from "./typedEnvironments.ts";
 
@@ -83,10 +83,10 @@ export class TermTyping {
   private blank:
     | { readonly caret: CursorRoute; readonly isKept: boolean; readonly isRoom?: boolean }
     | undefined;
-  /** In new words that stand behind a blank, and need none of their own: at their start or behind that. */
-  private wordsBehindBlank: CursorRoute | undefined;
   /** Behind the first letter of what may be a unit, with the blank before it left out. */
   private unit: CursorRoute | undefined;
+  /** In new words that stand behind a blank, and need none of their own: at their start or behind that. */
+  private wordsBehindBlank: CursorRoute | undefined;
   /** Behind the "}" of a group. */
   private behindGroup: CursorRoute | undefined;
   /** Words before "$" has made a formula of their end, until typing goes on behind that. */
@@ -148,7 +148,10 @@ export class TermTyping {
         this.wordsBehindBlank = edit?.editorSelected;
         return edit;
       }
-      const edit = termEdits.removeIdleBlank(input, cm);
+      // One of the two is enough, and none before a comma.
+      const edit = scriptContent.isEmpty(cm)
+        ? scriptContent.endsWord(input) && termEdits.removeBlankBeforePart(cm)
+        : /^[^\s}]/.test(plainText(input)) && removeBefore(cm);
       if (edit) return this.insert(input, this.goOnIn(cm, edit), insertAt, lead);
     }
     const isInEnvironment = this.environments.isIn(caret);
@@ -552,7 +555,7 @@ export class TermTyping {
     if (inScript) return inScript;
     const part = this.open.at(-1);
     if (takesOneTerm(part) && isBegun(caret)) {
-      if (takesInput(cm, scriptContent.toNext(input), true)) return cm;
+      if (takesNext(findScript(cm), scriptContent.toNext(input), true)) return cm;
       const { editorSelected } = this.leave(toEdit(cm), cm);
       this.closed = undefined;
       return cm.withCaret(editorSelected);
@@ -575,7 +578,7 @@ export class TermTyping {
     const next = point + scriptContent.toNext(input);
     const mayBePoint = /^(?:\.|\{,?)$/.test(next) && scriptContent.endsWithDigits(place, 1);
     if (mayBePoint) this.closed = { ...closed, point: next };
-    if (!takesInput(place, next)) return undefined;
+    if (!takesNext(findScript(place), next)) return undefined;
     const back = point ? termEdits.takePointIn(cm, inside, point) : place;
     if (!back?.cursorSelected) return undefined;
     this.open = open;
@@ -634,9 +637,6 @@ export class TermTyping {
   };
 }
 
-const takesInput = (cm: ContainerModel, next: string, isWaiting = false): boolean =>
-  takesNext(scriptContent.findTerm(cm, stepOutMover.move(cm)), next, isWaiting);
-
 /** Directly in a cell that has room for others beside it. */
 const isInMathGrid = (cm: ContainerModel): boolean =>
   cm.isAtTabularCell() && cm.quickRowColumnInsertionSupport() && !cm.isPlotCasesSelected();
@@ -650,5 +650,6 @@ const takesOneTerm = (part: Open | undefined): part is Open =>
 const isWaiting = (part: Open): boolean =>
   /^(?:move|words)$/.test(part.until) || takesOneTerm(part);
 
+const findScript = (cm: ContainerModel) => scriptContent.findScript(cm, stepOutMover.move(cm));
 const isBegun = (caret: CursorRoute): boolean => modelQueries.findLeafSelected(caret).charIndex > 0;
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));

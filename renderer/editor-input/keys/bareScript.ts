@@ -1,7 +1,7 @@
 import { isOpen, joins } from "./scriptContent.ts";
 
 /** All texts are plain, and "^" or "_" is the next script. */
-export interface ScriptTerm {
+export interface BareScript {
   readonly operator: "^" | "_";
   readonly content: string;
   /** The formula up to the script, with "_" at its end where that has an index, too. */
@@ -16,7 +16,7 @@ export interface ScriptTerm {
  * @param isWaiting it lacks a sign
  */
 export function takesNext(
-  { operator, content, before }: ScriptTerm,
+  { operator, content, before }: BareScript,
   next: string,
   isWaiting = content === "-",
 ): boolean {
