@@ -223,7 +223,8 @@ describe("blanks as in LaTeX", () => {
       10^6␣\unit⏎N+x_1␣\text{if}       10^{6}\ \mathrm{N}+x_{1}\ \text{if}
       5^3␣\mathrm{m}+5^{\circ}␣\mathrm{C}+x^T␣\mathrm{A}=x  5^{3}\ \mathrm{m}+5^{\circ}\mathrm{C}+x^{T}\mathrm{A}=x
       x^2␣\text{,␣so}+p^2␣\text{␣if}   x^{2}\text{, so}+p^{2}\ \text{if}
-      10^{-4}␣m+2^3␣x+\mathrm{m}^2␣\mathrm{s}^{-2}+\mathrm{e}^x␣\mathrm{d}x  10^{-4}\ m+2^{3}x+\mathrm{m}^{2}\ \mathrm{s}^{-2}+\mathrm{e}^{x}\mathrm{d}x
+      10^{-4}␣Pa+10^3␣n+2^3␣ab=\text{H}_2␣\text{O}+m^3␣\text{/s}  10^{-4}\ Pa+10^{3}n+2^{3}ab=\text{H}_{2}\text{O}+m^{3}\text{/s}
+      2^3␣x+\mathrm{m}^2␣\mathrm{s}^{-2}+\mathrm{e}^x␣\mathrm{d}x  2^{3}x+\mathrm{m}^{2}\ \mathrm{s}^{-2}+\mathrm{e}^{x}\mathrm{d}x
     `),
   )("are room between ordinary signs, before units and words, and two in a row: %s", check);
 });

@@ -67,6 +67,7 @@ describe("what stands complete is read at once", () => {
     rows(raw`
       $\begin{pmatrix}A&B\\C&\R\end{pmatrix}$ x  \inline-math{\matrix{A}{B}{C}{ℝ}} x
       $\begin{pmatrix}x^10&e^-x\end{pmatrix}$ \(x^(a_12+1)y\) x  \inline-math{\matrix{x\power{10}}{e\power{-x}}} \math-container{x\power{(a\index{12}+1)}y} x
+      $\begin{pmatrix}e^-x^2&e^-\lambda t&2^|A|&x^1{,}5&|x_1^-|&\mathrm{a}&e^-x\end{pmatrix}$ x  \inline-math{\matrix{e\power{-x\power{2}}}{e\power{-𝜆}t}{2\power{|A|}}{x\power{1,︀5}}{|x\power-index{1}{-}|}{a}{e\power{-x}}} x
       $\mathrm{s^-2K^-p}$ $\mathrm{OH^-(aq)}$ x  \inline-math{s\power{-2}K\power{-}p} \inline-math{OH\power{-}(aq)} x
       \[x_1=2\]⏎so                     \math-container{x\index{1}=2}⏎so
       so \emph{very }good  so very good
@@ -87,6 +88,7 @@ describe("what stands complete is read at once", () => {
       $\text{if $⌫x$a$⌫⌫y$ so}$ on      \inline-math{\text{if x}y\text{ so}} on
       $x_{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}$ so  \inline-math{x\index{\text{US$}}=\text{$5 per $}+\text{($m or $bn)}} so
       $\text{a if $x^10>\mu^-2$ so}$ on  \inline-math{\text{a if }x\power{10}>𝜇\power{-2}\text{ so}} on
+      $a \text{ } b$ $x=\frc←a{1}{2}+y$ and \alha←←p, so  \inline-math{a \text{ }b} \inline-math{x=\frac{1}{2}+y} and 𝛼, so
       $5\text⏎ kN$ or $x\text⏎US$ 5      \inline-math{5\text{ kN}} or \inline-math{x\text{US$ 5}}
       $V_\text⏎RMS$, $x_\text⏎phase 2$ so  \inline-math{V\index{\text{RMS}}}, \inline-math{x\index{\text{phase 2}}} so
       $x_1 \text{ if }y \text{ or }z$ so  \inline-math{x\index{1} \text{if }y \text{or }z} so

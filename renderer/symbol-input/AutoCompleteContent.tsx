@@ -260,8 +260,7 @@ export class AutoCompleteContent extends Component<
     // With Shift they select in the field.
     const isCommand = !isSign && (altKey || metaKey || (leavesLine.test(key) ? shiftKey : ctrlKey));
     if (isCommand || !this.isWriting() || (isChosen && key === "Enter")) return false;
-    // It changes the search.
-    if (isSign && !this.isAtEnd()) return false;
+    if (isSign && this.changesText(key)) return false;
     const typed = this.getTyped();
     // It takes back the backslash.
     if (key === "Backspace" && !event.repeat && !this.getSearchField()?.value) {
@@ -437,6 +436,14 @@ export class AutoCompleteContent extends Component<
     const mayBe =
       this.state.selectedTab === "textMode" && this.isCommand(this.getSearchField()?.value);
     return mayBe ? findBeforeCellEnd(typed, this.readLatex) : undefined;
+  }
+
+  /** Whether the sign comes into the text of the box. Wherever the caret is in a bare name, what can't
+   * belong to that ends it. */
+  private changesText(sign: string): boolean {
+    const { selectionEnd, selectionStart, value = "" } = this.getSearchField() ?? {};
+    const isInName = /^\\?\p{L}+$/u.test(value) && !/\p{L}/u.test(sign);
+    return selectionStart !== selectionEnd || !(isInName || this.isAtEnd());
   }
 
   private isAtEnd(): boolean {

@@ -1,3 +1,4 @@
+import { plainText } from "../../editor-input/keys/scriptContent.ts";
 import { BraceSc } from "../../math-composites/accents/BraceSc.tsx";
 import { BigDelimiterSc } from "../../math-composites/BigDelimiterSc.ts";
 import { IntegralLikeSc } from "../../math-composites/operators/IntegralLikeSc.tsx";
@@ -13,6 +14,7 @@ import type {
   TagInfo,
 } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { takesNext } from "../../symbols/bareScript.ts";
 import { placeLooseScript } from "../../symbols/looseScripts.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../../symbols/types.ts";
@@ -32,9 +34,6 @@ type Lines = readonly LineModel[];
 const groupEnd = /\}/y;
 /** No argument goes past these. */
 const contentEnd = /[}&$]|\\(?:[\\)\]]|(?:end|right)(?![a-zA-Z]))/y;
-/** That of a charge stands alone: "\mathrm{K^-p}", "NO_3^-(aq)". */
-const minusOfTerm =
-  /-(?=\p{N})|-(?=[\p{L}(])(?<!\\mathrm\s*\{(?:[^{}]|\{[^{}]*\})*|(?:\p{Lu}[a-df-z]?|_\p{N}+)\^-(?=\())/uy;
 const delimiter =
   /\s*(?:\{\s*(\\[a-zA-Z]+|\\[\s\S]|[^\s\\{}])\s*\}|(\\[a-zA-Z]+|\\[\s\S]|[^\s\\]))/y;
 /** What has no place in a document of this program: hints for breaks, rules under a part of the
@@ -49,6 +48,10 @@ export class MathReader {
   readonly environments: MathEnvironmentReader;
   private isDisplayed = false;
   private isInRow = false;
+  /** What stands before the item that is read. */
+  private row: Blocks = [];
+  /** Its letters are, by a command around it. */
+  private isUpright = false;
   /** What is said of that row's number, also inside of a grid in it. */
   private tagInfo: TagInfo | undefined;
   /** They have nothing before them. */
@@ -66,7 +69,7 @@ export class MathReader {
    * @param isWhole what stands alone in it becomes its lines
    */
   readLines(end: RegExp, isWhole = true): Lines {
-    const isPart = this.isInRow;
+    const { isInRow: isPart, isUpright, row } = this;
     this.isInRow = true;
     if (!isPart) this.tagInfo = undefined;
     try {
@@ -74,6 +77,8 @@ export class MathReader {
       return isWhole ? grammarHelper.handleOneGroup(lines) : lines;
     } finally {
       this.isInRow = isPart;
+      this.isUpright = isUpright;
+      this.row = row;
     }
   }
 
@@ -95,7 +100,10 @@ export class MathReader {
       const tag = this.readTag(this.tagInfo);
       if (tag) this.tagInfo = tag;
       else if (this.source.take(lineBreak)) finish();
-      else if (!this.source.take(ignored)) blocks.push(...this.readItem());
+      else if (!this.source.take(ignored)) {
+        this.row = blocks;
+        blocks.push(...this.readItem());
+      }
     }
     if (blocks.length > 0 || (this.tagInfo && !isPart)) finish();
     return lines;
@@ -191,26 +199,28 @@ export class MathReader {
 
   // Scripts
 
-  private readScript(): Lines | undefined {
-    const term = this.source.isTyped ? this.readTerm() : undefined;
-    return term ? [modelFactory.createLineFromBlocks(term)] : this.readArgument();
+  /** Typed, it may hold more than one sign without braces.
+   * @param hasOther the other script stands before it */
+  private readScript(operator: "^" | "_", hasOther = false): Lines | undefined {
+    const { source } = this;
+    const isWhole = !source.isTyped || source.sees(/\s*\{/y);
+    const lines = this.readArgument();
+    if (isWhole || !lines) return lines;
+    const before = plainText(this.row) + (hasOther ? "_" : "");
+    const term = lines.flatMap(({ blocks }) => blocks);
+    while (takesNext({ operator, content: plainText(term), before }, this.findNext())) {
+      source.take(/\s+/y);
+      if (source.isAtEnd() || source.sees(contentEnd)) break;
+      term.push(...source.nested(() => this.readItem()));
+    }
+    return [modelFactory.createLineFromBlocks(grammarHelper.processLine(term))];
   }
 
-  /** What a script takes where the caret stands in it: "10", "1.5", "-x" and "(n+1)". */
-  private readTerm(): Blocks | undefined {
-    const { source } = this;
-    const minus = source.take(minusOfTerm)?.[0] ?? "";
-    const number = source.take(/\p{N}+(?:\.\p{N}+)?/uy)?.[0];
-    if (number) return createText(minus + number);
-    if (!minus && !source.sees(/\(/y)) return undefined;
-    const blocks = [...createText(minus)];
-    let depth = 0;
-    do {
-      depth += Number(source.sees(/\(/y)) - Number(source.sees(/\)/y));
-      blocks.push(...source.nested(() => this.readItem()));
-      source.take(/\s+/y);
-    } while (depth > 0 && !source.isAtEnd() && !source.sees(contentEnd));
-    return grammarHelper.processLine(blocks);
+  /** Upright letters are names, whose minus has only numbers behind it: "\mathrm{K^-p}". */
+  private findNext(): string {
+    const [signs = "", command] = this.source.look(/(\\(?:[a-z]+|.))|[^\\]{1,4}/isy) ?? [];
+    const next = command ? plainText(symbolRegistry.getModelByName(command) ?? "x") : signs;
+    return this.isUpright && /^[\p{L}(]/u.test(next) ? " " : next;
   }
 
   private readScripts(): Blocks {
@@ -221,7 +231,7 @@ export class MathReader {
       return power ? [...signs, this.readSecondScript("^", power)] : signs;
     }
     const operator = source.expect(/[\^_]/y)[0] as "^" | "_";
-    const argument = this.readScript() ?? [];
+    const argument = this.readScript(operator) ?? [];
     // An index stands under the prime, whichever is written first: x_1' is x'_1.
     const over = operator === "_" ? this.readPrimes() : undefined;
     if (!over) return [this.readSecondScript(operator, argument)];
@@ -234,7 +244,7 @@ export class MathReader {
     const { source } = this;
     const written = source.take(/\s*('+)/y)?.[1];
     if (written) {
-      const power = source.take(/\s*\^/y) && this.readScript();
+      const power = source.take(/\s*\^/y) && this.readScript("^");
       return { signs: createText(written), ...(power && { power }) };
     }
     const named = source.take(/\s*\^\s*\{\s*((?:\\prime(?![a-z])\s*)+)/iy);
@@ -267,7 +277,10 @@ export class MathReader {
     if (!this.source.take(operator === "^" ? /\s*_/y : /\s*\^(?!\s*\{\s*\\prime)/y)) {
       return scriptsFromLatex(first);
     }
-    return scriptsFromLatex(first, { operator: other, argument: this.readScript() ?? [] });
+    return scriptsFromLatex(first, {
+      operator: other,
+      argument: this.readScript(other, true) ?? [],
+    });
   }
 
   // Commands
@@ -398,10 +411,11 @@ export class MathReader {
   }
 
   readStyled(style: BlockStyle): Blocks {
-    return this.toRun(this.readArgument() ?? []).map((block) => ({
-      ...block,
-      style: { ...style, ...block.style },
-    }));
+    const { isUpright } = this;
+    this.isUpright ||= style.mathType === "\\mathrm";
+    const run = this.toRun(this.readArgument() ?? []);
+    this.isUpright = isUpright;
+    return run.map((block) => ({ ...block, style: { ...style, ...block.style } }));
   }
 
   /** Text between mathematics; mathematics inside it stands beside it. */

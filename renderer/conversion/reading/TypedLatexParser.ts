@@ -48,6 +48,6 @@ const escapePercents = (text: string): string =>
  * before words, as in "x^2 for x > 0". */
 const keepBlanks = (text: string): string =>
   text.replace(
-    /(?<=[\p{L}\p{N})}]) +(?=\p{L}{2})|(?<=[\p{L}\p{N}])(?<![\^_]-?(?:\p{N}+|\p{L})) +(?=[\p{L}\p{N}])/gu,
+    /(?<=[\p{L}\p{N})}]) +(?=\p{L}{2})|(?<=[\p{L}\p{N}])(?<![\^_]-?[\p{L}\p{N}.]+) +(?=[\p{L}\p{N}])/gu,
     "\\ ",
   );

@@ -2,7 +2,8 @@ import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts"
 import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { Block } from "../../model/records/types.ts";
-import { blocksToCaret, joins, plainText, scriptContent } from "./scriptContent.ts";
+import { joins } from "../../symbols/bareScript.ts";
+import { blocksToCaret, plainText, scriptContent } from "./scriptContent.ts";
 
 type Blocks = readonly Block[];
 

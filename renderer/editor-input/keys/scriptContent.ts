@@ -5,6 +5,7 @@ import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { Block, CompositeBlock, EditorModel } from "../../model/records/types.ts";
+import { type BareScript, isOpen, joiningCategories, joins } from "../../symbols/bareScript.ts";
 import type { SpacingCategory } from "../../symbols/spacingCategories.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 
@@ -25,21 +26,29 @@ export const scriptContent = {
     const [text] = Object.values((first as CompositeBlock).elements);
     return plainText(text?.lines[0]?.blocks ?? []);
   },
-  /** Whether it is words without a blank of their own, or a unit: upright letters behind a number with a
-   * power or another unit, as in "10^3 kg" and "m^2 s^{-1}", but not in "x^T A". What follows a power of
-   * ten may become one. */
+  /** Whether a blank behind a script is room before the input: words without one of their own, and units,
+   * as in "10^3 kg". Behind upright letters only the power of a unit has it: "m^2 s^{-1}", "H_2 O". */
   needsRoomBefore(input: Input, cm: ContainerModel): boolean {
     const words = scriptContent.findWords(input);
-    if (words !== undefined) return !/^\s/.test(words) && !scriptContent.endsWord(words);
-    const [first] = [input].flat();
-    if (isUpright(first) && /\d#$/.test(textToCaret(cm, "#"))) return true;
+    const isUnit = isUpright([input].flat()[0]) && scriptContent.isLetter(input);
+    if (words === undefined ? !isUnit : /^\s/.test(words) || scriptContent.endsWord(words)) {
+      return false;
+    }
     const [base, script] = blocksToCaret(cm).slice(-2);
-    const isUnitOrTen = isUpright(first) ? isUpright(base) : /(?<!\d)10$/.test(base?.text ?? "");
-    const isLetter = /^\p{L}/u.test(plainText(first ?? "", "#"));
-    return isLetter && isUnitOrTen && hasNumberAsPower(script);
+    const isBehindUpright =
+      isUpright(base) || (base && scriptContent.findWords(base) !== undefined);
+    if (isBehindUpright) return hasNumberAsPower(script);
+    return words !== undefined || /\d$/.test(base?.text ?? "");
   },
-  /** Whether it belongs to what stands before it: ", so", "-adic" and "’s". */
-  endsWord: (input: Input): boolean => /^[.,;:!?)\]'’–-]/.test(plainText(input)),
+  /** Behind a power of ten, letters may be a unit that is made upright later: "10^4 Bq". One is a factor. */
+  mayBeginUnit(input: Input, cm: ContainerModel): boolean {
+    const [base, script] = blocksToCaret(cm).slice(-2);
+    const isBehindTen = /(?<!\d)10$/.test(base?.text ?? "") && hasNumberAsPower(script);
+    return isBehindTen && /^[a-zµ𝜇]$/iu.test(plainText(input, "#"));
+  },
+  isLetter: (input: Input): boolean => /^\p{L}/u.test(plainText(input, "#")),
+  /** Whether it belongs to what stands before it: ", so", "-adic", "/s" and "’s". */
+  endsWord: (input: Input): boolean => /^[.,;:!?)\]'’/–-]/.test(plainText(input)),
   isBrace: (input: Input, brace: "{" | "}"): boolean => plainText(input) === brace,
 
   /** Whether the input closes the bracket at the very start. What that holds is complete then. */
@@ -50,14 +59,21 @@ export const scriptContent = {
     return isWholeBracket(text);
   },
 
-  /** Whether a minus in a script stands alone before the input, as in "0^-)", "|x^-|" and "OH^-(aq)".
-   * @param around the place of the script */
-  followsTerm(input: Input, around: ContainerModel): boolean {
-    const typed = plainText(input);
-    const isClosingBar = typed === "|" && count(textToCaret(around), /\|/g) % 2 === 1;
-    const isBehindCharge = typed === "(" && isCharge(blocksToCaret(around));
-    return /^[)}\s]/.test(typed) || isClosingBar || isBehindCharge || joins(typed, 0);
+  /** The script that the caret is at the end of.
+   * @param around its place */
+  findScript(cm: ContainerModel, around: ContainerModel): BareScript {
+    const blocks = blocksToCaret(around);
+    const script = blocks.at(-1);
+    const hasIndex = script && "elements" in script && script.elements.indexValue;
+    return {
+      operator: keyOf(cm) === "indexValue" ? "_" : "^",
+      content: textToCaret(cm),
+      before: plainText(blocks.slice(0, -1)) + (hasIndex ? "_" : ""),
+    };
   },
+  /** As `takesNext` wants it. */
+  toNext: (input: Input): string =>
+    isScript(input) ? (blockUtils.isPower(input) ? "^" : "_") : plainText(input),
 
   hasOpenBrace: (cm: ContainerModel): boolean => countOpen(textToCaret(cm), /\{/g, /\}/g) > 0,
   isBehindBracedComma: (cm: ContainerModel): boolean => textToCaret(cm).endsWith("{,"),
@@ -90,10 +106,6 @@ export const scriptContent = {
 
   endsWithDigits: (cm: ContainerModel, count: 1 | 2): boolean =>
     (count === 1 ? /\d$/ : /\d\d$/).test(textBefore(cm) ?? ""),
-
-  /** A power behind the power that the key names, or an index behind an index. */
-  isSameScript: (input: Input, key: string): boolean =>
-    isScript(input) && key === (blockUtils.isPower(input) ? "powerValue" : "indexValue"),
 
   /** "max" and its like have their limit as an index, as the large operators that are letters. */
   isIndexOfOperator(input: Input, cm: ContainerModel): boolean {
@@ -217,14 +229,6 @@ const limitKeyOf = (script: Block) => (blockUtils.isPower(script) ? "from" : "to
 const findOperator = (cm: ContainerModel) => cm.getStyleCascadeContext().at(-1);
 const isFree = (limit: EditorModel | undefined) => !limit || modelQueries.isEditorEmpty(limit);
 
-/** That of an ion, as in "Cl^-" and "NO_3^-". Behind other letters a bracket has the exponent:
- * "Ae^-(x+1)". */
-function isCharge(blocks: readonly Block[]): boolean {
-  const [element, script] = blocks.slice(-2);
-  const hasCount = Boolean(script && "elements" in script && script.elements.indexValue);
-  return blockUtils.isTextBlock(element) && (hasCount || /\p{Lu}[a-df-z]?$/u.test(element.text));
-}
-
 const isUpright = (part: string | Block | undefined): boolean =>
   typeof part === "object" && part.style?.mathType === "\\mathrm";
 
@@ -285,26 +289,8 @@ const count = (text: string, signs: RegExp) => text.match(signs)?.length ?? 0;
 const countOpen = (text: string, open: RegExp, close: RegExp) =>
   count(text, open) - count(text, close);
 
-/** A bracket or the bar of an absolute value waits for its other half. */
-const isOpen = (text: string): boolean =>
-  countOpen(text, /[({]/g, /[)}]/g) > 0 || count(text, /\|/g) % 2 === 1;
-
 const hasRelation = (text: string): boolean =>
   [...text].some((sign) => symbolRegistry.categoryByUnicodeChar(sign) === "Relation");
-
-/** No term ends, or begins, with the sign there, as in "k=1", "π/2" and "∂D". */
-export function joins(text: string, index: 0 | -1): boolean {
-  const sign = Array.from(text).at(index);
-  if (sign === undefined || sign === "/" || sign === "∂") return true;
-  return joiningCategories.has(symbolRegistry.categoryByUnicodeChar(sign));
-}
-
-const joiningCategories: ReadonlySet<SpacingCategory> = new Set([
-  "Binary",
-  "Punctuation",
-  "Relation",
-  "Vary",
-]);
 
 const categoryOf = (signs: string, index: 0 | -1): SpacingCategory =>
   symbolRegistry.categoryByUnicodeChar(Array.from(signs).at(index) ?? "");

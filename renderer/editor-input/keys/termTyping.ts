@@ -7,6 +7,7 @@ import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type { CursorRoute, EditResult } from "../../model/records/types.ts";
 import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { takesNext } from "../../symbols/bareScript.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { findBraceGroup } from "./braceGroups.ts";
@@ -83,7 +84,9 @@ export class TermTyping {
   private blank:
     | { readonly caret: CursorRoute; readonly isKept: boolean; readonly isRoom?: boolean }
     | undefined;
-  /** In new words that stand behind a blank, and need none of their own. */
+  /** Behind the first letter of what may be a unit, with the blank before it left out. */
+  private unit: CursorRoute | undefined;
+  /** In new words that stand behind a blank, and need none of their own: at their start or behind that. */
   private wordsBehindBlank: CursorRoute | undefined;
   /** The braces closed last, and whether they have been taken away already. */
   private group:
@@ -144,13 +147,17 @@ export class TermTyping {
       const isInside = edit && depthOf(edit.editorSelected) > depthOf(caret);
       return isInside && lead ? this.enter(edit, cm, lead) : edit;
     }
-    const isBehindBlank = this.wordsBehindBlank === caret;
-    if (input === " " && (isBehindBlank || this.environments.startsAt(caret))) {
-      if (isBehindBlank) this.blank = { caret, isKept: false };
-      return toEdit(cm);
-    }
-    if (isBehindBlank && this.blank?.caret !== caret && scriptContent.endsWord(input)) {
-      const edit = termEdits.removeBlankBeforePart(cm);
+    if (input === " " && this.environments.startsAt(caret)) return toEdit(cm);
+    if (this.wordsBehindBlank === caret) {
+      if (input === " " && scriptContent.isEmpty(cm)) {
+        const edit = insertAt(cm);
+        this.wordsBehindBlank = edit?.editorSelected;
+        return edit;
+      }
+      // One of the two is enough, and none before a comma.
+      const edit = scriptContent.isEmpty(cm)
+        ? scriptContent.endsWord(input) && termEdits.removeBlankBeforePart(cm)
+        : /^[^\s}]/.test(plainText(input)) && removeBefore(cm);
       if (edit) return this.insert(input, this.goOnIn(cm, edit), insertAt, lead);
     }
     const isInEnvironment = this.environments.isIn(caret);
@@ -227,6 +234,7 @@ export class TermTyping {
     if (blank?.isKept && scriptContent.findWords(input) === "") {
       this.wordsBehindBlank = editorSelected;
     }
+    if (blank?.isRoom && scriptContent.mayBeginUnit(input, place)) this.unit = editorSelected;
     if (this.closed) this.closed = { ...this.closed, behind: editorSelected };
     if (isClosing) {
       this.open = this.open.slice(0, -1);
@@ -520,7 +528,11 @@ export class TermTyping {
 
   /** Before words and units, the blank that has ended a script is room as well: "10^3 \\text{kN}". */
   keepBlankBefore(input: Input, cm: ContainerModel): ContainerModel {
-    const { blank } = this;
+    const { blank, unit } = this;
+    if (unit && unit === cm.cursorSelected && scriptContent.isLetter(input)) {
+      const edit = insertRemoveOps.insertInput(" ", cm.withCaret(moveBy(unit, -1)));
+      return edit ? this.goOnIn(cm, { ...edit, editorSelected: moveBy(unit, 1) }) : cm;
+    }
     const isRoom = blank?.isRoom && blank.caret === cm.cursorSelected;
     const edit =
       isRoom && scriptContent.needsRoomBefore(input, cm)
@@ -564,7 +576,7 @@ export class TermTyping {
     if (inScript) return inScript;
     const part = this.open.at(-1);
     if (takesOneTerm(part) && isBegun(caret)) {
-      if (!scriptContent.followsTerm(input, stepOutMover.move(cm))) return cm;
+      if (takesNext(findScript(cm), scriptContent.toNext(input), true)) return cm;
       const { editorSelected } = this.leave(toEdit(cm), cm);
       this.closed = undefined;
       return cm.withCaret(editorSelected);
@@ -584,13 +596,10 @@ export class TermTyping {
     const { goesOn, inside, open, point = "" } = closed;
     if (!goesOn) return undefined;
     const place = cm.withCaret(inside);
-    const isScriptOfIt = !point && scriptContent.isSameScript(input, keyOf(inside));
-    if (!isScriptOfIt) {
-      if (!scriptContent.endsWithDigits(place, 1)) return undefined;
-      const text = point + plainText(input);
-      if (/^(?:\.|\{,?)$/.test(text)) this.closed = { ...closed, point: text };
-      if (!/^(?:\.|,\ufe00)?\d/.test(text)) return undefined;
-    }
+    const next = point + scriptContent.toNext(input);
+    const mayBePoint = /^(?:\.|\{,?)$/.test(next) && scriptContent.endsWithDigits(place, 1);
+    if (mayBePoint) this.closed = { ...closed, point: next };
+    if (!takesNext(findScript(place), next)) return undefined;
     const back = point ? termEdits.takePointIn(cm, inside, point) : place;
     if (!back?.cursorSelected) return undefined;
     this.open = open;
@@ -670,5 +679,6 @@ const takesOneTerm = (part: Open | undefined): part is Open =>
 const isWaiting = (part: Open): boolean =>
   /^(?:move|words)$/.test(part.until) || takesOneTerm(part);
 
+const findScript = (cm: ContainerModel) => scriptContent.findScript(cm, stepOutMover.move(cm));
 const isBegun = (caret: CursorRoute): boolean => modelQueries.findLeafSelected(caret).charIndex > 0;
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));
