@@ -28,15 +28,22 @@ def ___tvGetDecimalOperations(names, readFormula, decimals):
     which make one of all that they are computed with."""
     longest = max(len(text.split("e")[0].replace(".", "").lstrip("0")) for text in decimals)
     digits = min(max(10, longest), _mostDigits)
+    typed = set(map(Rational, decimals))
 
     def solveDecimals(expr, *variables):
         unknowns = _getUnknowns(expr, variables)
-        hasPower = any(part.exp.is_Float and part.has(*unknowns) for part in readFormula().atoms(Pow))
-        solution = _solveRealPower(_getDifference(expr), *unknowns) if hasPower and len(unknowns) == 1 else None
-        return _sortNumbers(_solve(expr, *variables) if solution is None else solution)
+        isTyped = lambda part: part.is_Pow and not part.exp.is_Integer and abs(part.exp) in typed
+        hasPower = any(isTyped(part) and part.has(*unknowns) for part in expr.atoms(Pow))
+        if not hasPower:
+            return _sortNumbers(_solve(expr, *variables))
+        solution = _solveRealPower(_getDifference(expr), *unknowns) if len(unknowns) == 1 else None
+        if solution is None:
+            # With x**(21/10), SymPy looks for the tenth root of x for minutes.
+            isLong = lambda part: isTyped(part) and part.exp.q > 2
+            solution = _solve(expr.replace(isLong, lambda part: part.base ** Float(part.exp)), *variables)
+        return _sortNumbers(solution)
 
     def finish(result):
-        typed = set(map(Rational, decimals))
         return ___tvFinish(_writeResult(result, readFormula(), names["oriExpr"], typed, max(15, digits)))
 
     return {

@@ -24,7 +24,9 @@ def ___tvSolveExponentials(difference, unknown):
     }
     polynomial = difference.xreplace(exchanged)
     if polynomial.has(unknown):
-        return _solveBothWays(difference, unknown, rates[0]) if len(powers) == 1 else None
+        # That of 3.7**x would take minutes.
+        isShort = len(powers) == 1 and (powers[0].base.is_Integer or not powers[0].base.is_Rational)
+        return _solveBothWays(difference, unknown, rates[0]) if isShort else None
     values = [log(value) / (rates[0] * step) for value in _solvePlain(polynomial, [power])]
     return [_shorten(value) for value in values if check_assumptions(value, unknown) != False] or None
 
