@@ -65,12 +65,14 @@ def _simplifyGrowth(expr):
 
 def _solveRealPower(difference, unknown):
     """The volume in p*V**1.4 = c is no complex number."""
-    powers = [part for part in difference.atoms(Pow) if part.base == unknown and part.exp.is_Rational]
+    powers = [part for part in difference.atoms(Pow) if part.has(unknown) and part.exp.is_Rational and not part.exp.is_Integer]
     value = Dummy(positive=True)
     rest = difference.subs(powers[0], value) if len(powers) == 1 else unknown
     if rest.has(unknown) or not rest.is_rational_function(value):
         return None
-    return [number ** (1 / powers[0].exp) for number in _solveExactly(rest, [value])]
+    base, exponent = powers[0].args
+    values = [number ** (1 / exponent) for number in _solveExactly(rest, [value])]
+    return values if base == unknown else [found for number in values for found in _solvePlain(base - number, [unknown])]
 
 
 def _sortNumbers(solution):
@@ -92,6 +94,8 @@ def _writeResult(result, formula, *others):
 
 
 class _DecimalWriter:
+    """Compares a result with its formula, once with floats and once with fractions."""
+
     def __init__(self, formula, exactFormula, typed, digits):
         self.typed = typed
         self.digits = digits
