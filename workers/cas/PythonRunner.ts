@@ -4,6 +4,7 @@ import certainRoots from "./certainRoots.py?raw";
 import complexUnknowns from "./complexUnknowns.py?raw";
 import congruences from "./congruences.py?raw";
 import countingEquations from "./countingEquations.py?raw";
+import decimals from "./decimals.py?raw";
 import exponentials from "./exponentials.py?raw";
 import integrals from "./integrals.py?raw";
 import oddRoots from "./oddRoots.py?raw";
@@ -27,7 +28,7 @@ export class PythonRunner {
     runtime.runPython(
       [
         ...[prelude, integrals, oddRoots, angles, exponentials, congruences, certainRoots],
-        ...[complexUnknowns, countingEquations],
+        ...[complexUnknowns, countingEquations, decimals],
         ...[operations, programRunner],
       ].join("\n"),
       { globals: this.programNames },
