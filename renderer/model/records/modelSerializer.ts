@@ -61,7 +61,7 @@ export const modelSerializer = {
     text: string,
     isTextModeSelected: boolean,
     autoRtl: boolean,
-    isFree?: (id: unknown) => boolean,
+    isFree?: (id: unknown, label: unknown) => boolean,
   ): ClipboardEnvelope {
     if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
     const envelope = checkEnvelope(parseForeignJson(text.slice(marker.length)));
