@@ -348,7 +348,7 @@ export class AutoCompleteContent extends Component<
     if (end?.forceCreateModel) return end;
     // What stays as it was typed was no search, such as a definition.
     const isKept = isWholeCommand(typed) && this.isCommand(this.getSearchField()?.value);
-    if (isKept && !this.readLatex(typed)) return createTextEntry(typed);
+    if (!goesOn && isKept && !this.readLatex(typed)) return createTextEntry(typed);
     if (!before.trim() || typedCaptions.findWaiting(before)) return undefined;
     if (this.isPlainAtEnd(typed)) return createTextEntry(typed);
     if (goesOn) return undefined;
