@@ -49,6 +49,12 @@ export const theoremRules = {
     theoremRules.getTheorem(key, info) ??
     info?.theorems?.[0] ??
     (defaultTheorems[0] as TheoremDefinition),
+  /** In a list of kinds. Only one of two with the same name has numbers. */
+  getTitle: (theorem: TheoremDefinition, theorems: readonly TheoremDefinition[]): string => {
+    const { ignoreNumbering, name } = theorem;
+    const hasTwin = theorems.some((other) => other !== theorem && other.name === name);
+    return ignoreNumbering && hasTwin ? `${name} (no number)` : name;
+  },
   getTheoremsByKeys: (keys: readonly string[], info: Info): readonly TheoremDefinition[] =>
     getTheorems(info).filter(({ key }) => keys.includes(key)),
   theoremShouldItalic: (info: Info, theorem: TheoremDefinition): boolean =>
