@@ -395,7 +395,7 @@ describe("reads what other people write", () => {
     ],
     ["\\textcyr{Sh}, $\\mbox{\\cyr X}$", "Ш, $\\text{Ш}$"],
     ["{\\fontfamily{wncyr}\\selectfont Sh} $\\Sha$", "Ш $\\text{Ш}$"],
-    ["a\n\n\\appendix\n\\section{B}", "a\n\n\\appendix \n\\section{B}"],
+    ["a\n\\appendix\n\\section{B}", "a\n\n\\appendix \n\\section{B}"],
     ["$a&b$ and $c$ cost $5", "$a&b$ and $c$ cost \\$5"],
     [
       "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
