@@ -339,8 +339,8 @@ export class AutoCompleteContent extends Component<
     this.props.isBehindBackslash &&
     /^(?:\\|newline|linebreak)$/.test(this.getSearchField()?.value ?? "");
 
-  /** Behind the last words Enter begins a line: "caf\'e", "5\%", "\emph{so}" and "\bigskip" were no search. A
-   * caption waits for its table in its own line. */
+  /** Behind the last words Enter begins a line: "caf\'e", "5\%", "\emph{so}" and "\bigskip" were no
+   * search. A caption waits for its table in its own line. */
   private findBeforeBreak(typed: string): SymbolInfo | undefined {
     const { before, goesOn, placeKind } = this.props.cursorInsertionState;
     if (placeKind === "math") return undefined;

@@ -7,7 +7,7 @@ import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { type CitedSources, citedSources } from "../../model/records/citedSources.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
-import { collectTargets } from "../../model/records/idRenewal.ts";
+import { collectTargets, type IsFree } from "../../model/records/idRenewal.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -140,10 +140,10 @@ const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
   let used: ReturnType<typeof collectTargets> | undefined;
   const ownIds = new Set<unknown>();
-  const isFree = (id: unknown, label: unknown) => {
+  const isFree: IsFree = (name, kind) => {
     used ??= collectTargets(readSurroundings(cm));
-    const isTaken = used.ids.has(id) || used.labels.has(label);
-    if (!isTaken) ownIds.add(id);
+    const isTaken = used[kind].has(name);
+    if (!isTaken && kind === "ids") ownIds.add(name);
     return !isTaken;
   };
   try {

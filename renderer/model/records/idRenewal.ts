@@ -26,6 +26,9 @@ interface Targets {
   readonly labels: Set<unknown>;
 }
 
+/** Tells that the document has no such target. */
+export type IsFree = (name: unknown, kind: keyof Targets) => boolean;
+
 /** What references in a document may be to. */
 export function collectTargets(
   value: unknown,
@@ -46,18 +49,21 @@ export function collectTargets(
 
 /**
  * Writes into the given value, which nobody else may hold yet.
- * @param isFree tells that the document has no such target: what was cut keeps its id and its label, and
- * the references that stayed behind still lead to it. Without it, the value is no copy of a target.
+ * @param isFree what was cut keeps its id, and the references that stayed behind still lead to it. A copy
+ * has no label as long as its original has it. Without `isFree` labels stay as they are
  */
-export function renewIds(value: unknown, isFree?: (id: unknown, label: unknown) => boolean): void {
+export function renewIds(value: unknown, isFree?: IsFree): void {
   const newTagIds = new Map<unknown, string>();
   const references: JsonRecord[] = [];
 
+  const dropLabel = (part: JsonRecord): void => {
+    if (part.label && isFree?.(part.label, "labels") === false) delete part.label;
+  };
   const renameTarget = (block: JsonRecord): void => {
     const { id } = block;
-    const isKept = isGeneratedId(id) && !newTagIds.has(id) && isFree?.(id, block.label);
+    const isKept = isGeneratedId(id) && !newTagIds.has(id) && isFree?.(id, "ids");
     block.id = isKept ? id : idGenerator.nextId();
-    if (isFree && !isKept) delete block.label;
+    dropLabel(block);
     newTagIds.set(id, block.id as string);
   };
 
@@ -78,12 +84,12 @@ export function renewIds(value: unknown, isFree?: (id: unknown, label: unknown) 
     }
     if (blockKinds.isDiagramBlock(item as unknown as Block)) renewDiagramIds(item);
     if (isRecord(item.tagInfo) && item.tagInfo.tagId) {
-      const { group, label, tagId: old } = item.tagInfo;
-      const kept = typeof old === "string" && isFree?.(old, label) ? old : undefined;
+      const { group, tagId: old } = item.tagInfo;
+      const kept = typeof old === "string" && isFree?.(old, "ids") ? old : undefined;
       const tagId = newTagIds.get(old) ?? kept ?? idGenerator.nextTagId();
       newTagIds.set(old, tagId);
       item.tagInfo.tagId = tagId;
-      if (isFree && tagId !== old) delete item.tagInfo.label;
+      dropLabel(item.tagInfo);
       if (group && tagId !== old) {
         const newGroup = newTagIds.get(group) ?? idGenerator.nextTagId();
         newTagIds.set(group, newGroup);
