@@ -395,7 +395,7 @@ describe("reads what other people write", () => {
     ],
     ["\\textcyr{Sh}, $\\mbox{\\cyr X}$", "Ш, $\\text{Ш}$"],
     ["{\\fontfamily{wncyr}\\selectfont Sh} $\\Sha$", "Ш $\\text{Ш}$"],
-    ["a\n\n\\appendix\n\\section{B}", "a\n\n\\appendix \n\\section{B}"],
+    ["a\n\\appendix\n\\section{B}", "a\n\n\\appendix \n\\section{B}"],
     ["$a&b$ and $c$ cost $5", "$a&b$ and $c$ cost \\$5"],
     [
       "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
@@ -692,7 +692,7 @@ $\\mathbf{x}$`,
   test("kinds of theorem that the document lacks come along", () => {
     const { lines, theoremInfo } = parser.parseWithReport(
       String.raw`\newtheorem{s}{Satz}\newtheorem{l}{LEMMA}\newtheorem{unused}{Frage}
-%\newtheorem{s}{Frage}
+%\newtheorem{s}{Notiz}
 \begin{document}\begin{s}a\end{s}\begin{l}b\end{l}\end{document}`,
       "Expression",
     );
@@ -700,7 +700,10 @@ $\\mathbf{x}$`,
       (blocks as CompositeBlock[]).map((b) => b.theoremKey),
     );
     expect(keys).toEqual(["s", "lemma"]);
-    expect(theoremInfo?.theorems?.slice(8)).toEqual([{ key: "s", env: "s", name: "Satz" }]);
+    expect(theoremInfo?.theorems?.slice(8)).toEqual([
+      { key: "s", env: "s", name: "Satz" },
+      { key: "unused", env: "unused", name: "Frage" },
+    ]);
   });
 
   test("an algorithm is a theorem where the document has such a kind, but not in a file of others", () => {

@@ -911,6 +911,30 @@ test("a heading keeps its references when it is moved or pasted over itself, and
 });
 
 test.each([
+  ["copied", "c", [undefined, undefined, "t", "e"]],
+  ["cut", "x", ["t", "e"]],
+])("labels stay with the original, or go along when that is %s", async (_how, key, expected) => {
+  const theorem = { ...composite("\\theorem", { theorem: "a" }), label: "t" };
+  const tagInfo = { type: "auto", tagId: "tid0.1", label: "e" };
+  const cell = { ...modelFactory.createEditorWith("b"), tagInfo };
+  const gather = composite("\\gather", {}, { row: 1, column: 1 });
+  const equation = { ...gather, elements: { "0_0": cell } } as TabularBlock;
+  const editor = await mount([line(), line(theorem), line(equation), line()]);
+  await select(editor, at(0, 1), at(0, 3));
+  await press(editor, `{Control>}${key}{/Control}`);
+  await select(editor, at(0));
+  await press(editor, "{Control>}v{/Control}");
+  const labels = editor.getModel().lines.flatMap(({ blocks }) =>
+    blocks.flatMap((block) => {
+      if (block.type !== "composite") return [];
+      const tag = block.elements["0_0"]?.tagInfo;
+      return [tag ? tag.label : block.label];
+    }),
+  );
+  expect(labels).toEqual(expected);
+});
+
+test.each([
   [
     "lines that lack the last columns",
     "a\tb\tc\n1\t2\n3\t4\t5\n",

@@ -76,6 +76,17 @@ test("imported headings and items begin a line of their own, between words too",
   expect(kinds).toEqual([undefined, "section", "unorder", undefined]);
 });
 
+test("references that were typed before find what is imported", async () => {
+  const editor = await mountLines([line("See \\eqref{e}."), line()]);
+  editor.applyState({ mainSelected: { lineIndex: 1, charIndex: 0 } });
+  editor.insertBySymbolInfo({ type: "action", names: ["\\from-latex"] });
+  await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
+  const source = "\\begin{equation}\\label{e}x\\end{equation}";
+  typeInto(getField("LaTeX source") as HTMLTextAreaElement, source);
+  getButton("Import")?.click();
+  await vi.waitFor(() => expect(readText(editor.getModel())).toMatch(/^See \\tag-ref\./));
+});
+
 test("LaTeX that stands in the document as text is read when it is selected", async () => {
   const editor = await mountLines([line("so $x_1$ and")]);
   editor.applyState({

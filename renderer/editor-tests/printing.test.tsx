@@ -204,6 +204,12 @@ test("the space below the last line takes it to no other page", async () => {
   expect((await print([...fitting, last])).pages).toHaveLength(1);
 });
 
+test("what says only how LaTeX numbers the appendix is not printed", async () => {
+  const kept = { type: "unknown-command", id: "u", text: "\\appendix" } as const;
+  const { pages } = await print([lineOf("One"), lineOf(kept), lineOf("Two")]);
+  expect(pages.map(({ textContent }) => textContent)).toEqual(["OneTwo"]);
+});
+
 test("a dark document is light on paper, and its footnotes too", async () => {
   const note: Block = { ...composite("\\footnote"), fnLines: [lineOf("note")] };
   const editor = await mountLines([lineOf("text", note)], {

@@ -331,6 +331,8 @@ describe("an environment over several lines is a block, or lines, up to its end"
       $\alhpa+⌫⌫⌫⌫pha\beta$ so        \inline-math{𝛼𝛽} so
       $\epsiln>0←←←o                  \inline-math{𝜖>0}
       $\fra{1}{2}←←←←←←c              \inline-math{\frac{1}{2}}
+      so on←←\emph{a}⏎b               so abon
+      so on←←\ref{a}⏎b                so \ref{a}bon
       C:\temp\old→.                    C:\temp\old.
     `),
   )("by other ways: %s", check);

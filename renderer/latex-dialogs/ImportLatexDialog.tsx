@@ -21,7 +21,11 @@ interface ImportLatexDialogProps {
   /** Shown in place of the last import, and replaced by what it becomes. */
   readonly selectedLatex: string | undefined;
   readonly surroundings: Surroundings;
-  readonly onSuccessfulParse: (lines: readonly LineModel[], settings: LatexSettings) => void;
+  readonly onSuccessfulParse: (
+    lines: readonly LineModel[],
+    settings: LatexSettings,
+    latex: string,
+  ) => void;
   readonly onClose: () => void;
 }
 
@@ -113,9 +117,10 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   };
 
   private readonly importNow = () => {
-    const { lines, ...settings } = this.parseLatex(this.state.latex);
+    const { latex } = this.state;
+    const { lines, ...settings } = this.parseLatex(latex);
     this.setState({ isImporting: lines.length > 0 });
-    if (lines.length > 0) this.props.onSuccessfulParse(lines, settings);
+    if (lines.length > 0) this.props.onSuccessfulParse(lines, settings, latex);
   };
 
   override render(): ReactNode {

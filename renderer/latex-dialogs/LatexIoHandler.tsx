@@ -326,7 +326,12 @@ export class LatexIoHandler extends EditorHandler {
     this.target.requestFocusWithoutScroll();
   };
 
-  private readonly insertParsed = (lines: Lines, settings: LatexSettings, tries = 0): void => {
+  private readonly insertParsed = (
+    lines: Lines,
+    settings: LatexSettings,
+    latex: string,
+    tries = 0,
+  ): void => {
     const { target } = this;
     if (!target.getContainerModel().isSelected()) {
       target.handlers.selectionHandler?.setSelected(documentStart);
@@ -336,9 +341,10 @@ export class LatexIoHandler extends EditorHandler {
       if (cm.isSelected()) {
         const result = getController(target).insertLines(onOwnLines(lines, cm), cm);
         batchedUpdates.in(() => target.handleResult(withSettings(result, lines, settings)));
+        target.handlers.autoCompleteHandler?.joinReferencesTo(latex);
         void this.fillListsOfContents();
       } else if (tries < mostTries) {
-        scheduler.waitABit(() => this.insertParsed(lines, settings, tries + 1));
+        scheduler.waitABit(() => this.insertParsed(lines, settings, latex, tries + 1));
         return;
       }
       this.closeImport();
@@ -368,10 +374,14 @@ export class LatexIoHandler extends EditorHandler {
     return databases.map(({ name }) => name);
   }
 
-  private readonly importParsed = async (lines: Lines, settings: LatexSettings): Promise<void> => {
+  private readonly importParsed = async (
+    lines: Lines,
+    settings: LatexSettings,
+    latex: string,
+  ): Promise<void> => {
     const root = this.target.getMathTypeHtmlElement();
     const rendered = root ? await importedCitations.render(root, lines) : lines;
-    this.insertParsed(rendered, settings);
+    this.insertParsed(rendered, settings, latex);
   };
 
   renderImportLatexBox(): ReactNode {

@@ -33,6 +33,8 @@ function processLine(line: PrintSubLine, outer: Levels): readonly PrintLine[] {
   const [block, ...others] = line.blocks;
   if (block && others.length === 0) {
     if (block.type === "page-break") return [{ type: "page-break-line", rect: line.rect }];
+    // It only says how LaTeX numbers what follows.
+    if (block.type === "non-text-block" && block.blockHtml.textContent === "\\appendix") return [];
     if ("lines" in block) return constructLines(block.lines, [{ block, line }, ...outer]);
     const found = findLinesOf(block, [{ block: block as LinesBlock, line }, ...outer]);
     // A block that is drawn in another way prints in one piece.

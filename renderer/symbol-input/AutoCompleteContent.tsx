@@ -338,18 +338,19 @@ export class AutoCompleteContent extends Component<
     this.props.isBehindBackslash &&
     /^(?:\\|newline|linebreak)$/.test(this.getSearchField()?.value ?? "");
 
-  /** Behind words Enter begins a line: "caf\'e", "5\%", "\emph{so}" and "\bigskip" were no search. A
-   * caption waits for its table in its own line. */
+  /** Behind the last words Enter begins a line: "caf\'e", "5\%", "\emph{so}" and "\bigskip" were no
+   * search. A caption waits for its table in its own line. */
   private findBeforeBreak(typed: string): SymbolInfo | undefined {
-    const { before, placeKind } = this.props.cursorInsertionState;
+    const { before, goesOn, placeKind } = this.props.cursorInsertionState;
     if (placeKind === "math") return undefined;
     const end = /^end\s*\{/.test(typed) ? this.readLatex(typed) : undefined;
     if (end?.forceCreateModel) return end;
     // What stays as it was typed was no search, such as a definition.
     const isKept = isWholeCommand(typed) && this.isCommand(this.getSearchField()?.value);
-    if (isKept && !this.readLatex(typed)) return createTextEntry(typed);
+    if (!goesOn && isKept && !this.readLatex(typed)) return createTextEntry(typed);
     if (!before.trim() || typedCaptions.findWaiting(before)) return undefined;
     if (this.isPlainAtEnd(typed)) return createTextEntry(typed);
+    if (goesOn) return undefined;
     const isWhole = isWholeCommand(typed) || isReference(`\\${typed}`);
     if (isWhole && this.isCommand(this.getSearchField()?.value)) {
       const info = this.readListed(typed);

@@ -1,6 +1,6 @@
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
-import { getTextBefore } from "./textBeforeCaret.ts";
+import { getTextBefore, goesOnBehind } from "./textBeforeCaret.ts";
 import type { CursorInsertionState } from "./types.ts";
 
 /** Two places with the same mode take the same entries of the suggestion box. */
@@ -17,6 +17,7 @@ export function buildCursorInsertionState(
     insidePlotFunction,
     isDisplayed: !cm.findInlineMathScope(),
     before: getTextBefore(cm),
+    goesOn: goesOnBehind(cm),
     isInSelection: cm.isInSelection(),
   };
 }

@@ -128,12 +128,15 @@ export const createLineEntries = (): readonly SymbolInfo[] =>
 /** One entry for each kind of theorem that the document defines. */
 export function createTheoremEntries(info: TheoremInfo | undefined): readonly SymbolInfo[] {
   if (!symbolRegistry.getByName("\\theorem")) return [];
-  return theoremRules.getTheorems(info).map((theorem) => ({
-    type: "composite",
-    names: ["\\theorem"],
-    symbol: theorem.name,
-    description: theorem.name,
-    searchText: `theorem ${theorem.name}`,
-    theorem,
-  }));
+  return theoremRules.getTheorems(info).map((theorem, _, theorems) => {
+    const title = theoremRules.getTitle(theorem, theorems);
+    return {
+      type: "composite",
+      names: ["\\theorem"],
+      symbol: title,
+      description: title,
+      searchText: `theorem ${theorem.name}`,
+      theorem,
+    };
+  });
 }

@@ -6,15 +6,24 @@ import { findNumberIn, numberDocument } from "../model/numbering/documentNumbers
 import { references } from "../model/numbering/references.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
+import type { Block } from "../model/records/types.ts";
 
 /** What an insertion could take in. A selection goes by itself, and a formula is no letter of a word. */
 export const getTextBefore = (cm: ContainerModel): string =>
   cm.isInSelection() ? "" : textToCaret(cm, "\ufffc");
 
+function getBlocksBehind(cm: ContainerModel): readonly Block[] {
+  const line = cm.getSelectedLine();
+  return line ? splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0)[1] : [];
+}
+
+/** Whether the line has more than blanks and the sign that ends a proof. */
+export const goesOnBehind = (cm: ContainerModel): boolean =>
+  getBlocksBehind(cm).some(({ text, type }) => (type ? text !== "\\qed" : text.trim() !== ""));
+
 /** Up to the next block that is no sign of the text. */
 export function getTextBehind(cm: ContainerModel): string {
-  const line = cm.getSelectedLine();
-  const [, tail = []] = line ? splitBlocksAt(line, cm.leafCursorSelected?.charIndex ?? 0) : [];
+  const tail = getBlocksBehind(cm);
   const end = tail.findIndex(({ text, type }) => type && !/^[{}]$/.test(text));
   return plainText(end < 0 ? tail : tail.slice(0, end));
 }

@@ -12,6 +12,8 @@ export interface CursorInsertionState {
   readonly isDisplayed: boolean;
   /** The text of the line up to the caret, when nothing is selected. */
   readonly before: string;
+  /** The line goes on behind the caret. */
+  readonly goesOn: boolean;
   readonly isInSelection: boolean;
 }
 

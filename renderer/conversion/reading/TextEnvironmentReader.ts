@@ -133,7 +133,8 @@ export class TextEnvironmentReader {
       this.output.addBlocks(this.text.math.environments.readZ(name));
       return;
     }
-    const theorem = this.text.context.theorems.get(name);
+    const { theorems } = this.text.context;
+    const theorem = theorems.get(name + star) ?? theorems.get(name);
     if (theorem) {
       const { context } = this.text;
       const isItalic = theoremRules.theoremShouldItalic(context.theoremInfo, theorem);

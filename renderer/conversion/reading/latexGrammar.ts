@@ -146,12 +146,18 @@ function isBareFormula(text: string): boolean {
   return words !== plain && /[_^]/.test(words) && !/[a-z]{2,}[,.]?\s+[a-z]{2,}/i.test(words);
 }
 
+const countedWithin =
+  /\\(?:number|counter)within\*?\s*\{equation\}\s*\{((?:sub)*section|chapter)\}/;
+const writtenWithin =
+  /\\renewcommand\*?\s*\{?\\theequation\}?\s*\{\s*\\the((?:sub)*section|chapter)(?![a-zA-Z])/;
+
 function findEquationNumbering(
   text: string,
   hasChapters: boolean,
 ): MathTagsSettings["autoNumberingType"] {
-  const [, heading = ""] =
-    /\\(?:number|counter)within\*?\s*\{equation\}\s*\{((?:sub)*section|chapter)\}/.exec(text) ?? [];
+  // What is said for the appendix holds only there.
+  const [body = ""] = text.split(/\\appendix(?![a-zA-Z])/, 1);
+  const [, heading = ""] = countedWithin.exec(body) ?? writtenWithin.exec(body) ?? [];
   const levels = [...(hasChapters ? ["chapter"] : []), "section", "subsection", "subsubsection"];
   return ([undefined, "section1", "section2", "section3"] as const)[levels.indexOf(heading) + 1];
 }

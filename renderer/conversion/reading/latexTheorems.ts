@@ -20,7 +20,7 @@ const declaration =
 const levels = ["section", "subsection", "subsubsection"] as const;
 
 /**
- * The document's kinds by their environments, and those that the text declares and uses.
+ * The document's kinds by their environments, and those that the text declares.
  *
  * @param text without comments and program code
  */
@@ -51,7 +51,7 @@ export function findTheorems(
   return { byEnvironment, info };
 }
 
-/** Those that the text uses, and those that they are counted with. */
+/** Those that the text uses come first, as of several with one name the document takes the first. */
 function readDeclarations(text: string, known: readonly TheoremDefinition[]): TheoremDefinition[] {
   const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
   const hasChapters = /\\chapter(?![a-zA-Z])/.test(text);
@@ -73,6 +73,5 @@ function readDeclarations(text: string, known: readonly TheoremDefinition[]): Th
     const look = isUpright ? ({ italicContent: "false" } as const) : {};
     return [{ key: env, env, name: same?.name ?? name, ...counting, ...look }];
   }).flat();
-  const masters = new Set(all.map(({ env, shareWith }) => used.has(env) && shareWith));
-  return all.filter(({ env }) => used.has(env) || masters.has(env));
+  return [...all.filter(({ env }) => used.has(env)), ...all.filter(({ env }) => !used.has(env))];
 }

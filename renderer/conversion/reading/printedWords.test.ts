@@ -60,8 +60,36 @@ test("theorems are counted as the text says, but for those that the document has
   const read = (text: string) => parser.parseWithReport(text, "Expression", { usesTheorem });
   const [theorem] = read(source).theoremInfo?.theorems ?? [];
   expect(theorem).toEqual({ key: "theorem", env: "theorem", name: "Theorem" });
-  // What the text only declares changes nothing.
-  expect(read("\\newtheorem{lemma}{Lemma}[section] Hello").theoremInfo).toBeUndefined();
+  // The first lemma may be written later.
+  const declared = read("\\newtheorem{lemma}{Lemma}[section] Hello").theoremInfo?.theorems;
+  expect(declared?.[1]).toMatchObject({ key: "lemma", numeringType: "section" });
+});
+
+test("theorems without a number stay so beside others of their name", () => {
+  const source = String.raw`\newtheorem{theorem}{Theorem}
+\newtheorem*{theorem*}{Theorem}
+\newtheorem*{claim*}{Claim}
+
+
+\begin{theorem}
+a
+\end{theorem}
+\begin{theorem*}
+b
+\end{theorem*}
+\begin{claim*}
+c
+\end{claim*}`;
+  expect(write(source)).toBe(source);
+});
+
+test.each([
+  [String.raw`\numberwithin{equation}{subsection}`, "section2"],
+  [String.raw`\renewcommand{\theequation}{\thesection.\arabic{equation}}`, "section1"],
+  [String.raw`\appendix\renewcommand{\theequation}{\thesection.\arabic{equation}}`, undefined],
+])("equations are counted as a text says: %s", (said, numbering) => {
+  const { equationNumbering } = parser.parseWithReport(`\\section{A}${said} a`, "Expression");
+  expect(equationNumbering).toBe(numbering);
 });
 
 test("a theorem has the text's own word, but not in a document that has another one", () => {

@@ -107,6 +107,13 @@ export const textCommands: Readonly<Record<string, TextReading>> = {
     else reader.addArea(lines, true, {});
   },
 
+  // It is no part of a paragraph, which is printed.
+  "\\appendix": (reader, style, command) => {
+    reader.output.endLine();
+    reader.addUnknown(command, style);
+    reader.output.endLine();
+  },
+
   // Groups with something before or behind them
   "\\foreignlanguage": readSecond,
   "\\hypertarget": (reader, style, command) => {

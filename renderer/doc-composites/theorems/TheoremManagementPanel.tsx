@@ -87,7 +87,10 @@ export class TheoremManagementPanel extends Component<
               <SelectBox
                 width={120}
                 ariaLabel="This one is a"
-                data={theorems.map(({ key, name }) => ({ key, value: name }))}
+                data={theorems.map((theorem) => ({
+                  key: theorem.key,
+                  value: theoremRules.getTitle(theorem, theorems),
+                }))}
                 value={ownKind}
                 onChange={(key) => this.setState({ ownKind: key })}
               />
@@ -123,10 +126,12 @@ export class TheoremManagementPanel extends Component<
 }
 
 function findError(theorems: readonly TheoremDefinition[]): string | undefined {
-  const hasTwins = (name: "name" | "env") =>
-    new Set(theorems.map((theorem) => theorem[name])).size < theorems.length;
-  if (hasTwins("name")) return "Duplication of theorem name is not allowed";
-  if (hasTwins("env")) return "Duplication of theorem Latex environment is not allowed";
+  const hasTwins = (getName: (theorem: TheoremDefinition) => string) =>
+    new Set(theorems.map(getName)).size < theorems.length;
+  // Papers have remarks with numbers and others without.
+  if (hasTwins(({ ignoreNumbering, name }) => `${name}${ignoreNumbering ? "*" : ""}`))
+    return "Duplication of theorem name is not allowed";
+  if (hasTwins(({ env }) => env)) return "Duplication of theorem Latex environment is not allowed";
   return theorems.some(({ env, name }) => !env || !name)
     ? "Name and Latex Environemnt must have value"
     : undefined;

@@ -7,7 +7,7 @@ import { blockContents } from "../../model/records/blockContents.ts";
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { type CitedSources, citedSources } from "../../model/records/citedSources.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
-import { collectTargetIds } from "../../model/records/idRenewal.ts";
+import { collectTargets, type IsFree } from "../../model/records/idRenewal.ts";
 import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
@@ -125,7 +125,7 @@ function pasteAction(
 /** Those whose targets are here follow them again. */
 function joinReferences(lines: Lines, documents: readonly EditorModel[]): Lines {
   if (!holdsBlock(lines, hasCopiedText)) return lines;
-  const ids = collectTargetIds([documents, lines]);
+  const { ids } = collectTargets([documents, lines]);
   return blockContents.mapBlocks({ lines }, (block) => {
     if (!hasCopiedText(block) || !ids.has(references.getTarget(block))) return block;
     const { copiedText: _former, ...others } = block as CompositeBlock;
@@ -138,12 +138,13 @@ const hasCopiedText = (block: Block): boolean => "copiedText" in block;
 const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 0);
 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
-  let used: ReadonlySet<unknown> | undefined;
+  let used: ReturnType<typeof collectTargets> | undefined;
   const ownIds = new Set<unknown>();
-  const isFree = (id: unknown) => {
-    used ??= collectTargetIds(readSurroundings(cm));
-    if (!used.has(id)) ownIds.add(id);
-    return !used.has(id);
+  const isFree: IsFree = (name, kind) => {
+    used ??= collectTargets(readSurroundings(cm));
+    const isTaken = used[kind].has(name);
+    if (!isTaken && kind === "ids") ownIds.add(name);
+    return !isTaken;
   };
   try {
     const isText = cm.isTextModeSelected();
@@ -174,7 +175,7 @@ function renewEmptied(model: EditorModel): EditorModel {
     if (!isEmptyHeading(line)) return line;
     const isTaken = ids.has(line.id);
     ids.add(line.id);
-    return isTaken ? { ...line, id: modelFactory.createEmptyLine().id } : line;
+    return isTaken ? { ...line, id: modelFactory.createEmptyLine().id, label: undefined } : line;
   });
   return merge(model, { lines });
 }
@@ -182,7 +183,7 @@ function renewEmptied(model: EditorModel): EditorModel {
 /** An emptied row of equations has given its number to the one that has its words. */
 function renewEmptiedRows(model: EditorModel, ownIds: ReadonlySet<unknown> = new Set()) {
   if (ownIds.size === 0) return model;
-  const taken = new Set(collectTargetIds(changeEmptiedNumbers(model, () => undefined)));
+  const { ids: taken } = collectTargets(changeEmptiedNumbers(model, () => undefined));
   return changeEmptiedNumbers(model, (tag) => {
     const { group, tagId, type } = tag;
     if (!taken.has(tagId)) {

@@ -21,30 +21,49 @@ export function isReferenceTarget(item: unknown): boolean {
   return isRecord(item.style) && item.style.listType === "section";
 }
 
-/** The ids that references in a document may be to. */
-export function collectTargetIds(value: unknown, ids = new Set<unknown>()): ReadonlySet<unknown> {
-  if (Array.isArray(value)) for (const item of value) collectTargetIds(item, ids);
+interface Targets {
+  readonly ids: Set<unknown>;
+  readonly labels: Set<unknown>;
+}
+
+/** Tells that the document has no such target. */
+export type IsFree = (name: unknown, kind: keyof Targets) => boolean;
+
+/** What references in a document may be to. */
+export function collectTargets(
+  value: unknown,
+  targets: Targets = { ids: new Set(), labels: new Set() },
+): Targets {
+  const add = (id: unknown, { label }: JsonRecord): void => {
+    targets.ids.add(id);
+    if (label) targets.labels.add(label);
+  };
+  if (Array.isArray(value)) for (const item of value) collectTargets(item, targets);
   else if (isRecord(value)) {
-    if (isReferenceTarget(value)) ids.add(value.id);
-    if (isRecord(value.tagInfo)) ids.add(value.tagInfo.tagId);
-    for (const item of Object.values(value)) collectTargetIds(item, ids);
+    if (isReferenceTarget(value)) add(value.id, value);
+    if (isRecord(value.tagInfo)) add(value.tagInfo.tagId, value.tagInfo);
+    for (const item of Object.values(value)) collectTargets(item, targets);
   }
-  return ids;
+  return targets;
 }
 
 /**
  * Writes into the given value, which nobody else may hold yet.
- * @param isFree tells that the document has no such target: what was cut keeps its id, and the
- * references that stayed behind still lead to it
+ * @param isFree what was cut keeps its id, and the references that stayed behind still lead to it. A copy
+ * has no label as long as its original has it. Without `isFree` labels stay as they are
  */
-export function renewIds(value: unknown, isFree: (id: unknown) => boolean = () => false): void {
+export function renewIds(value: unknown, isFree?: IsFree): void {
   const newTagIds = new Map<unknown, string>();
   const references: JsonRecord[] = [];
 
+  const dropLabel = (part: JsonRecord): void => {
+    if (part.label && isFree?.(part.label, "labels") === false) delete part.label;
+  };
   const renameTarget = (block: JsonRecord): void => {
     const { id } = block;
-    const isKept = isGeneratedId(id) && !newTagIds.has(id) && isFree(id);
+    const isKept = isGeneratedId(id) && !newTagIds.has(id) && isFree?.(id, "ids");
     block.id = isKept ? id : idGenerator.nextId();
+    dropLabel(block);
     newTagIds.set(id, block.id as string);
   };
 
@@ -66,10 +85,11 @@ export function renewIds(value: unknown, isFree: (id: unknown) => boolean = () =
     if (blockKinds.isDiagramBlock(item as unknown as Block)) renewDiagramIds(item);
     if (isRecord(item.tagInfo) && item.tagInfo.tagId) {
       const { group, tagId: old } = item.tagInfo;
-      const kept = typeof old === "string" && isFree(old) ? old : undefined;
+      const kept = typeof old === "string" && isFree?.(old, "ids") ? old : undefined;
       const tagId = newTagIds.get(old) ?? kept ?? idGenerator.nextTagId();
       newTagIds.set(old, tagId);
       item.tagInfo.tagId = tagId;
+      dropLabel(item.tagInfo);
       if (group && tagId !== old) {
         const newGroup = newTagIds.get(group) ?? idGenerator.nextTagId();
         newTagIds.set(group, newGroup);

@@ -9,7 +9,7 @@ import { citedSources } from "./citedSources.ts";
 import { corruptionRecovery } from "./corruptionRecovery.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
-import { isGeneratedId, isReferenceTarget, renewIds } from "./idRenewal.ts";
+import { type IsFree, isGeneratedId, isReferenceTarget, renewIds } from "./idRenewal.ts";
 import { isRecord } from "./isRecord.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelQueries } from "./modelQueries.ts";
@@ -61,7 +61,7 @@ export const modelSerializer = {
     text: string,
     isTextModeSelected: boolean,
     autoRtl: boolean,
-    isFree?: (id: unknown) => boolean,
+    isFree?: IsFree,
   ): ClipboardEnvelope {
     if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
     const envelope = checkEnvelope(parseForeignJson(text.slice(marker.length)));

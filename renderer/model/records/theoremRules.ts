@@ -49,6 +49,12 @@ export const theoremRules = {
     theoremRules.getTheorem(key, info) ??
     info?.theorems?.[0] ??
     (defaultTheorems[0] as TheoremDefinition),
+  /** In a list of kinds. Only one of two with the same name has numbers. */
+  getTitle: (theorem: TheoremDefinition, theorems: readonly TheoremDefinition[]): string => {
+    const { ignoreNumbering, name } = theorem;
+    const hasTwin = theorems.some((other) => other !== theorem && other.name === name);
+    return ignoreNumbering && hasTwin ? `${name} (no number)` : name;
+  },
   getTheoremsByKeys: (keys: readonly string[], info: Info): readonly TheoremDefinition[] =>
     getTheorems(info).filter(({ key }) => keys.includes(key)),
   theoremShouldItalic: (info: Info, theorem: TheoremDefinition): boolean =>
@@ -130,10 +136,11 @@ function findCounted(info: Info, isUsed: (key: string) => boolean): readonly The
 }
 
 /**
- * Brings kinds of another document into this one. Kinds of one name are the same kind, and so is one of
- * the usual kinds under two names, such as "Satz" and "Theorem". The document's kinds stay as they are,
- * but for those that are what every new document has and count nothing yet: they become what comes. A new
- * kind gets a key and an environment that the document lacks.
+ * Brings kinds of another document into this one. Kinds of one name are the same kind, unless one of two
+ * that come has numbers and the other none. So is one of the usual kinds under two names, such as "Satz"
+ * and "Theorem". The document's kinds stay as they are, but for those that are what every new document
+ * has and count nothing yet: they become what comes. A new kind gets a key and an environment that the
+ * document lacks.
  */
 function merge(current: Info, pasted: Info, isUsed: (key: string) => boolean): TheoremMergeResult {
   const renamedKeys = new Map<string, string>();
@@ -144,8 +151,7 @@ function merge(current: Info, pasted: Info, isUsed: (key: string) => boolean): T
   const untouched = known.filter((theorem) => isUsual(theorem) && !counted.includes(theorem));
   const theorems = [...known];
   for (const theorem of added) {
-    const same =
-      theorems.find(({ name }) => name === theorem.name) ?? findRenamed(theorem, theorems, added);
+    const same = findNamed(theorem, theorems, added) ?? findRenamed(theorem, theorems, added);
     const key = same?.key ?? findFree(theorem.key, new Set(theorems.map((other) => other.key)));
     if (key !== theorem.key) renamedKeys.set(theorem.key, key);
     if (!same) {
@@ -165,6 +171,19 @@ function merge(current: Info, pasted: Info, isUsed: (key: string) => boolean): T
 /** Whether nobody has set anything for the kind. */
 const isUsual = (theorem: TheoremDefinition): boolean =>
   defaultTheorems.some((usual) => JSON.stringify(usual) === JSON.stringify(theorem));
+
+/** Beside "Remark 1" there may be remarks without a number. */
+function findNamed(
+  theorem: TheoremDefinition,
+  theorems: readonly TheoremDefinition[],
+  pasted: readonly TheoremDefinition[],
+): TheoremDefinition | undefined {
+  const named = theorems.filter(({ name }) => name === theorem.name);
+  const isCounted = ({ ignoreNumbering }: TheoremDefinition) => !ignoreNumbering;
+  const isLike = (other: TheoremDefinition) => isCounted(other) === isCounted(theorem);
+  const hasTwin = pasted.some((other) => other.name === theorem.name && !isLike(other));
+  return named.find(isLike) ?? (hasTwin ? undefined : named[0]);
+}
 
 /** One of the usual kinds, whatever the document calls it, unless another pasted kind bears that name. */
 function findRenamed(
@@ -286,5 +305,6 @@ const takenNames = new Set(
 
 function getEnvironment({ env }: TheoremDefinition): string {
   const name = env.replace(/[^\p{L}\p{N}-]/gu, "") || "statement";
-  return takenNames.has(name) ? `${name}text` : name;
+  const star = env.endsWith("*") ? "*" : "";
+  return (takenNames.has(name) ? `${name}text` : name) + star;
 }
