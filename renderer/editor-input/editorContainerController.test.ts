@@ -170,19 +170,18 @@ test("Enter in a long division opens the next step below the caret's", () => {
 });
 
 test.each([
-  ["\\theorem", "theorem", "justify"],
-  ["\\exercise", "question", "justify"],
-  ["\\boxed-container", "value", undefined],
-])(
-  "Justify reaches into a selected theorem or exercise, not into a box: %s",
-  (command, key, expected) => {
-    const cm = snapshot(composite(command, { [key]: "a" }));
-    const { data } = controller.setLineStyle(cm, "align", "justify");
-    const [line] = (data as EditorModel).lines;
-    const inner = (line?.blocks[0] as CompositeBlock | undefined)?.elements[key]?.lines[0];
-    expect([line?.style?.align, inner?.style?.align]).toEqual(["justify", expected]);
-  },
-);
+  ["\\theorem", "theorem", { align: "justify", lineHeightEm: 2 }],
+  ["\\exercise", "question", { align: "justify", lineHeightEm: 2 }],
+  ["\\boxed-container", "value", { align: "justify", lineHeightEm: 2 }],
+  ["\\table", "0_0", { lineHeightEm: 2 }],
+])("settings of a line reach the text within: %s", (command, key, expected) => {
+  const block = composite(command, { [key]: "a" });
+  const tall = controller.setLineStyle(snapshot(block), "lineHeightEm", 2).data as EditorModel;
+  const { data = tall } = controller.setLineStyle(snapshot(tall.lines), "align", "justify");
+  const [line] = (data as EditorModel).lines;
+  const inner = (line?.blocks[0] as CompositeBlock | undefined)?.elements[key]?.lines[0];
+  expect(inner?.style).toEqual(expected);
+});
 
 test.each([
   [composite("\\latex-table", { "0_0": "a" }), "center"],

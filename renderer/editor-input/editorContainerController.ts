@@ -50,6 +50,7 @@ import { keyHandledResults } from "./keys/keyHandledResults.ts";
 import {
   entersLineBlock,
   leaveCaption,
+  leaveTextInCell,
   stayInText,
   stopAtLineBlock,
 } from "./keys/lineBlockExit.ts";
@@ -209,7 +210,7 @@ export class EditorContainerController {
       case "paste":
         return undefined;
       case "none":
-        return this.leaveFormulaInCell(event, cm) ?? emptyResult();
+        return this.leaveInCell(event, cm) ?? emptyResult();
 
       case "left":
         return this.moveLeft(cm, keyInfo);
@@ -243,7 +244,7 @@ export class EditorContainerController {
           return keyHandledResults.cursorPosition(cm.cursorSelected, false);
         }
         return command === "step-out" || this.textInput.hasTypedLimits(cm)
-          ? (this.leaveFormulaInCell(event, cm) ?? handleStepOut(cm))
+          ? (this.leaveInCell(event, cm) ?? handleStepOut(cm))
           : elementSwitchController.next(cm);
       case "previous-element":
         return elementSwitchController.previous(cm);
@@ -261,7 +262,7 @@ export class EditorContainerController {
       case "tab":
         return cm.cursorSelected && this.textInput.holdsTab(cm)
           ? keyHandledResults.cursorPosition(cm.cursorSelected, false)
-          : this.handleTab(cm, keyInfo);
+          : (this.leaveInCell(event, cm) ?? this.handleTab(cm, keyInfo));
       case "duplicate-line":
         return toKeyHandledResult(lineDuplicator.handle(cm), {});
       case "backspace": {
@@ -289,7 +290,10 @@ export class EditorContainerController {
           : this.requestRedo();
 
       default:
-        return withUndo(this.handleStyleCommand(cm, command), "own-step");
+        return (
+          (command === "outdent" ? this.leaveInCell(event, cm) : undefined) ??
+          withUndo(this.handleStyleCommand(cm, command), "own-step")
+        );
     }
   }
 
@@ -368,9 +372,9 @@ export class EditorContainerController {
     return toKeyHandledResult(edit, keyInfo);
   }
 
-  /** Tab means there what it means behind the text of the cell. */
-  private leaveFormulaInCell(event: KeyPress, cm: ContainerModel): HandledResults {
-    const behind = formulaEdges.leaveInCell(cm);
+  /** In a formula, a box or a caption there Tab means what it means behind the text of the cell. */
+  private leaveInCell(event: KeyPress, cm: ContainerModel): HandledResults {
+    const behind = formulaEdges.leaveInCell(cm) ?? leaveTextInCell(cm);
     if (!behind) return undefined;
     const { action } = keyCommandMapper.getCommandFrom(event, behind);
     return action === "next-cell" || action === "previous-cell" || action === "step-out"

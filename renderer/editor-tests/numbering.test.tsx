@@ -266,6 +266,27 @@ test("a reference takes the place of the number that was typed and selected", as
   expect(texts).toEqual(["see ", "\\tag-ref", " there"]);
 });
 
+test("a reference to a heading takes the place of the word that it shows itself", async () => {
+  const heading = section("In practice");
+  const refer = async (before: string) => {
+    const selected = { lineIndex: 1, charIndex: before.length };
+    const editor = await mountLines([heading, line(before)], { selected });
+    const info = symbolRegistry.getByName("\\section-ref") as SymbolInfo;
+    const insert = () => editor.insertBySymbolInfo({ ...info, tagId: heading.id });
+    return { editor, insert, read: () => editor.getModel().lines[1]?.blocks[0]?.text };
+  };
+  const numbered = await refer("See section ");
+  await change(numbered.editor, numbered.insert);
+  expect(numbered.read()).toBe("See ");
+  unmountEditor();
+  // A title is no such word.
+  const titled = await refer("as shown in ");
+  const level1 = { numbering: "None", prefix: "", suffix: "" } as const;
+  await change(titled.editor, () => titled.editor.setPageSettings({ pageSection: { level1 } }));
+  await change(titled.editor, titled.insert);
+  expect(titled.read()).toBe("as shown in ");
+});
+
 test("the number goes below an equation that a narrower page leaves no room beside", async () => {
   const editor = await mountLines([equation("abcdefghijklm")], { style: { width: 600 } });
   const isBelow = () => document.querySelector("[data-tag-below]") !== null;

@@ -340,6 +340,28 @@ test("a cell taller than a page is cut between its rows of text", async () => {
   expect(cut).toEqual([]);
 });
 
+test("rows beside a merged cell that is taller than a page are cut between them", async () => {
+  const cells = Array.from({ length: 60 }, (_, row) => [
+    [`${row}_0`, editorOf(lineOf(`${row}`))],
+    [`${row}_1`, { ...editorOf(lineOf("")), ...(row === 0 ? { rowSpan: 60 } : { hidden: true }) }],
+  ]).flat();
+  const table = composite("\\table", Object.fromEntries(cells), { row: 60, column: 2 } as object);
+  const { pages } = await print([lineOf("before"), lineOf(table)]);
+  const shown = pages.map((page) => {
+    const view = page.querySelector(".print-as-area-container")?.getBoundingClientRect();
+    return [...page.querySelectorAll("td:first-child")]
+      .map((cell) => cell.getBoundingClientRect())
+      .map(({ bottom, top, height }) => {
+        const { bottom: end = 0, top: start = 0 } = view ?? {};
+        return (Math.min(bottom, end) - Math.max(top, start)) / height;
+      })
+      .filter((part) => part > 0.1);
+  });
+  expect(shown.length).toBeGreaterThan(1);
+  expect(shown.flat().length).toBe(60);
+  expect(Math.min(...shown.flat())).toBeGreaterThan(0.9);
+});
+
 test("what is wider than the paper gets as wide, and a number leaves its formula free", async () => {
   const tagged = (text: string) => ({ ...lineOf(text), tagInfo: { type: "auto", tagId: text } });
   const table = composite("\\table", { "0_0": "a", "0_1": "b" }, {

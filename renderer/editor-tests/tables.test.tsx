@@ -219,6 +219,24 @@ test("a caption is added from the menu, typed into, moved and deleted", async ()
   expect(editor.getEditState().mainSelected?.key).toBe("0_0");
 });
 
+test.each([
+  ["\\image-container", "caption"],
+  ["\\boxed-container", "value"],
+])("Tab leads from the text of a block in a cell to the cells beside: %s", async (command, key) => {
+  const cell = { lines: [line(composite(command, { [key]: "a" }))] };
+  const editor = await mount(createTable(1, 3, { "0_1": cell }));
+  const cellAfter = async (keys: string) => {
+    const inner = { lineIndex: 0, charIndex: 0, key, selected: { lineIndex: 0, charIndex: 1 } };
+    const route = { lineIndex: 1, charIndex: 0, key: "0_1", selected: inner };
+    batchedUpdates.in(() => editor.setSelection(route, route));
+    await editor.rootBatchUpdater.waitFree();
+    await userEvent.keyboard(keys);
+    return editor.getEditState().mainSelected;
+  };
+  expect(await cellAfter("{Tab}")).toMatchObject({ key: "0_2" });
+  expect(await cellAfter("{Shift>}{Tab}{/Shift}")).toMatchObject({ key: "0_0" });
+});
+
 test("a press above or below a table goes before or behind it, wherever it is", async () => {
   const editor = await mount(createTable(2, 2));
   const press = async (x: number, y: number) => {

@@ -320,7 +320,7 @@ class PageSlots {
     const height = getEndY(line) - getStartY(line) + border;
     const firstRoom = isRoomUsed ? room : pageHeight;
     const marks = notes.map((note) => ({ note, top: note.markTop - getStartY(line) }));
-    const cuts = findCuts(wholes, marks, height, firstRoom, pageHeight);
+    const cuts = findCuts(wholes, findRows(line), marks, height, firstRoom, pageHeight);
     for (const [splitIndex, { linePosition, notes: held }] of cuts.entries()) {
       if (splitIndex > 0 || !isRoomUsed) {
         this.pages.push(createPage(getStartY(line) + linePosition));
@@ -374,6 +374,16 @@ function getEndY({ rect, trailingSpacing }: ContentLine): number {
 const findWholes = (line: ContentLine): readonly Extent[] =>
   pieceCuts.findWholes(printDomUtils.getElementsOf(line), getStartY(line));
 
+/** Those beside a merged cell are one line. */
+function findRows(line: ContentLine): readonly Extent[] {
+  if (line.type !== "table-line") return [];
+  const start = getStartY(line);
+  return line.trs.map((row) => {
+    const { bottom, top } = printDomUtils.getRectBounding(row);
+    return { top: top - start, bottom: bottom - start };
+  });
+}
+
 interface Cut {
   readonly linePosition: number;
   /** The footnotes that its page holds. */
@@ -388,6 +398,7 @@ interface Mark {
 /** Where the pieces of a line begin, the first at 0. */
 function findCuts(
   wholes: readonly Extent[],
+  rows: readonly Extent[],
   marks: readonly Mark[],
   height: number,
   firstRoom: number,
@@ -398,11 +409,11 @@ function findCuts(
   for (let room = firstRoom; last + room < height; room = pageHeight) {
     const findNotes = (end: number) =>
       marks.filter(({ top }) => last <= top && top < end).map(({ note }) => note);
-    let end = pieceCuts.findCut(wholes, last, last + room);
+    let end = pieceCuts.findCut(wholes, last, last + room, rows);
     let notes = findNotes(end);
     const notesHeight = footnotePrinter.calculateFootnoteHeights(notes);
     if (notesHeight < room / 2) {
-      end = pieceCuts.findCut(wholes, last, last + room - notesHeight);
+      end = pieceCuts.findCut(wholes, last, last + room - notesHeight, rows);
       notes = findNotes(end);
     } else notes = [];
     cuts.push({ linePosition: last, notes });

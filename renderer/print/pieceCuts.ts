@@ -18,8 +18,13 @@ function findFirstEnd(wholes: readonly Extent[], start = 0): number {
   return Math.min(...wholes.map(({ bottom }) => bottom).filter((end) => end > start + overlap));
 }
 
-/** The last place up to `end` that goes through as little as possible. */
-function findCut(wholes: readonly Extent[], start: number, end: number): number {
+/** The last place up to `end` that goes through as little as possible, above the row of a table there. */
+function findCut(
+  wholes: readonly Extent[],
+  start: number,
+  end: number,
+  rows: readonly Extent[] = [],
+): number {
   const countCut = (cut: number, slack = 0) =>
     wholes.filter(({ bottom, top }) => top < cut && cut < bottom - slack).length;
   let best = end;
@@ -32,7 +37,10 @@ function findCut(wholes: readonly Extent[], start: number, end: number): number 
       fewest += difference;
     }
   }
-  return best;
+  const row = rows.find(({ bottom, top }) => top < best && best < bottom);
+  // One that is taller than the page is cut anyway.
+  const isKept = row && start < row.top && row.bottom - row.top < end - start;
+  return isKept && countCut(row.top, overlap) <= fewest ? row.top : best;
 }
 
 /** Rows of letters, formulas and pictures. */

@@ -109,7 +109,7 @@ export class SymbolInsertionHandler extends EditorHandler {
       return;
     }
     const { editorContainerController: controller } = target.handlers;
-    const replaced = info.tagId ? countDoubled(containerModel, command, info.tagId) : info.replaced;
+    const replaced = info.tagId ? countDoubled(containerModel, info) : info.replaced;
     const entry = { ...info, replaced, ...(!isInRoot && withoutExercises(info)) };
     const isSet = info.tagId || !opensSettings.has(command);
     const inserted = isSet ? entry : settingsOnMount.withRequest(entry);

@@ -4,9 +4,10 @@ import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { splitBlocksAt } from "../model/edit/lineOps.ts";
 import { findNumberIn, numberDocument } from "../model/numbering/documentNumbers.ts";
 import { references } from "../model/numbering/references.ts";
-import { modelFactory } from "../model/records/modelFactory.ts";
 import { modelQueries } from "../model/records/modelQueries.ts";
 import type { Block } from "../model/records/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
 
 /** What an insertion could take in. A selection goes by itself, and a formula is no letter of a word. */
 export const getTextBefore = (cm: ContainerModel): string =>
@@ -35,10 +36,14 @@ export function hasTextAround(cm: ContainerModel, part: string): boolean {
   return lines.some(({ blocks }) => blocks.some(({ text, type }) => !type && text.includes(part)));
 }
 
-/** How many characters before the caret say what the reference shows itself, as "Theorem ". */
-export function countDoubled(cm: ContainerModel, command: string, refTagId: string): number {
-  const reference = { ...modelFactory.createComposite(command), refTagId };
-  const shown = references.getText(reference, findNumberIn([numberDocument(cm.model)])) ?? "";
+/** How many characters before the caret say what the chosen reference shows itself, as "Theorem ". */
+export function countDoubled(cm: ContainerModel, info: SymbolInfo): number {
+  const find = findNumberIn([numberDocument(cm.model)]);
+  const section = find("sections", info.tagId);
+  // Its title stands there instead, and may begin with any word: "as shown in In Practice".
+  if (section && !references.getSectionNumber(section)) return 0;
+  const reference = symbolRegistry.getModelByInfo(info);
+  const shown = (reference && references.getText(reference, find)) ?? "";
   const [word = ""] = /^\p{L}[\p{L} .]* /u.exec(shown) ?? [];
   const before = getTextBefore(cm).replaceAll(/[~\u00a0]/g, " ");
   return endsWithWord(before, word) ? word.length : 0;

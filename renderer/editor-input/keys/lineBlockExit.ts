@@ -54,6 +54,14 @@ export function leaveCaption(cm: ContainerModel): ContainerModel | undefined {
     : undefined;
 }
 
+/** Behind the picture or box in a cell whose text the caret is in. A list there has the keys for itself. */
+export function leaveTextInCell(cm: ContainerModel): ContainerModel | undefined {
+  const isInText = cm.isAtCaption() || blockKinds.holdsText(cm.getStyleCascadeContext().at(-1));
+  if (!cm.cursorSelected || !isInText || cm.isSelectedLineListType()) return undefined;
+  const outside = cm.withCaret(stepOutMover.changeSelected(cm.cursorSelected));
+  return outside.isAtTabularCell() ? outside : leaveTextInCell(outside);
+}
+
 const isOutside = (text: HTMLElement, target: MoveTarget): boolean =>
   target?.type !== "lazy" && !(target && text.contains(target.editor));
 

@@ -13,7 +13,6 @@ import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelNeighbours } from "../../model/records/modelNeighbours.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
-  Block,
   CursorRoute,
   EditorModel,
   EditResult,
@@ -58,7 +57,7 @@ export const lineStyleHandler = {
       return lineStyleHandler.handleSetLineListType(cm, value as ListType | undefined, false);
     }
     const change: LineChange = (line) => {
-      if (name === "align") return alignLine(line, value as LineAlign | undefined);
+      if (name === "align" || name === "lineHeightEm") return styleTexts(line, name, value);
       return name === "textDirection"
         ? blockStyles.setTextDirection(line, value as TextDirection | undefined)
         : blockStyles.setLineStyle(line, name, value);
@@ -207,23 +206,24 @@ function addCheckbox(line: LineModel): LineModel {
   return { ...line, blocks: [modelNeighbours.getModelByName("\\checkbox"), ...line.blocks] };
 }
 
-/** The text of theorems and exercises goes with that around them; other blocks are aligned by
+/** The text of theorems, boxes and the like goes with that around them, but cells are aligned by
  * themselves. Only text can be justified: tables and pictures keep their place. */
-function alignLine(line: LineModel, align: LineAlign | undefined): LineModel {
-  if (align === "justify" && modelQueries.isRowOfFigures(line)) return line;
+function styleTexts<K extends keyof LineStyle>(
+  line: LineModel,
+  name: K,
+  value: LineStyle[K],
+): LineModel {
+  if (value === "justify" && modelQueries.isRowOfFigures(line)) return line;
   const blocks = mapItems(line.blocks, (block) =>
-    isTextOfDocument(block)
+    blockKinds.holdsText(block) && !(name === "align" && blockKinds.isTable(block))
       ? blockContents.map(block, (editor) => ({
           ...editor,
-          lines: mapItems(editor.lines, (inner) => alignLine(inner, align)),
+          lines: mapItems(editor.lines, (inner) => styleTexts(inner, name, value)),
         }))
       : block,
   );
-  return blockStyles.setLineStyle(merge(line, { blocks }), "align", align);
+  return blockStyles.setLineStyle(merge(line, { blocks }), name, value);
 }
-
-const isTextOfDocument = (block: Block): boolean =>
-  blockKinds.isTheorem(block) || blockKinds.isExercise(block);
 
 /** What is asked for below a list of its kind goes on with that, also past formulas and pictures. */
 function findListType(listType: ListType, line: LineModel, above: readonly LineModel[]): ListType {

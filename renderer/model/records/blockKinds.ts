@@ -54,6 +54,8 @@ export const blockKinds = {
   isPartOfText: (block: Block): boolean => !isSingeLineBlock(block) && !isLatexTable(block),
   /** Its areas are lines of words, and no code or formulas. */
   holdsWords,
+  /** Its areas are texts of any number of lines, like the document. */
+  holdsText: (block: AnyBlock): block is CommandBlock => specOf(block)?.inside === "text",
   /** A table, a picture or a drawing: what can have a caption. */
   isFigure,
   isFigureOrBlank: (block: Block): boolean =>
