@@ -178,8 +178,7 @@ describe("typed as in LaTeX", () => {
       \log_{2}{n}+\ln{|x|}+\sin^2{x}     \log_{2}n+\ln\vert x\vert+\sin^{2}x
       x{^2}+10{\,}000+\hbar{}x+\pi{=}4   x^{2}+10\,000+\hbar x+\pi=4
       ^{14}{C}\to{}^{14}{N}             ^{14}C\rightarrow\prescript{14}{}{}N
-      {2^n}^2+{f(x)}^2+{AB}^{-1}        2^{n}{}^{2}+f(x)^{2}+AB^{-1}
-      \int_0^1{}_tp+\ln{x^2}^3         \int_{0}^{1}\prescript{}{t}{}p+\ln x^{2}{}^{3}
+      \int_0^1{}_tp+\ln{x^2}           \int_{0}^{1}\prescript{}{t}{}p+\ln x^{2}
     `),
   )("braces that only group aren't kept: %s", check);
 
@@ -189,6 +188,9 @@ describe("typed as in LaTeX", () => {
       A\setminus{x}\cup{*}+{0,1}^n      A\setminus\{x\}\cup\{\ast\}+\{0,1\}^{n}
       \max{a,b}+\sup{A}+P{X=1}+\sum{1,2}  \max\{a,b\}+\sup\{A\}+P\{X=1\}+\sum\{1,2\}
       \ln{x+1}+{a+b}^2+\sin\{x\}+x\{=\}y  \ln\{x+1\}+\{a+b\}^{2}+\sin\{x\}+x\{=\}y
+      {a_n}_{n=1}^3+L={a}^n=5{2}^3       \{a_{n}\}_{n=1}^{3}+L=\{a\}^{n}=5\{2\}^{3}
+      E{X}-E{X}^2+\ln{2}x+A\Delta{x}    E\{X\}-E\{X\}^{2}+\ln\{2\}x+A\Delta\{x\}
+      \bigcup_n{0}+P{}                  \bigcup_{n}\{0\}+P\{\}
     `),
   )("braces of sets, or in place of brackets, are signs: %s", check);
 

@@ -931,6 +931,7 @@ test.each<readonly [expr: CasRequest["expr"], result: string]>([
   [math("Cov(X,Y)=0.8-0.01="), "Cov(X,Y)=0.79"],
   [math(upright("Var"), "(2X)=4", upright("Var"), "(X)=4⋅3="), "Var(2X)=4Var(X)=12"],
   [math("Zinsen=2+3="), "Zinsen=5"],
+  [math("Sin(x)^2+Cos(x)^2=1"), "True"],
   [math("A∩B={1,2}∩{2,3}="), "A∩B=\\left{2\\right}"],
   [math("A={1,2}∪{2}"), "A=\\left{1,2\\right}"],
   // A product is none of these.

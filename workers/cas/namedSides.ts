@@ -73,10 +73,12 @@ function splitSides(blocks: CasBlocks): readonly CasBlocks[] {
   return sides;
 }
 
-/** "Preis" would come back as a product of its letters, in another order, and A ∩ B has no letters for
- * numbers. */
+/** "Preis" would come back as a product of its letters, in another order, and A ∩ B has no numbers, unlike
+ * {1, 2} ∩ {2}. */
 const hasName = (side: CasBlocks): boolean =>
-  hasBlock(side, ({ text, type }) => !type && /\p{Lu}\p{Ll}{2,}|[∩∪∖]/u.test(text));
+  (side.length === 1 && /^\p{Lu}\p{Ll}{2,}$/u.test(readLetters(side))) ||
+  (hasBlock(side, ({ text, type }) => !type && /[∩∪∖]/u.test(text)) &&
+    !hasBlock(side, ({ text }) => text.includes("{")));
 
 /** A name before a bracket. */
 const hasCall = (side: CasBlocks): boolean =>

@@ -214,10 +214,11 @@ export class TermTyping {
       ? termEdits.giveToLetter(input, behind, this.looseScript)
       : behind;
     const isLimitOfWord = scriptContent.isIndexOfOperator(input, place);
-    const group = isScript(input) && this.group?.caret === caret ? this.group : undefined;
+    const group = this.group?.caret === caret ? this.group : undefined;
+    const isOfGroup = group && isScript(input);
     const inserted = scriptContent.isPrimeBehindIndex(input, place)
       ? termEdits.insertBeforeIndex(place, insertAt)
-      : group?.isRemoved
+      : isOfGroup && group.isRemoved
         ? termEdits.insertBehindBraces(place, insertAt)
         : insertAt(place);
     if (!inserted) return undefined;
@@ -225,9 +226,9 @@ export class TermTyping {
       scriptContent.isBrace(input, "}") && !this.isChosen
         ? this.closeGroup(inserted, place)
         : group && !group.isRemoved
-          ? removeGroup(inserted, place, true)
+          ? removeGroup(inserted, place, input)
           : inserted;
-    if (group?.isEmpty) {
+    if (isOfGroup && group.isEmpty) {
       this.looseScript = placeOf(place, edit).getStyleCascadeContext().at(-1)?.id;
     }
     const { editorSelected } = edit;
@@ -404,7 +405,7 @@ export class TermTyping {
   }
 
   private closeGroup(inserted: EditResult, place: ContainerModel): EditResult {
-    const edit = removeGroup(inserted, placeOf(place, inserted), false);
+    const edit = removeGroup(inserted, placeOf(place, inserted));
     const isRemoved = edit !== inserted;
     const isEmpty = textToCaret(place).endsWith("{");
     this.group = { caret: edit.editorSelected, isEmpty, isRemoved };
@@ -659,8 +660,8 @@ export class TermTyping {
 }
 
 /** Without the braces that end at the place, when they are a group. Undo brings them back. */
-function removeGroup(edit: EditResult, place: ContainerModel, isBeforeScript: boolean): EditResult {
-  const length = findBraceGroup(place, isBeforeScript);
+function removeGroup(edit: EditResult, place: ContainerModel, next?: Input): EditResult {
+  const length = findBraceGroup(place, next);
   if (!length) return edit;
   const removed = termEdits.removeBraces(edit, place, length);
   return { ...removed, customData: { ...removed.customData, asTyped: edit } };
