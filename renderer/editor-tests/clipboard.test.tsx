@@ -558,7 +558,7 @@ describe("formulas of a web page", () => {
         <m:num><m:r>12</m:r></m:num><m:den><m:sSup><m:e><m:r>r</m:r></m:e><m:sup><m:r>2</m:r></m:sup>
         </m:sSup></m:den></m:f><m:d><m:dPr><m:begChr m:val="{"/><m:endChr m:val=""/></m:dPr><m:e>
         <m:eqArr><m:e><m:r>a</m:r></m:e><m:e><m:r>b</m:r></m:e></m:eqArr></m:e></m:d></m:oMath>
-        <![endif]--><![if !msEquation]><img src="file:///a.png"><![endif]>`,
+        <![endif]--><![if !msEquation]><span style="position:relative"><![if !vml]><img src="file:///a.png"><![endif]></span><![endif]>`,
       "x = 2 \\frac{12}{r^{2}} \\begin{cases}a\\\\b\\end{cases}",
     ],
   ])("come as formulas: %s", async (_name, html, latex) => {

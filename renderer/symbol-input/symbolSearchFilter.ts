@@ -101,7 +101,11 @@ function findRank(info: SymbolInfo, typed: string): Rank | undefined {
     meaning: () => meanings.includes(text.toLowerCase()),
     beginning: () =>
       spellings.some((spelling) => ownNames.some((name) => name.startsWith(spelling))),
-    alias: () => spellings.some((spelling) => plain.some((name) => name.startsWith(spelling))),
+    // People write "subscript" for \sub-script.
+    alias: () =>
+      [...plain, ...plain.map((name) => name.replaceAll("-", ""))].some((name) =>
+        spellings.some((spelling) => name.startsWith(spelling)),
+      ),
     part: () => plain.some((name) => hasWord(name, text) || name.endsWith(text)),
     family: () => hasWord(filterTag, text),
     description: () => hasWord([displayName, searchText, description, ...meanings].join(" "), text),

@@ -3,10 +3,19 @@
 
 /** What is shown stands right beside the MathML that says the same. */
 export const isSecondForm = (element: Element): boolean =>
-  (element.tagName === "IMG" || element.ariaHidden === "true") &&
-  [element.previousSibling, element.nextSibling].some(
-    (beside) => beside instanceof Element && findMathml(beside),
+  (element.tagName === "IMG" || element.ariaHidden === "true") && isBesideMathml(element);
+
+/** Word processors put a span around the picture. */
+function isBesideMathml(element: Element): boolean {
+  const { nextSibling, parentElement: parent, previousSibling } = element;
+  const isAlone = parent?.localName === "span" && parent.textContent?.trim() === "";
+  return (
+    [previousSibling, nextSibling].some(
+      (beside) => beside instanceof Element && findMathml(beside),
+    ) ||
+    (isAlone && isBesideMathml(parent))
   );
+}
 
 const findMathml = (element: Element) =>
   element.localName === "math" ? element : element.querySelector("math");

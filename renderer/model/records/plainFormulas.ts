@@ -41,7 +41,7 @@ function join(parts: readonly (string | undefined)[]): string | undefined {
 }
 
 /** "2.7×10⁻¹³", "10⁵" */
-const powerOfTen = /(?<=^-?)(?:(\d[\d.,]*)[×⋅])?10([⁻⁰¹²³⁴-⁹]+)$/;
+const powerOfTen = /(?<=^-?)(?:(\d[\d.,]*)[×⋅*∗])?10([⁻⁰¹²³⁴-⁹]+)$/;
 const toExponent = (_number: string, factor = "1", power = "") =>
   `${factor}e${scriptSigns.toPlain(power, scriptSigns.superscripts)}`;
 
