@@ -4,7 +4,6 @@ import certainRoots from "./certainRoots.py?raw";
 import complexUnknowns from "./complexUnknowns.py?raw";
 import congruences from "./congruences.py?raw";
 import countingEquations from "./countingEquations.py?raw";
-import decimals from "./decimals.py?raw";
 import exponentials from "./exponentials.py?raw";
 import integrals from "./integrals.py?raw";
 import oddRoots from "./oddRoots.py?raw";
@@ -28,7 +27,7 @@ export class PythonRunner {
     runtime.runPython(
       [
         ...[prelude, integrals, oddRoots, angles, exponentials, congruences, certainRoots],
-        ...[complexUnknowns, countingEquations, decimals],
+        ...[complexUnknowns, countingEquations],
         ...[operations, programRunner],
       ].join("\n"),
       { globals: this.programNames },

@@ -61,8 +61,6 @@ export class PythonWriter {
       }
       const texts = operands.map((operand) => this.writeList(operand));
       if (signs[0] === "mod" && isOfPowers(operands[0])) signs[0] = "(mod)";
-      // The angle 370.5 has no remainder of whole numbers.
-      if (signs[0] === "(mod)" && operands[0]?.some(hasDecimal)) signs[0] = "mod";
       if (signs[0] === "(mod)" && operands[0]?.every(isOfNumbers)) {
         texts[0] = `___tvAsWritten(lambda: ${texts[0]})`;
       }
@@ -216,9 +214,6 @@ const listParts = (node: CasNode): Nodes => {
   const inner = node.type === "group-symbol" ? node : isPower(node) ? node.args[0] : undefined;
   return [node, ...(inner?.symbols.flatMap(listParts) ?? [])];
 };
-
-const hasDecimal = (node: CasNode): boolean =>
-  listNodes({ symbols: [node] }).some(({ type }) => type === "float-symbol");
 
 /** Its powers may be too large to be worked out. */
 const isOfNumbers = (node: CasNode): boolean =>

@@ -25,7 +25,7 @@ def ___tvSolvePeriod(difference, unknown):
     start = -period if unknown.is_positive == False else 0
     angles = [start + _nameAngle(place, period, formulas) for place in _findAngles(curve, letter, period)]
     return [
-        angle
+        N(angle, 10) if difference.has(Float) else angle
         for angle in angles
         if check_assumptions(angle, unknown) != False and not curve.subs(letter, angle).has(nan, zoo)
     ]

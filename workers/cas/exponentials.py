@@ -9,7 +9,7 @@ from sympy.polys.polyerrors import BasePolynomialError
 def ___tvSolveExponentials(difference, unknown):
     """The real solutions; nothing where there are none, or where the unknown is elsewhere, too."""
     powers = [part for part in difference.atoms(Pow, exp) if part.exp.has(unknown)]
-    exponents = [(power.exp * log(power.base)).expand(log=False) for power in powers]
+    exponents = [(power.exp * log(power.base)).expand() for power in powers]
     rates = [exponent.coeff(unknown) for exponent in exponents]
     if not rates or not all(rate.is_number and rate.is_real and rate for rate in rates):
         return None
@@ -24,9 +24,8 @@ def ___tvSolveExponentials(difference, unknown):
     }
     polynomial = difference.xreplace(exchanged)
     if polynomial.has(unknown):
-        # That of 3.7**x would take minutes.
-        isShort = len(powers) == 1 and (powers[0].base.is_Integer or not powers[0].base.is_Rational)
-        return _solveBothWays(difference, unknown, rates[0]) if isShort else None
+        rate = ___tvFindFraction(rates[0]) if rates[0].has(Float) else rates[0]
+        return _solveBothWays(difference, unknown, rate) if rate and len(powers) == 1 else None
     values = [log(value) / (rates[0] * step) for value in _solvePlain(polynomial, [power])]
     return [_shorten(value) for value in values if check_assumptions(value, unknown) != False] or None
 

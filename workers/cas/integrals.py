@@ -80,17 +80,11 @@ def _turnLogarithms(value, curve, variable, numbers):
     places = [place for place in _places if _isReal(_compute(curve.subs(variable, place)))]
 
     def turn(inner):
-        # SymPy has 2*x + 1 where x + 1/2 was written.
-        inner = next((part for part in curve.atoms(Add) if _isMultiple(inner, part)), inner)
         signs = [_compute(inner.subs({**numbers, variable: place})) for place in places]
         isNegative = signs and all(number and number.is_negative for number in signs)
         return log(-inner if isNegative else inner)
 
     return value.replace(log, turn)
-
-
-def _isMultiple(one, other):
-    return one.is_Add and one.is_polynomial() and other.is_polynomial() and cancel(one / other).is_number
 
 
 def _getLength(value):

@@ -17,7 +17,7 @@ y = Symbol('y')
 oriExpr = x+1
 expr = __realRoots(___tvSubstitute(oriExpr, x, y))
 
-expr = ___tvFinish(expr)
+___tvRequireValue(expr)
 print('Input Tree: ',srepr(oriExpr))
 print('Output Tree: ',srepr(expr))
 print('Input Expr Str: ',str(oriExpr))
@@ -67,10 +67,6 @@ test.each<readonly [expr: CasBlocks, written: string]>([
 test.each<readonly [expr: CasBlocks, message: string]>([
   [math("1.2.3"), 'Unexpected "." character'],
   [math(`250${decimalComma}000⋅`, frac("0.05", "2")), `Unclear comma:250${decimalComma}000`],
-  [
-    math("\\left\\Vert", "3", "\\right\\Vert"),
-    'Unsupported Tolvane block for SymPy conversion at blocks[0]: text="\\left\\Vert", type="single"',
-  ],
   [math("x±1"), "Unsupported operation:±"],
   [math("x**2"), "Unsupported operation:**"],
   [math("12.5%⋅80"), "Unsupported operation:%"],

@@ -126,7 +126,9 @@ def _balance(relation):
     isOfNumbers = all(isinstance(side, Expr) and not side.is_Matrix for side in relation.args)
     if not isinstance(relation, Relational) or not isOfNumbers:
         return relation
-    left, right = sides = [dict(side.as_coefficients_dict()) for side in relation.args]
+    # The text of a number has no traces of its computation: 0.1 + 0.2 - 0.3 is 0.
+    readTerms = lambda side: {part: S(str(n)) for part, n in side.as_coefficients_dict().items()}
+    left, right = sides = list(map(readTerms, relation.args))
     for part in left.keys() & right.keys():
         # A side that is 0 stays so.
         less = min(left[part], right[part]) if left[part] and right[part] else 0
@@ -143,7 +145,7 @@ def _balance(relation):
 
 
 def _computeMixed(value):
-    """An area that has no formula makes a number of what is added to it."""
+    """Who writes 0.5 + ln(2) wants a number."""
     return value.n() if isinstance(value, Expr) and _isMixed(value) and not value.has(I) else value
 
 

@@ -48,7 +48,7 @@ with assuming(*___tvPredicateAssumptions):
 }
 
 const output = `
-expr = ___tvFinish(expr)
+___tvRequireValue(expr)
 print('Input Tree: ',srepr(oriExpr))
 print('Output Tree: ',srepr(expr))
 print('Input Expr Str: ',str(oriExpr))

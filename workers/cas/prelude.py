@@ -39,18 +39,16 @@ class ___tvChain(Basic):
 
     def __new__(cls, *args):
         # Only a matrix that can't change takes part in substitutions.
-        return super().__new__(cls, *map(sympify, args))
-
-    def shorten(self):
-        """In M = 4*2 = 8 the last side says nothing new, but in p = 3/8 = 0.375 it does."""
-        first, *others = self.args
+        first, *others = map(sympify, args)
         parts = [first]
         for sign, side in zip(others[::2], others[1::2]):
+            # In M = 4*2 = 8 the last side says nothing new, but in p = 3/8 = 0.375 it does. Of decimals,
+            # that shows in their text.
             areNumbers = all(isinstance(value, (Integer, Float)) for value in (parts[-1], side))
             isSame = str(parts[-1]) == str(side) or areNumbers and Eq(parts[-1], side) == True
             if sign.name != "=" or not isSame:
                 parts += [sign, side]
-        return self.func(*parts) if len(parts) > 1 else true
+        return super().__new__(cls, *parts) if len(parts) > 1 else true
 
 
 def ___tvSubstitute(expr, old, new):
@@ -81,11 +79,10 @@ def __realRoots(expr):
     return expr.replace(lambda part: part.is_Pow and part.base.is_number, lambda part: __power(*part.args))
 
 
-def ___tvFinish(result):
+def ___tvRequireValue(result):
     """SymPy computes on with 1/0."""
     if result in (S.ComplexInfinity, S.NaN):
         raise ValueError("This has no value, as 1/0 has none")
-    return result.shorten() if isinstance(result, ___tvChain) else result
 
 
 def __det(matrix):

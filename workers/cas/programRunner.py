@@ -2,7 +2,7 @@
 # terminal's lines in a namespace that lasts. So nothing typed there can spoil the operations.
 import ast
 from contextlib import contextmanager
-from functools import cache, partial
+from functools import partial
 
 import __main__
 from pyodide.code import CodeRunner, eval_code
@@ -11,46 +11,22 @@ from sympy.assumptions import AppliedPredicate
 
 
 class _TvExactNumbers(ast.NodeTransformer):
-    """Turns 1/2 into a half where Python would make it 0.5. Decimals are read from their text."""
-
-    def __init__(self, source, decimal="Rational"):
-        self.source = source
-        self.decimal = decimal
-        self.decimals = []
+    """Turns 1/2 into a half where Python would make it 0.5."""
 
     def visit_Constant(self, node):
-        if type(node.value) is float:
-            text = ast.get_source_segment(self.source, node)
-            self.decimals.append(text)
-            return self.call(self.decimal, ast.Constant(text), node)
-        return self.call("sympify", node, node) if type(node.value) is int else node
-
-    def call(self, name, value, node):
-        return ast.copy_location(ast.Call(ast.Name(name, ast.Load()), [value], []), node)
+        if type(node.value) not in (int, float):
+            return node
+        number = ast.Name("sympify", ast.Load())
+        return ast.copy_location(ast.Call(number, [node], []), node)
 
 
 def ___tvRunProgram(source):
     runner = CodeRunner(source)
-    exact = _TvExactNumbers(source)
-    runner.ast = ast.fix_missing_locations(exact.visit(runner.ast))
+    runner.ast = ast.fix_missing_locations(_TvExactNumbers().visit(runner.ast))
     names = {**vars(__main__), **globals()}
     names["assuming"] = partial(___tvAssumingEverywhere, names)
     names.update(___tvOperations)
-    if exact.decimals:
-        readFormula = cache(partial(_readWithFloats, source, names))
-        names.update(___tvGetDecimalOperations(names, readFormula, exact.decimals))
     return runner.compile().run(names)
-
-
-def _readWithFloats(source, names):
-    """The formula of a program, with its integrals as they are written."""
-    formula = next(
-        line.value
-        for line in ast.parse(source).body
-        if isinstance(line, ast.Assign) and line.targets[0].id == "oriExpr"
-    )
-    formula = ast.fix_missing_locations(ast.Expression(_TvExactNumbers(source, "Float").visit(formula)))
-    return eval(compile(formula, "formula", "eval"), {**names, "integrate": Integral, "limit": Limit})
 
 
 @contextmanager

@@ -20,9 +20,6 @@ class _TvExprDump:
     name of the object's class or its nearest base, so that modules which nobody has imported need
     no mention here."""
 
-    def __init__(self, digits):
-        self.digits = digits
-
     def dump(self, expr):
         if isinstance(expr, type):
             return self.node("Symbol", name=expr.__name__)
@@ -78,11 +75,11 @@ class _TvExprDump:
 
     def hdl_Float(self, expr, keepsPoint=False):
         text = sstr(expr, full_prec=False)
-        # What was computed fills fifteen digits, of which the last may be a zero. Ten are enough, or as many
-        # as were typed, but for large numbers and those that end there, as 2.5**10 does.
+        # What was computed fills fifteen digits, of which the last may be a zero. Ten are enough, but for
+        # large numbers and those that end there, as 2.5**10 does.
         digits = text.split("e")[0].strip("-0.").replace(".", "")
         if len(digits) >= 14 and abs(expr) < 10**6 and Rational(text) != Rational(expr):
-            text = sstr(expr.n(self.digits), full_prec=False)
+            text = sstr(expr.n(10), full_prec=False)
         if text.endswith(".0") and not (keepsPoint and abs(expr) < 10**6):
             return self.node("Integer", value=text[:-2])
         return self.node("Float", value=text)
@@ -280,5 +277,5 @@ class _TvExprDump:
         return self.node("Quantity", [str(expr.name), str(expr.abbrev)], latex=latex)
 
 
-def ___tvSympyExprDump(expr, digits=10):
-    return _TvExprDump(digits).dump(expr)
+def ___tvSympyExprDump(expr):
+    return _TvExprDump().dump(expr)
