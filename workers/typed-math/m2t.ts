@@ -68,6 +68,8 @@ export class MathTokenizer {
   private parseSingle(block: SingleBlock, path: string): CasTokens {
     const { text } = block;
     if (text === "\\middle|") return [{ type: "bar-token" }];
+    // A norm is no bracket, and which one is meant isn't written.
+    if (text === "\\left\\Vert") return unsupportedBlock(block, path);
     const namedBracket = namedBrackets.get(text);
     if (namedBracket) return [{ type: "name-token", text: namedBracket }, openBracket("(")];
     if (/^([({[]$|\\left)/.test(text))

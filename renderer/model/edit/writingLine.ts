@@ -4,7 +4,7 @@ import { modelQueries } from "../records/modelQueries.ts";
 import type { Block, EditorModel, EditResult, LineModel, VisitContext } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
 import { lineOps } from "./lineOps.ts";
-import { findWrittenEnd, writtenEnd } from "./writtenEnd.ts";
+import { endsProof, findWrittenEnd, writtenEnd } from "./writtenEnd.ts";
 
 type Lines = readonly LineModel[];
 
@@ -40,7 +40,7 @@ function isBehindEnd(context: VisitContext, written: readonly Block[]): boolean 
   return (
     isAlone(line) ||
     (isBehindCaption(line, charIndex) && !written.every(blockKinds.isFigureOrBlank)) ||
-    charIndex > findWrittenEnd(context)
+    (endsProof(line) && charIndex > findWrittenEnd(context))
   );
 }
 
