@@ -10,7 +10,7 @@ type Blocks = readonly Block[];
 
 /**
  * The length of the braces that end at the caret when they only say what belongs together, as in LaTeX:
- * "\\sum{x_i}", "x{^2}", "x{=}y". Nothing for those that may be a set, as in "A={x}" and "{a_n}_{n=1}", or
+ * "\sum{x_i}", "x{^2}", "x{=}y". Nothing for those that may be a set, as in "A={x}" and "{a_n}_{n=1}", or
  * stand for brackets, as in "{a+b}^2": whoever knows no LaTeX types them, too.
  *
  * @param next what is typed behind them; nothing yet when they are closed
@@ -35,8 +35,8 @@ export function findBraceGroup(cm: ContainerModel, next?: Input): number | undef
   return isGroup ? modelQueries.getTotalChar(inner) + 2 : undefined;
 }
 
-/** Whether the braces hold what the sign before them takes, where no set can be: "\\sum_i", "\\partial",
- * "\\log_2", and the "14" of "^{14}C". */
+/** Whether the braces hold what the sign before them takes, where no set can be: "\sum_i", "\partial",
+ * "\log_2", and the "14" of "^{14}C". */
 function isTermOf(before: Blocks, inner: Blocks): boolean {
   const index = before.findLastIndex((block) => !blockUtils.isPowerIndex(block));
   const { text = "" } = before[index] ?? {};
